@@ -1,0 +1,6 @@
+#include "Maker.h"
+
+const std::vector<MakerStep>& makerSteps() {
+  static const std::vector<MakerStep> steps = {};
+  return steps;
+}
