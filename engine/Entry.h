@@ -1,0 +1,76 @@
+// The engine's entry: how the application around the library starts it, feeds it and looks into it. The host
+// gets this interface from the one exported function `engineEntry`.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+
+struct JavaVM_;
+struct SDL_Renderer;
+struct SDL_Window;
+
+struct LaunchOptions {
+  int width = 1280;  // pixels
+  int height = 720;
+  bool offscreen = false;  // no display needed
+  bool silent = false;
+  std::string writablePath;  // the player's own files
+  std::string packagePath;   // the content that came with the application
+  int deviceLanguage = 0;
+  unsigned seed = 1;           // of the standard random numbers
+  JavaVM_* machine = nullptr;  // the platform layer
+};
+
+// One node as the driver sees it.
+struct SceneItem {
+  std::string type, name, text;
+  int tag = -1;
+  int depth = 0;
+  Rect box;  // world points
+  bool visible = false;
+  bool onScreen = false;   // some of it lies in the window and in the clips around it
+  bool touchable = false;  // an enabled menu item, or another control
+};
+
+class EngineHost {
+ public:
+  virtual ~EngineHost() = default;
+  // Opens the window and calls the application object's launch. False when one of them failed.
+  virtual bool launch(const LaunchOptions& options) = 0;
+  // One turn of the loop with so many seconds passed; false once the application has ended.
+  virtual bool frame(float elapsed) = 0;
+  virtual void background() = 0;
+  virtual void foreground() = 0;
+  virtual void finish() = 0;  // frees what launch made
+
+  // Window events go in here; keys, text and touches below are for the driver.
+  virtual void handleEvent(const void* sdlEvent) = 0;
+  virtual Input& input() = 0;
+  // Runs on the main thread in the next frame; safe from any thread.
+  virtual void post(std::function<void()> call) = 0;
+  virtual void redraw() = 0;  // draws at once, from inside a platform call
+
+  virtual SDL_Window* window() = 0;
+  virtual SDL_Renderer* renderer() = 0;
+  virtual Size frameSize() = 0;                             // pixels
+  virtual Size designSize() = 0;                            // points
+  virtual void setOverlay(std::function<void()> draw) = 0;  // after the scene, before it is shown
+  virtual void setMessageBoxHandler(
+      std::function<void(const std::string& text, const std::string& title)>) = 0;
+  virtual void setLogListener(LogListener listener) = 0;
+
+  // Steered time: from now on it moves only by the seconds given to `frame`.
+  virtual void steerClock(int64_t startEpochMillis) = 0;
+  virtual bool isBusy() = 0;  // transfers are under way, so a steered clock should not run ahead of them
+  virtual std::vector<SceneItem> tree() = 0;
+  virtual bool saveScreenshot(const std::string& file) = 0;
+};
+
+#define MARROWGATE_EXPORT __attribute__((visibility("default")))
+extern "C" MARROWGATE_EXPORT EngineHost* engineEntry();

@@ -1,0 +1,81 @@
+// What the engine calls back: a function object, or a counted target with one of its member functions.
+#pragma once
+
+#include <functional>
+#include <tuple>
+
+#include "engine/base/Ref.h"
+
+template <class Signature>
+class Callback;
+
+// Callback<void(Node*)> takes
+//   a function object:          [this](Node* item) { ... }
+//   a target and its method:    {this, &Shop::onBuy}
+//   nothing:                    nullptr
+// A method may take fewer arguments, and a pointer to a derived class where a base is handed over. The target
+// is only looked at: a call after its end does nothing and returns R(). While a call runs its target stays
+// alive.
+template <class R, class... Args>
+class Callback<R(Args...)> {
+ public:
+  Callback() = default;
+  Callback(std::nullptr_t) {}
+
+  template <class F, class = std::enable_if_t<!std::is_same_v<std::decay_t<F>, Callback> &&
+                                              std::is_invocable_v<F&, Args...>>>
+  Callback(F function) : call_(std::move(function)) {}
+
+  template <class T, class C, class Result, class... Params>
+  Callback(T* target, Result (C::*method)(Params...)) {
+    if (!target || !method) return;
+    Ref* object = target;
+    target_ = object;
+    bound_ = true;
+    call_ = [receiver = static_cast<C*>(target), method](Args... args) -> R {
+      return apply(receiver, method, std::forward_as_tuple(args...), std::index_sequence_for<Params...>());
+    };
+  }
+  template <class T>
+  Callback(T*, std::nullptr_t) {}
+
+  // The same callback, keeping its target alive as long as it lives itself.
+  Callback hold() const {
+    Callback held = *this;
+    held.held_ = target_.get();
+    return held;
+  }
+
+  // The target, or null when there is none or it has gone.
+  Ref* target() const { return target_.get(); }
+
+  // False when there is nothing to call, or no longer.
+  explicit operator bool() const { return call_ && (!bound_ || target_); }
+
+  R operator()(Args... args) const {
+    if (!*this) return R();
+    Ptr<Ref> alive = target_.get();
+    auto call = call_;  // the callee may replace or destroy this very callback
+    return call(args...);
+  }
+
+ private:
+  template <class P, class A>
+  static P convert(A& argument) {
+    if constexpr (std::is_convertible_v<A&, P>) {
+      return argument;
+    } else {
+      return static_cast<P>(argument);
+    }
+  }
+  template <class C, class Result, class... Params, class Tuple, size_t... I>
+  static R apply(C* receiver, Result (C::*method)(Params...), Tuple&& args, std::index_sequence<I...>) {
+    static_assert(sizeof...(Params) <= sizeof...(Args), "the method takes more than it gets");
+    return static_cast<R>((receiver->*method)(convert<Params>(std::get<I>(args))...));
+  }
+
+  std::function<R(Args...)> call_;
+  WeakPtr<Ref> target_;
+  Ptr<Ref> held_;
+  bool bound_ = false;
+};

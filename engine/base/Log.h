@@ -1,0 +1,25 @@
+// The engine's log and the platform log. Never write a key, token, id or request body into either.
+#pragma once
+
+#include <functional>
+#include <string>
+
+enum class LogPriority { Debug, Info, Warning, Error };
+
+// One line to the engine's log.
+void logLine(const char* format, ...) __attribute__((format(printf, 1, 2)));
+// One line to the platform's log, under a tag.
+void platformLog(LogPriority priority, const char* tag, const char* format, ...)
+    __attribute__((format(printf, 3, 4)));
+// A broken expectation that the program survives: source file, function and line go to the platform log.
+#define assertLine(message) assertLineAt(__FILE__, __func__, __LINE__, message)
+void assertLineAt(const char* file, const char* function, int line, const std::string& message);
+
+// Tests and the driver read the lines here; without a listener they go to stderr.
+using LogListener = std::function<void(LogPriority, const std::string& tag, const std::string& line)>;
+void setLogListener(LogListener listener);
+
+// A plain message box of the platform: one button, no answer. The host shows it over the game; without a host
+// it is only logged.
+void messageBox(const std::string& text, const std::string& title);
+void setMessageBoxHandler(std::function<void(const std::string& text, const std::string& title)> handler);

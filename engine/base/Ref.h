@@ -1,0 +1,116 @@
+// Counted objects and the pointers that count them. Main thread only.
+#pragma once
+
+#include <cstddef>
+#include <type_traits>
+#include <utility>
+
+class Ref;
+
+// What a WeakPtr looks at: outlives the object it speaks of.
+struct RefLife {
+  Ref* object;
+  int watchers;
+};
+
+// Base of everything that is shared: nodes, textures, actions, requests. A new object belongs to nobody; the
+// first Ptr that takes it keeps it, the last Ptr that lets go destroys it. An object on the stack or in a
+// static is never counted down to its end.
+class Ref {
+ public:
+  Ref(const Ref&) = delete;
+  Ref& operator=(const Ref&) = delete;
+  virtual ~Ref();
+
+ protected:
+  Ref() = default;
+
+ private:
+  template <class T>
+  friend class Ptr;
+  template <class T>
+  friend class WeakPtr;
+  void retain() { ++count_; }
+  void release();
+  RefLife* life();
+
+  int count_ = 0;
+  RefLife* life_ = nullptr;
+};
+
+// Holds a counted object, or nothing.
+template <class T>
+class Ptr {
+ public:
+  Ptr() = default;
+  Ptr(std::nullptr_t) {}
+  Ptr(T* object) : object_(object) {
+    if (object_) object_->retain();
+  }
+  Ptr(const Ptr& other) : Ptr(other.object_) {}
+  Ptr(Ptr&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  Ptr(const Ptr<U>& other) : Ptr(static_cast<T*>(other.get())) {}
+  ~Ptr() { drop(std::exchange(object_, nullptr)); }
+
+  Ptr& operator=(Ptr other) noexcept {
+    std::swap(object_, other.object_);
+    return *this;
+  }
+
+  T* get() const { return object_; }
+  T* operator->() const { return object_; }
+  T& operator*() const { return *object_; }
+  operator T*() const { return object_; }
+
+ private:
+  static void drop(T* object) {
+    if (object) object->release();
+  }
+  T* object_ = nullptr;
+};
+
+// Looks at a counted object without keeping it; reads as null once the object has gone.
+template <class T>
+class WeakPtr {
+ public:
+  WeakPtr() = default;
+  WeakPtr(std::nullptr_t) {}
+  WeakPtr(T* object) : object_(object), life_(object ? object->life() : nullptr) { watch(); }
+  WeakPtr(const Ptr<T>& object) : WeakPtr(object.get()) {}
+  WeakPtr(const WeakPtr& other) : object_(other.object_), life_(other.life_) { watch(); }
+  ~WeakPtr() {
+    if (life_ && --life_->watchers == 0 && !life_->object) delete life_;
+  }
+  WeakPtr& operator=(WeakPtr other) noexcept {
+    std::swap(object_, other.object_);
+    std::swap(life_, other.life_);
+    return *this;
+  }
+
+  T* get() const { return life_ && life_->object ? object_ : nullptr; }
+  T* operator->() const { return get(); }
+  explicit operator bool() const { return get() != nullptr; }
+
+ private:
+  void watch() {
+    if (life_) ++life_->watchers;
+  }
+  T* object_ = nullptr;
+  RefLife* life_ = nullptr;
+};
+
+// Keeps an object at least to the end of the frame, so that a factory can hand out a plain pointer.
+void keepForFrame(Ptr<Ref> object);
+// The frame's end: lets go of all that keepForFrame kept.
+void releaseKept();
+
+// The body of every `create`: makes a T, runs its `init` with the arguments and returns it auto-released, or
+// null when `init` refuses.
+template <class T, class... Args>
+T* make(Args&&... args) {
+  Ptr<T> object(new T());
+  if (!object->init(std::forward<Args>(args)...)) return nullptr;
+  keepForFrame(object);
+  return object.get();
+}

@@ -1,0 +1,47 @@
+// Tolerant reading of values from outside (server answers, property lists, design data): any kind turns into
+// the text or number asked for, a missing or unreadable one into the fallback. Never throws.
+#pragma once
+
+#include <json/json.h>
+
+#include <cstdint>
+#include <string>
+
+struct Value {
+  static std::string text(const Json::Value& value, const std::string& fallback = {});
+  static int64_t number(const Json::Value& value,
+                        int64_t fallback = 0);                     // decimal texts and truth values too
+  static int integer(const Json::Value& value, int fallback = 0);  // cut to the range of an int
+  static double real(const Json::Value& value, double fallback = 0);
+  static bool truth(const Json::Value& value,
+                    bool fallback = false);  // numbers: not 0; texts: "true", "1" ...
+
+  // Member of an object; the null value when `object` is no object or has no such member.
+  static const Json::Value& member(const Json::Value& object, const char* key);
+  static const Json::Value& element(const Json::Value& array, size_t index);
+
+  static std::string text(const Json::Value& object, const char* key, const std::string& fallback = {}) {
+    return text(member(object, key), fallback);
+  }
+  static int64_t number(const Json::Value& object, const char* key, int64_t fallback = 0) {
+    return number(member(object, key), fallback);
+  }
+  static int integer(const Json::Value& object, const char* key, int fallback = 0) {
+    return integer(member(object, key), fallback);
+  }
+  static double real(const Json::Value& object, const char* key, double fallback = 0) {
+    return real(member(object, key), fallback);
+  }
+  static bool truth(const Json::Value& object, const char* key, bool fallback = false) {
+    return truth(member(object, key), fallback);
+  }
+
+  // Parses a JSON text; false and a null value when it is none. Nesting is limited.
+  static bool parse(const std::string& text, Json::Value& out);
+  // The compact writer for request bodies.
+  static std::string write(const Json::Value& value);
+
+  // An XML property list as a value: dicts are objects, numbers and texts are texts. Null when unreadable.
+  static Json::Value plist(const std::string& path);
+  static Json::Value plistFromText(const std::string& xml);
+};

@@ -1,0 +1,79 @@
+// Texts: in any font and language, or in the picture glyphs of a number font.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Node.h"
+
+class Texture;
+
+// A text in thirteen languages: missing signs come from other fonts, right-to-left scripts run their way. Its
+// size is right at once after every change. With the box (0, 0) it takes the text's size and breaks only at
+// line breaks; (w, 0) wraps at w; (w, h) is laid out inside the fixed box.
+class Label : public Node {
+ public:
+  // The font is a file ("client_fonts/NotoSans-Regular.ttf") or a name; null when the file cannot be loaded.
+  static Label* create(const std::string& text, const std::string& font, float fontSize, const Size& box = {},
+                       HAlign horizontal = HAlign::Left, VAlign vertical = VAlign::Top);
+  Label();
+  ~Label() override;
+  bool init(const std::string& text, const std::string& font, float fontSize, const Size& box = {},
+            HAlign horizontal = HAlign::Left, VAlign vertical = VAlign::Top);
+
+  virtual void setString(const std::string& text);
+  virtual const std::string& getString() const { return text_; }
+  void setFontSize(float size);
+  float getFontSize() const { return fontSize_; }
+  void setFontName(const std::string& font);
+  const std::string& getFontName() const { return font_; }
+  void setBox(const Size& box);
+  const Size& getBox() const { return box_; }
+  void setAlignment(HAlign horizontal, VAlign vertical);
+  HAlign getHorizontalAlignment() const { return horizontal_; }
+  VAlign getVerticalAlignment() const { return vertical_; }
+
+  void setTextColor(const ColorA& color);  // white unless set; setColor tints on top
+  const ColorA& getTextColor() const { return textColor_; }
+  void enableOutline(const ColorA& color, int size);
+  void enableShadow(const ColorA& color, const Size& offset, int blur);
+  void disableEffects();
+
+  void draw(Renderer& renderer, const Transform& world) override;
+
+  // The size a text takes, without making a label. Cheap: one layout serves all font sizes of a one-line
+  // text.
+  static Size measure(const std::string& text, const std::string& font, float fontSize, float wrapWidth = 0);
+
+ private:
+  void changed();
+  std::string text_, font_;
+  float fontSize_ = 12;
+  Size box_;
+  HAlign horizontal_ = HAlign::Left;
+  VAlign vertical_ = VAlign::Top;
+  ColorA textColor_;
+  ColorA outlineColor_{0, 0, 0, 255}, shadowColor_{0, 0, 0, 0};
+  int outline_ = 0, shadowBlur_ = 0;
+  Size shadowOffset_;
+  Ptr<Texture> texture_;
+  Point textureOrigin_;
+};
+
+// A text in the glyphs of a number font (".fnt" and its picture). Signs without a glyph are left out. It
+// keeps its anchor when the text changes.
+class BitmapLabel : public Node {
+ public:
+  static BitmapLabel* create(const std::string& font, const std::string& text);  // null without the font
+  BitmapLabel();
+  ~BitmapLabel() override;
+  bool init(const std::string& font, const std::string& text);
+  void setString(const std::string& text);
+  const std::string& getString() const { return text_; }
+  void draw(Renderer& renderer, const Transform& world) override;
+
+ private:
+  struct Font;
+  const Font* font_ = nullptr;
+  std::string text_;
+};

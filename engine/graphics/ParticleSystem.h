@@ -1,0 +1,78 @@
+// Particles: many small pictures with a short life. A finite system removes itself when its last one is gone.
+//
+// The property list holds the fields below by name (numbers; colours as "r g b a" from 0 to 1; points as "x
+// y"), variances as the name followed by "Variance", `texture` as a file beside the list, `blend` "normal" or
+// "additive".
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Node.h"
+
+class Texture;
+
+struct ParticleRange {
+  float value = 0;
+  float variance = 0;
+};
+
+struct ParticleColor {
+  float r = 1, g = 1, b = 1, a = 1;
+};
+
+struct ParticleSettings {
+  int count = 100;       // at most so many at once
+  float duration = -1;   // seconds of emitting; below 0: without end
+  float rate = 0;        // a second; 0: count / life
+  ParticleRange life;    // seconds
+  ParticleRange angle;   // degrees, counter-clockwise from the right
+  ParticleRange speed;   // points a second
+  Point gravity;         // points a second squared
+  ParticleRange radial;  // acceleration away from the emitter
+  ParticleRange tangential;
+  ParticleRange startSize, endSize;  // points; endSize below 0: as at the start
+  ParticleRange startSpin, endSpin;  // degrees
+  ParticleColor startColor, startColorVariance{0, 0, 0, 0};
+  ParticleColor endColor, endColorVariance{0, 0, 0, 0};
+  Point positionVariance;  // points about the emitter
+  Blend blend = Blend::Normal;
+};
+
+// Free: particles stay behind in the world when the emitter moves. Grouped: they move with it.
+enum class ParticlePosition { Free, Grouped };
+
+class ParticleSystem : public Node {
+ public:
+  static ParticleSystem* create(const std::string& plist);  // null when it cannot be read
+  static ParticleSystem* create(const ParticleSettings& settings,
+                                Texture* texture = nullptr);  // null: a soft dot
+  static ParticleSystem* createRain();
+  static ParticleSystem* createSnow();
+  bool init(const ParticleSettings& settings, Texture* texture);
+
+  void setPositionType(ParticlePosition type) { positionType_ = type; }
+  ParticlePosition getPositionType() const { return positionType_; }
+  ParticleSettings& getSettings() { return settings_; }  // changes hold for particles still to come
+  void stopEmitting();
+  int getParticleCount() const { return static_cast<int>(particles_.size()); }
+
+  void onEnter() override;
+  void draw(Renderer& renderer, const Transform& world) override;
+
+ private:
+  struct Particle {
+    Point position, origin, velocity;
+    float age = 0, life = 0, radial = 0, tangential = 0;
+    float startSize = 0, endSize = 0, startSpin = 0, endSpin = 0;
+    ParticleColor startColor, endColor;
+  };
+  void step(float elapsed);
+  ParticleSettings settings_;
+  Ptr<Texture> texture_;
+  ParticlePosition positionType_ = ParticlePosition::Free;
+  std::vector<Particle> particles_;
+  float emitted_ = 0, time_ = 0;
+  bool emitting_ = true;
+};

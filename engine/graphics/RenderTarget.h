@@ -1,0 +1,25 @@
+// A picture that nodes are drawn into. Works at any time, also within a touch callback, and leaves the
+// running frame untouched. As a node it shows what was drawn, through a sprite at its origin.
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+
+class RenderTarget : public Node {
+ public:
+  static RenderTarget* create(int width, int height);  // points
+  bool init(int width, int height);
+
+  void begin(const ColorA& clear = {0, 0, 0, 0});
+  // Draws the subtree as if the target were its parent, at `place`.
+  void draw(Node* node, const Transform& place = {});
+  ColorA readPixel(const Point& point);  // between begin and end, or after
+  void end();                            // carried out when it returns
+  Sprite* getSprite() const { return sprite_; }
+
+ private:
+  Ptr<Sprite> sprite_;
+};
+
+// Whether the node's own drawing leaves a pixel that is not transparent at the world point. The node keeps
+// its place, anchor and visibility.
+bool hitsPixel(Node* node, const Point& world);

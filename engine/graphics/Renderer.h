@@ -1,0 +1,61 @@
+// Draws coloured and textured shapes, in the order in which they are asked for. Consecutive shapes of one
+// texture and one blend mode go out in one call, whatever node they come from.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+class Texture;
+struct SDL_Renderer;
+
+enum class Blend { Normal, Additive };
+
+class Renderer {
+ public:
+  struct Stats {
+    int quads = 0;  // shapes that reached the target
+    int calls = 0;  // draw calls they took
+  };
+
+  explicit Renderer(SDL_Renderer* device);
+  ~Renderer();
+
+  // A frame of the window: `points` fills the window's middle, `pixelsPerPoint` is its scale.
+  void begin(const Size& points, float pixelsPerPoint);
+  void end();    // sends what is queued
+  void flush();  // sends what is queued now
+
+  // The picture `source` (pixels of the texture, from its upper left) in the box (0, 0, size) of `world`.
+  // The colour's alpha is the opacity. Shapes outside the target or the clip cost next to nothing.
+  void picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,
+               const ColorA& tint, Blend blend = Blend::Normal);
+  void rect(const Rect& box, const Transform& world, const ColorA& color, Blend blend = Blend::Normal);
+  // Width and size in points of the drawing node's own coordinates.
+  void line(const Point& from, const Point& to, float width, const Transform& world, const ColorA& color);
+  void dot(const Point& center, float size, const Transform& world, const ColorA& color);
+  void outline(const std::vector<Point>& corners, float width, const Transform& world, const ColorA& color);
+
+  // Clips to a box of `world`, cut with the clip around it; every push needs its pop. The box around a turned
+  // rectangle counts.
+  void pushClip(const Rect& box, const Transform& world);
+  void popClip();
+  // The clip in force (world points), or the whole target.
+  const Rect& getClip() const;
+  // False when nothing in this box of `world` can be seen.
+  bool isSeen(const Rect& box, const Transform& world) const;
+
+  // One pixel of what has been drawn into the current target so far, at a point cut to whole numbers.
+  ColorA readPixel(const Point& point);
+
+  const Stats& getStats() const { return stats_; }
+  SDL_Renderer* getDevice() const { return device_; }
+
+ private:
+  friend class RenderTarget;
+  struct State;
+  SDL_Renderer* device_;
+  Stats stats_;
+  State* state_;
+};

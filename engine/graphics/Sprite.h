@@ -1,0 +1,55 @@
+// Nodes that show pictures.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/SpriteFrame.h"
+#include "engine/scene/Node.h"
+
+class Sprite : public Node {
+ public:
+  static Sprite* create();                         // no picture, size 0
+  static Sprite* create(const std::string& file);  // null when it cannot be read
+  static Sprite* createWithFrame(const std::string& frameName);
+  static Sprite* createWithFrame(SpriteFrame* frame);
+  static Sprite* createWithTexture(Texture* texture);
+  Sprite();
+  bool init() override;
+  bool initWithFile(const std::string& file);
+  bool initWithFrame(const std::string& frameName);  // false when no loaded sheet holds it
+  bool initWithFrame(SpriteFrame* frame);
+  bool initWithTexture(Texture* texture);
+
+  // Another picture; the node takes its size. Null: no picture.
+  void setFrame(SpriteFrame* frame);
+  void setFrame(const std::string& frameName);
+  SpriteFrame* getFrame() const { return frame_; }
+  Texture* getTexture() const { return frame_ ? frame_->getTexture() : nullptr; }
+
+  void setFlippedX(bool flipped) { flippedX_ = flipped; }  // mirrored in place
+  bool isFlippedX() const { return flippedX_; }
+  void setBlend(Blend blend) { blend_ = blend; }
+
+  void draw(Renderer& renderer, const Transform& world) override;
+
+ protected:
+  Ptr<SpriteFrame> frame_;
+  bool flippedX_ = false;
+  Blend blend_ = Blend::Normal;
+};
+
+// A picture cut into equal thirds: corners stay, edges and middle stretch to the content size.
+class NineSlice : public Node {
+ public:
+  static NineSlice* create(const std::string& file);
+  static NineSlice* createWithFrame(const std::string& frameName);
+  NineSlice();
+  bool initWithFile(const std::string& file);
+  bool initWithFrame(const std::string& frameName);
+  bool initWithFrame(SpriteFrame* frame);
+  void draw(Renderer& renderer, const Transform& world) override;
+
+ private:
+  Ptr<SpriteFrame> frame_;
+};

@@ -1,0 +1,60 @@
+// Named pictures cut out of sheets.
+//
+// A sheet is a property list beside its texture:
+//   scale    pixels a point (1 when missing)
+//   texture  file beside the list; missing: the list's own name ending in "pvr.ccz", else in "png"
+//   frames   by name: rect "x y w h" in the texture from its upper left; for trimmed frames also size "w h",
+//   the
+//            untrimmed size, and offset "x y", where the rest starts in it from its upper left. All in
+//            pixels.
+#pragma once
+
+#include <map>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/graphics/Texture.h"
+
+class SpriteFrame : public Ref {
+ public:
+  static SpriteFrame* create(Texture* texture);                      // the whole texture
+  static SpriteFrame* create(Texture* texture, const Rect& pixels);  // from its upper left
+  bool init() { return true; }
+
+  Size getSize() const;  // untrimmed, in points
+  // Where the cut-out lies in the untrimmed box, in points from the lower left.
+  Rect getBox() const;
+  Texture* getTexture() const { return texture; }
+
+  Ptr<Texture> texture;
+  Rect rect;                 // pixels, from the upper left
+  float untrimmedWidth = 0;  // pixels
+  float untrimmedHeight = 0;
+  Point offset;  // pixels, from the upper left
+  float pixelsPerPoint = 1;
+};
+
+// Frame names are one space over all sheets. A sheet loaded twice is read once; each load is one user, and
+// the last user's `remove` takes the frames out. A name that several sheets hold stays as long as one of them
+// does.
+class SpriteFrameCache {
+ public:
+  static SpriteFrameCache& instance();
+  bool add(const std::string& plist);                              // false when it cannot be read
+  bool add(const std::string& plist, const std::string& texture);  // with the texture of that path
+  void remove(const std::string& plist);
+  SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
+  bool has(const std::string& name) const { return get(name) != nullptr; }
+  bool isLoaded(const std::string& plist) const;
+  void removeUnused();  // sheets none of whose frames is held by anything else, and without users
+  void clear();
+
+ private:
+  struct Sheet {
+    int users = 0;
+    std::map<std::string, Ptr<SpriteFrame>> frames;
+  };
+  std::unordered_map<std::string, Sheet> sheets_;
+  std::unordered_map<std::string, std::vector<Ptr<SpriteFrame>>> names_;  // the last one shows
+};

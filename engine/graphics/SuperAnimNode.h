@@ -1,0 +1,59 @@
+// The runtime of ".sam" animations: objects that move, turn and fade by frames, in named sections.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Node.h"
+
+class SpriteFrame;
+struct SuperAnimDefinition;
+
+// Where the bytes of an animation come from. The game puts its resource packs in front of the files.
+using SuperAnimReader = std::function<bool(const std::string& name, std::string& bytes)>;
+void setSuperAnimReader(SuperAnimReader reader);
+// Forgets all parsed animations: the next node of a name reads it anew. Running nodes keep theirs.
+void clearSuperAnimDefinitions();
+
+class SuperAnimNode : public Node {
+ public:
+  SuperAnimNode();
+  // Loads the definition and its pictures; false, with a message box, when the animation cannot be loaded.
+  bool init(const std::string& name, const std::string& sheet = {});
+
+  bool play();                                   // the first section
+  bool playSection(const std::string& section);  // from its start; false when there is none
+  bool hasSection(const std::string& section) const;
+  const std::string& getSection() const;  // the one now playing, empty when none
+  bool isPlaying() const { return playing_; }
+  void pauseAnimation();
+  void resumeAnimation();
+  void setFlippedX(bool flipped) { flippedX_ = flipped; }
+  bool isFlippedX() const { return flippedX_; }
+
+  void onEnter() override;
+  void draw(Renderer& renderer, const Transform& world) override;
+
+ protected:
+  // Called when the frames have run to the section's end; the node then rests on the last frame.
+  virtual void onSectionEnd() {}
+  // How a subclass has its sprite sheet loaded and unloaded, and finds its files.
+  virtual bool tryLoadSpriteSheet();
+  virtual void tryUnloadSpirteSheet();
+  virtual bool hasFile(const std::string& path);
+  const std::string& getSheet() const { return sheet_; }
+
+ private:
+  void advance(float elapsed);
+  std::shared_ptr<const SuperAnimDefinition> definition_;
+  std::vector<Ptr<SpriteFrame>> frames_;
+  std::string name_, sheet_;
+  int section_ = -1;
+  float frame_ = 0;
+  bool playing_ = false;
+  bool paused_ = false;
+  bool flippedX_ = false;
+};

@@ -1,0 +1,69 @@
+// Pictures in the graphics memory, and the one cache of them.
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+struct SDL_Texture;
+
+// A decoded picture: rows of RGBA from the top, colours already multiplied by alpha.
+class Image : public Ref {
+ public:
+  static constexpr int kMaxSide = 8192;
+  // PNG, JPEG, or a zlib-packed PVR container; null when the bytes are none of these, broken or too large.
+  static Image* create(const std::string& bytes);
+  static Image* createFromFile(const std::string& path);
+  static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
+  bool init() { return true; }
+
+  int width = 0;
+  int height = 0;
+  float pixelsPerPoint = 1;
+  std::vector<uint8_t> pixels;
+
+  // Packed PVR textures: whether their colours count as multiplied by alpha. One switch for all of them.
+  static void setPackedPremultiplied(bool premultiplied);
+};
+
+class Texture : public Ref {
+ public:
+  static Texture* create(const Image& image);
+  ~Texture() override;
+  bool init(const Image& image);
+
+  Size getSize() const;  // points
+  int getPixelWidth() const { return width_; }
+  int getPixelHeight() const { return height_; }
+  float getPixelsPerPoint() const { return pixelsPerPoint_; }
+  void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
+  SDL_Texture* getDevice() const { return texture_; }
+  // Alpha at a pixel from the upper left; 0 outside. Kept with the texture, so asking is cheap.
+  uint8_t getAlpha(int x, int y) const;
+
+ private:
+  friend class RenderTarget;
+  SDL_Texture* texture_ = nullptr;
+  int width_ = 0, height_ = 0;
+  float pixelsPerPoint_ = 1;
+  std::vector<uint8_t> alpha_;
+};
+
+// Keys are file paths, or texts that the caller chooses: one key space.
+class TextureCache {
+ public:
+  static TextureCache& instance();
+  Texture* add(const std::string& path);                     // loaded once; null when it cannot be read
+  Texture* add(const std::string& key, const Image& image);  // replaces what the key held
+  Texture* get(const std::string& key) const;                // null when it is not there
+  void remove(const std::string& key);
+  void remove(Texture* texture);
+  void removeUnused();  // what nothing but the cache holds
+  void clear();
+
+ private:
+  std::unordered_map<std::string, Ptr<Texture>> textures_;
+};

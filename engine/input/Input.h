@@ -1,0 +1,111 @@
+// Touches and keys, and how they find their listeners: frontmost node first, children before their parents.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+class Node;
+
+enum class Key { None = 0, Back = 6, Enter, Backspace, Left, Right, Up, Down, Home, End, Delete, Other };
+
+// One finger from its going down to its lifting. The same object comes with every event of that finger.
+class Touch : public Ref {
+ public:
+  Touch(int id, const Point& start) : id_(id), start_(start), previous_(start), location_(start) {}
+  int getId() const { return id_; }
+  const Point& getLocation() const { return location_; }  // world points
+  const Point& getPreviousLocation() const { return previous_; }
+  const Point& getStartLocation() const { return start_; }
+  Point getLocationInView() const;  // pixels from the window's upper left corner
+  void moveTo(const Point& location) {
+    previous_ = location_;
+    location_ = location;
+  }
+
+ private:
+  int id_;
+  Point start_, previous_, location_;
+};
+
+// A listener belongs to a node: it sleeps while the node is hidden or outside the running scene, and goes
+// with it. Only clip regions of scroll and table views limit where a touch can reach a node; the rest is the
+// handler's word.
+class TouchListener : public Ref {
+ public:
+  static TouchListener* create(Node* node);
+  // One by one. `began` answers whether the touch is taken; the others follow only for taken touches.
+  std::function<bool(Touch*)> began;
+  std::function<void(Touch*)> moved, ended, cancelled;
+  // All fingers of a frame at once; used when `began` is empty.
+  std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
+  bool swallows = true;  // a taken touch reaches nobody below
+  Node* getNode() const { return node_.get(); }
+
+ private:
+  WeakPtr<Node> node_;
+};
+
+class KeyListener : public Ref {
+ public:
+  static KeyListener* create(Node* node);
+  // Answers whether the press was taken: then nobody below hears it.
+  std::function<bool(Key)> released;
+  Node* getNode() const { return node_.get(); }
+
+ private:
+  WeakPtr<Node> node_;
+};
+
+// Where typed text goes while a text field is open.
+class TextInputTarget {
+ public:
+  virtual ~TextInputTarget() = default;
+  virtual void onTextInserted(const std::string& text) = 0;
+  virtual void onTextComposed(const std::string& text) {}  // what an input method still shows as draft
+  virtual void onTextDeleted() = 0;                        // one character backwards
+  virtual void onTextKey(Key key) = 0;                     // Enter ends the input
+};
+
+class Input {
+ public:
+  static Input& instance();
+
+  void add(TouchListener* listener);
+  void add(KeyListener* listener);
+  // A removed listener gets nothing more; what it had taken is cancelled. One added during an event does not
+  // get that event.
+  void remove(TouchListener* listener);
+  void remove(KeyListener* listener);
+
+  // One switch for all input. Lost events are never delivered later.
+  void setEnabled(bool enabled);
+  bool isEnabled() const { return enabled_; }
+
+  // Events in world points, as the host, the driver and tests send them; handed out in the frame's input
+  // step.
+  void touchBegan(int id, const Point& location);
+  void touchMoved(int id, const Point& location);
+  void touchEnded(int id, const Point& location);
+  void touchCancelled(int id);
+  void keyReleased(Key key);
+  // What a phone does with two fingers: `scale` above 1 spreads them about the point.
+  void pinch(const Point& center, float scale);
+
+  void openTextInput(TextInputTarget* target, const Rect& place);
+  void closeTextInput(TextInputTarget* target);
+  TextInputTarget* getTextInputTarget() const { return text_; }
+  void insertText(const std::string& text);
+  void composeText(const std::string& text);
+
+  // Hands out what has come in since the last frame.
+  void dispatch();
+
+ private:
+  Input() = default;
+  bool enabled_ = true;
+  TextInputTarget* text_ = nullptr;
+};

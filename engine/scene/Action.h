@@ -1,0 +1,56 @@
+// Actions change a node over time: made in one place, run in another with Node::runAction.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+
+class Node;
+class SpriteFrame;
+
+class Action : public Ref {
+ public:
+  virtual void start(Node* target) { target_ = target; }
+  // Lets `elapsed` seconds pass and returns how many are left over once the action is done (0 or more), or a
+  // negative number while it goes on.
+  virtual float step(float elapsed) = 0;
+  // Takes no time: runs at once when its turn comes, also behind a step that removed the node.
+  virtual bool isInstant() const { return false; }
+  Node* getTarget() const { return target_.get(); }
+
+ private:
+  WeakPtr<Node> target_;
+};
+
+namespace Actions {
+
+Action* sequence(std::vector<Action*> steps);  // one after the other; null entries are left out
+Action* together(std::vector<Action*> steps);  // all at once; lasts as long as the longest
+Action* repeat(Action* action, int times);
+Action* repeatForever(Action* action);
+Action* delay(float seconds);
+
+Action* moveTo(float seconds, const Point& position);
+Action* moveBy(float seconds, const Point& way);  // several add up
+Action* jumpTo(float seconds, const Point& position, float height, int jumps);
+Action* scaleTo(float seconds, float scale);
+Action* scaleTo(float seconds, float scaleX, float scaleY);
+Action* rotateTo(float seconds, float degrees);
+Action* rotateBy(float seconds, float degrees);
+Action* fadeTo(float seconds, uint8_t opacity);
+inline Action* fadeIn(float seconds) { return fadeTo(seconds, 255); }
+inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
+// Shows the frames on a Sprite, each for `seconds`; the sprite keeps the last one.
+Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
+// Runs a timed action along another curve: it overshoots the end and swings in, with the given period.
+Action* elasticOut(Action* action, float period);
+
+Action* show(bool visible);
+// Calls with the node that runs the action; the callback's target is kept alive by the step.
+Action* call(const Callback<void(Node*)>& callback);
+Action* removeSelf();  // with clean-up
+
+}  // namespace Actions

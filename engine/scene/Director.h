@@ -1,0 +1,89 @@
+// The director runs the show: window, running scene, frame loop.
+//
+// One frame: input; queued calls of other threads and of the platform; schedules; actions; the scene swap;
+// drawing; release of what factories kept for the frame.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/Callback.h"
+#include "engine/base/Ref.h"
+#include "engine/scene/Node.h"
+
+class Renderer;
+struct SDL_Window;
+
+class Scene : public Node {
+ public:
+  static Scene* create();
+  bool init() override;  // takes the window's size
+};
+
+// The window the game is drawn in.
+class View : public Ref {
+ public:
+  // Opens the window (or the off-screen target) that the launch options ask for.
+  static View* create(const std::string& name);
+  ~View() override;
+  Size getFrameSize() const;  // pixels
+  // The whole height shows `size.height` points; what a wider screen has beyond `size.width` stays black.
+  void setDesignSize(const Size& size);
+  const Size& getDesignSize() const { return design_; }
+  float getPixelsPerPoint() const;
+  // View coordinates: pixels from the window's upper left corner.
+  Point toWorld(const Point& view) const;
+  Point toView(const Point& world) const;
+  SDL_Window* getWindow() const { return window_; }
+
+ private:
+  friend class Director;
+  SDL_Window* window_ = nullptr;
+  Size design_{853.33f, 480};
+};
+
+class Director {
+ public:
+  static Director& instance();
+
+  View* getView() const { return view_; }
+  void setView(View* view) { view_ = view; }
+  Size getWinSize() const;  // points; the same as the visible size
+  Renderer& getRenderer();
+
+  void runWithScene(Scene* scene);
+  // The swap happens at its place in the frame; until then the old scene lives and layers can be added to the
+  // new.
+  void replaceScene(Scene* scene);
+  Scene* getRunningScene() const { return running_; }  // may be null
+
+  void stopLoop();  // nothing moves or is drawn until startLoop
+  void startLoop();
+  bool isLoopRunning() const { return looping_; }
+  void end();  // ends the application after this frame; end the audio first
+  bool hasEnded() const { return ended_; }
+
+  // Runs on the main thread in the next frame's queue. Safe from any thread; dropped once the director has
+  // ended.
+  void post(std::function<void()> call);
+  // A step on every frame whatever scene runs, as long as the target lives.
+  void addFrameStep(Ref* target, std::function<void(float)> step);
+  void removeFrameStep(Ref* target);
+
+  // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
+  void frame(float elapsed);
+  // Draws the current state at once, from inside a blocking load.
+  void drawNow();
+  // Called after the scene is drawn, before it is shown: the platform's overlays.
+  void setOverlay(std::function<void()> overlay) { overlay_ = std::move(overlay); }
+
+ private:
+  Director();
+  void swapScene();
+  Ptr<View> view_;
+  Ptr<Scene> running_;
+  Ptr<Scene> next_;
+  std::function<void()> overlay_;
+  bool looping_ = true;
+  bool ended_ = false;
+};

@@ -1,0 +1,56 @@
+// Layers are screen-sized by default, placed by their lower left corner, scale about their middle, and can
+// hear touches and keys through their own handlers.
+#pragma once
+
+#include "engine/input/Input.h"
+#include "engine/scene/Node.h"
+
+enum class TouchMode { OneByOne, AllAtOnce };
+
+class Layer : public Node {
+ public:
+  static Layer* create();
+  Layer();
+  ~Layer() override;
+  bool init() override;  // takes the window's size
+
+  // Both switches work at any time, also in `init` and within an event. Off in mid-touch: what was pressed
+  // gets onTouchCancelled.
+  void setTouchEnabled(bool enabled);
+  bool isTouchEnabled() const;
+  void setTouchMode(TouchMode mode);       // one by one unless set
+  void setSwallowsTouches(bool swallows);  // taken touches reach nobody below; true unless set
+  void setKeypadEnabled(bool enabled);
+  bool isKeypadEnabled() const;
+
+  // One by one: began answers whether the layer takes the touch; the others come only for taken ones.
+  virtual bool onTouchBegan(Touch* touch);
+  virtual void onTouchMoved(Touch* touch);
+  virtual void onTouchEnded(Touch* touch);
+  virtual void onTouchCancelled(Touch* touch);
+  // All at once: only touches that no one-by-one listener swallowed.
+  virtual void onTouchesBegan(const std::vector<Touch*>& touches);
+  virtual void onTouchesMoved(const std::vector<Touch*>& touches);
+  virtual void onTouchesEnded(const std::vector<Touch*>& touches);
+  virtual void onTouchesCancelled(const std::vector<Touch*>& touches);
+  // Answers whether the layer took the press: then nobody below hears it.
+  virtual bool onKeyReleased(Key key);
+
+ private:
+  void listen();
+  Ptr<TouchListener> touchListener_;
+  Ptr<KeyListener> keyListener_;
+  TouchMode touchMode_ = TouchMode::OneByOne;
+  bool swallows_ = true;
+};
+
+// Fills its content size with one colour. Takes no touches by itself.
+class ColorLayer : public Layer {
+ public:
+  static ColorLayer* create(const ColorA& color);
+  static ColorLayer* create(const ColorA& color, float width, float height);
+  bool init() override;  // transparent black, the window's size
+  bool initWithColor(const ColorA& color);
+  bool initWithColor(const ColorA& color, float width, float height);
+  void draw(Renderer& renderer, const Transform& world) override;
+};

@@ -1,0 +1,217 @@
+// The scene graph: a tree of nodes, each placed, scaled and turned within its parent.
+#pragma once
+
+#include <cstring>
+#include <string>
+#include <vector>
+
+#include "engine/base/Callback.h"
+#include "engine/base/Geometry.h"
+#include "engine/base/Ref.h"
+#include "engine/scene/Scheduler.h"
+
+class Action;
+class Renderer;
+
+// Rules that hold for every node:
+// - The position places the node's anchor point, counted from the parent's lower left corner. The anchor is a
+//   fraction of the node's own size: (0, 0) for plain nodes, (0.5, 0.5) for whatever shows a picture or a
+//   text.
+// - Opacity and colour are the node's own; children keep theirs. Hiding a node hides its subtree.
+// - Outside the running scene schedules, actions and listeners sleep and keep their state.
+// - Any callback may remove or destroy the node, its parents or the scene: they stay alive until it has
+// returned.
+// - Doing a thing twice, or undoing what was never done, is harmless.
+class Node : public Ref {
+ public:
+  static constexpr int kNoTag = -1;
+
+  static Node* create();
+  Node();
+  ~Node() override;
+  virtual bool init();
+
+  // --- Place and size
+  // ---------------------------------------------------------------------------------------
+  virtual void setPosition(const Point& position);
+  void setPosition(float x, float y) { setPosition(Point{x, y}); }
+  void setPositionX(float x) { setPosition(Point{x, position_.y}); }
+  void setPositionY(float y) { setPosition(Point{position_.x, y}); }
+  const Point& getPosition() const { return position_; }
+  float getPositionX() const { return position_.x; }
+  float getPositionY() const { return position_.y; }
+
+  void setAnchorPoint(const Point& fraction);
+  void setAnchorPoint(float x, float y) { setAnchorPoint(Point{x, y}); }
+  const Point& getAnchorPoint() const { return anchor_; }
+  // Placed by the lower left corner, whatever the anchor; the anchor stays the pivot of scale and rotation.
+  void setPlacedByCorner(bool byCorner);
+  bool isPlacedByCorner() const { return placedByCorner_; }
+
+  // The box of the node. Nothing is derived from children; a plain sprite's picture is not stretched by it.
+  virtual void setContentSize(const Size& size);
+  const Size& getContentSize() const { return size_; }
+  // The node's box in its parent's coordinates (scale included, rotation too: the box around it).
+  Rect getBoundingBox() const;
+
+  virtual void setScale(float scale);
+  void setScale(float x, float y);
+  void setScaleX(float x);
+  void setScaleY(float y);
+  float getScale() const { return scaleX_; }
+  float getScaleX() const { return scaleX_; }
+  float getScaleY() const { return scaleY_; }
+
+  void setRotation(float degrees);  // clockwise; runs on past 360
+  float getRotation() const { return rotation_; }
+
+  // --- Look
+  // -------------------------------------------------------------------------------------------------
+  virtual void setVisible(bool visible);
+  bool isVisible() const { return visible_; }  // its own flag
+  bool isShown() const;                        // visible with all its parents, and in the running scene
+  virtual void setOpacity(uint8_t opacity);
+  virtual uint8_t getOpacity() const { return opacity_; }
+  virtual void setColor(const Color& color);  // multiplies the picture
+  virtual const Color& getColor() const { return color_; }
+
+  // --- Tree
+  // ------------------------------------------------------------------------------------------------- Draw
+  // order is ascending z, equal z in order of adding; children below 0 are drawn before the node's own
+  // picture. Without a z the child's z becomes 0, without a tag it keeps its own. A child that has a parent
+  // moves.
+  void addChild(Node* child) { addChild(child, 0); }
+  void addChild(Node* child, int z);
+  virtual void addChild(Node* child, int z, int tag);
+  // With clean-up the actions and schedules of the whole subtree end; without it they sleep and can go on.
+  void removeChild(Node* child, bool cleanup = true);
+  void removeChildByTag(int tag, bool cleanup = true);  // the first one
+  virtual void removeAllChildren(bool cleanup = true);
+  void removeFromParent(bool cleanup = true);
+
+  Node* getParent() const { return parent_; }
+  const std::vector<Ptr<Node>>& getChildren() const;  // in draw order
+  size_t getChildCount() const { return children_.size(); }
+  Node* getChildByTag(int tag) const;  // the first one, or null
+  template <class T>
+  T* getChild(int tag) const {  // the same as a T; null when it is something else
+    return dynamic_cast<T*>(getChildByTag(tag));
+  }
+
+  void setZOrder(int z);
+  int getZOrder() const { return z_; }
+  void setTag(int tag) { tag_ = tag; }
+  int getTag() const { return tag_; }
+
+  void setUserObject(Ref* object) { userObject_ = object; }
+  Ref* getUserObject() const { return userObject_; }
+  void setUserNumber(int number) { userNumber_ = number; }
+  int getUserNumber() const { return userNumber_; }
+  void setName(const std::string& name) { name_ = name; }
+  virtual const std::string& getName() const { return name_; }
+
+  // In the running scene.
+  bool isRunning() const { return running_; }
+
+  // Called once each time the node comes into the running scene, and once each time it leaves. Overrides call
+  // the base (first or last, both work).
+  virtual void onEnter();
+  virtual void onExit();
+
+  // --- Coordinates
+  // ------------------------------------------------------------------------------------------ Right at once
+  // after any change, before any drawing.
+  Transform getParentTransform() const;  // own coordinates to the parent's
+  Transform getWorldTransform() const;   // own coordinates to the world's
+  Point convertToWorldSpace(const Point& point) const;
+  Point convertToNodeSpace(const Point& world) const;
+  // True when the world point lies in the node's box (edges included).
+  bool containsWorldPoint(const Point& world) const;
+
+  // --- Time
+  // ------------------------------------------------------------------------------------------------- Calls
+  // the method with the seconds since its last call: every `interval` seconds, first after one full interval;
+  // 0 means every frame from the next one on. A method already scheduled on this node is replaced.
+  template <class C>
+  void schedule(void (C::*step)(float), float interval = 0) {
+    addTimer(keyOf(step), bind(step), interval, false);
+  }
+  template <class C>
+  void scheduleOnce(void (C::*step)(float), float delay) {  // 0: on the next frame
+    addTimer(keyOf(step), bind(step), delay, true);
+  }
+  template <class C>
+  void unschedule(void (C::*step)(float)) {
+    timers_.remove(keyOf(step));
+  }
+  template <class C>
+  bool isScheduled(void (C::*step)(float)) const {
+    return timers_.has(keyOf(step));
+  }
+  // The same for a function object, known by a name.
+  void schedule(const std::string& name, std::function<void(float)> step, float interval = 0);
+  void scheduleOnce(const std::string& name, std::function<void(float)> step, float delay);
+  void unschedule(const std::string& name);
+  void unscheduleAll();
+
+  // Starts an action; its first step comes with the next action update. The same action may be kept and
+  // stopped.
+  Action* runAction(Action* action);
+  void stopAction(Action* action);
+  void stopAllActions();
+  size_t getActionCount() const { return actions_.size(); }
+
+  // --- Drawing
+  // ---------------------------------------------------------------------------------------------- Draws the
+  // subtree: children below 0, the node itself, the other children. `parent` leads from the parent's
+  // coordinates to the target's. Overridden by nodes that clip or wrap what lies below them.
+  virtual void visit(Renderer& renderer, const Transform& parent);
+  // Draws the node's own picture.
+  virtual void draw(Renderer& renderer, const Transform& world);
+
+ protected:
+  // The transform of the parent changed; overridden by nodes that cache what depends on it.
+  void markMoved();
+
+ private:
+  friend class Director;
+  friend class Input;
+
+  template <class C>
+  static TimerKey keyOf(void (C::*step)(float)) {
+    TimerKey key;
+    static_assert(sizeof(step) <= sizeof(key.method));
+    std::memcpy(key.method, &step, sizeof(step));
+    return key;
+  }
+  template <class C>
+  std::function<void(float)> bind(void (C::*step)(float)) {
+    return [self = static_cast<C*>(this), step](float elapsed) { (self->*step)(elapsed); };
+  }
+  void addTimer(TimerKey key, std::function<void(float)> step, float interval, bool once);
+  void enterTree();
+  void leaveTree();
+  void cleanupTree();
+  void sortChildren() const;
+  void update(float elapsed);
+
+  Point position_;
+  Point anchor_;
+  Size size_;
+  float scaleX_ = 1, scaleY_ = 1, rotation_ = 0;
+  bool placedByCorner_ = false;
+  bool visible_ = true;
+  bool running_ = false;
+  uint8_t opacity_ = 255;
+  Color color_;
+  int z_ = 0;
+  int tag_ = kNoTag;
+  int userNumber_ = 0;
+  Node* parent_ = nullptr;
+  mutable std::vector<Ptr<Node>> children_;
+  mutable bool sorted_ = true;
+  Ptr<Ref> userObject_;
+  std::string name_;
+  TimerList timers_;
+  std::vector<Ptr<Action>> actions_;
+};

@@ -1,0 +1,54 @@
+// The native interface to the application's platform layer: static calls by class path, method name and
+// signature. Each call looks the method up anew; a missing class or method calls nothing and gives the
+// `missing` value.
+#pragma once
+
+#include <jni.h>
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Native {
+
+void setMachine(JavaVM* machine);  // null: no platform layer
+JavaVM* getMachine();
+JNIEnv* getEnvironment();  // of the calling thread; null without a machine
+
+using Text = const std::string&;
+
+// One found method with its arguments ready; local references go with it.
+class Call {
+ public:
+  Call(const char* classPath, const char* method, const char* signature);
+  ~Call();
+  Call(const Call&) = delete;
+  Call& operator=(const Call&) = delete;
+  explicit operator bool() const { return method_ != nullptr; }
+
+  Call& arg(int value);
+  Call& arg(int64_t value);
+  Call& arg(bool value);
+  Call& arg(const std::string& text);
+
+  void run();
+  int runInt(int missing = 0);
+  int64_t runLong(int64_t missing = 0);
+  bool runBool(bool missing = false);
+  std::optional<std::string> runBytes();               // a byte array; none when missing or null
+  std::optional<std::string> runText();                // a string
+  std::optional<std::vector<std::string>> runTexts();  // an array of strings
+
+ private:
+  JNIEnv* env_ = nullptr;
+  jclass class_ = nullptr;
+  jmethodID method_ = nullptr;
+  std::vector<jvalue> args_;
+  std::vector<jobject> locals_;
+};
+
+// Texts that natives receive; null gives an empty text.
+std::string toText(JNIEnv* env, jstring text);
+std::string toBytes(JNIEnv* env, jbyteArray bytes);
+
+}  // namespace Native

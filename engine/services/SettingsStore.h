@@ -1,0 +1,29 @@
+// The persistent key-value store. Reads always see the last write; an unchanged write costs nothing.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+class SettingsStore {
+ public:
+  static SettingsStore& instance();
+
+  bool getBool(const std::string& key, bool fallback = false) const;
+  int getInt(const std::string& key, int fallback = 0) const;
+  std::string getText(const std::string& key, const std::string& fallback = {}) const;
+  void setBool(const std::string& key, bool value);
+  void setInt(const std::string& key, int value);
+  void setText(const std::string& key, const std::string& value);
+  void flush();  // writes when something changed; also done at a normal end
+
+  // Reads the file; a damaged one is put aside and the store starts empty. Readable by its user only.
+  void open(const std::string& path);
+
+ private:
+  SettingsStore() = default;
+  void set(const std::string& key, const std::string& value);
+  std::string path_;
+  std::map<std::string, std::string> values_;
+  bool changed_ = false;
+};

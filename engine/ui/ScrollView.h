@@ -1,0 +1,70 @@
+// Views that show a part of something larger and scroll by dragging.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Layer.h"
+
+enum class ScrollDirection { None, Horizontal, Vertical, Both };
+
+class ScrollView;
+
+class ScrollViewDelegate {
+ public:
+  virtual ~ScrollViewDelegate() = default;
+  virtual void scrollViewDidScroll(ScrollView* view) {}
+  virtual void scrollViewDidZoom(ScrollView* view) {}
+};
+
+// Children added to the view land in its container, the only node between view and rows. The offset is the
+// container's position: (0, 0) at the start; view height - content height shows the top. A drag that starts
+// on a button inside becomes the view's once it moves. What the view clips away takes no touches.
+class ScrollView : public Layer {
+ public:
+  static ScrollView* create(const Size& view, Node* container = nullptr);
+  ScrollView();
+  bool init(const Size& view, Node* container = nullptr);
+
+  void addChild(Node* child, int z, int tag) override;
+  using Node::addChild;
+  Node* getContainer() const { return container_; }
+  void setContainer(Node* container);
+
+  // The node's own box is the view; the container's box is what is scrolled. Setting it leaves the offset
+  // alone.
+  void setViewSize(const Size& size) { setContentSize(size); }
+  const Size& getViewSize() const { return getContentSize(); }
+  void setScrolledSize(const Size& size);
+  const Size& getScrolledSize() const { return container_->getContentSize(); }
+
+  void setContentOffset(const Point& offset);  // taken as it is, also out of range
+  Point getContentOffset() const;
+  Point getMinOffset() const;  // the range in which dragging ends
+  Point getMaxOffset() const;
+
+  void setDirection(ScrollDirection direction) { direction_ = direction; }
+  ScrollDirection getDirection() const { return direction_; }
+  void setBounceable(bool bounceable) { bounceable_ = bounceable; }
+  void setClippingToBounds(bool clipping) { clipping_ = clipping; }
+  void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
+  ScrollViewDelegate* getDelegate() const { return delegate_; }
+
+  bool wasDragged() const { return dragged_; }  // the touch under way has moved the view
+  // The touches the view follows; a subclass may take one out.
+  std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
+
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchMoved(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+  void onTouchCancelled(Touch* touch) override;
+  void visit(Renderer& renderer, const Transform& parent) override;
+
+ private:
+  void glide(float elapsed);
+  Ptr<Node> container_;
+  ScrollDirection direction_ = ScrollDirection::Both;
+  ScrollViewDelegate* delegate_ = nullptr;
+  std::vector<Ptr<Touch>> touches_;
+  Point speed_;
+  bool bounceable_ = true, clipping_ = true, dragged_ = false;
+};

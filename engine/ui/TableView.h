@@ -1,0 +1,75 @@
+// A scroll view of rows that a data source supplies; only the rows in sight exist.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/ScrollView.h"
+
+class TableView;
+
+class TableViewCell : public Node {
+ public:
+  static TableViewCell* create();
+  int getIndex() const { return index_; }
+  void setIndex(int index) { index_ = index; }
+  virtual void reset() { index_ = -1; }
+
+ private:
+  int index_ = -1;
+};
+
+class TableViewDataSource {
+ public:
+  virtual ~TableViewDataSource() = default;
+  virtual int numberOfCells(TableView* table) = 0;
+  virtual Size cellSize(TableView* table, int index) = 0;
+  virtual TableViewCell* cellAtIndex(TableView* table, int index) = 0;
+};
+
+class TableViewDelegate : public ScrollViewDelegate {
+ public:
+  virtual void tableCellTouched(TableView* table, TableViewCell* cell) = 0;  // a tap, not a drag
+  virtual void tableCellHighlight(TableView* table, TableViewCell* cell) {}
+  virtual void tableCellUnhighlight(TableView* table, TableViewCell* cell) {}
+  virtual void tableCellWillRecycle(TableView* table, TableViewCell* cell) {}
+};
+
+enum class TableOrder { TopDown, BottomUp };
+
+class TableView : public ScrollView {
+ public:
+  static TableView* create(TableViewDataSource* source, const Size& view, Node* container = nullptr);
+  bool init(TableViewDataSource* source, const Size& view, Node* container = nullptr);
+
+  void setDataSource(TableViewDataSource* source) { source_ = source; }
+  void setDelegate(TableViewDelegate* delegate);
+  TableViewDelegate* getTableDelegate() const { return tableDelegate_; }
+  void setVerticalFillOrder(TableOrder order);
+
+  // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched
+  // stay usable until the touch has ended.
+  void reloadData();
+  void refreshVisibleCells();  // asks anew for the rows in sight, offset and sizes stay
+  void updateCellAtIndex(int index);
+  TableViewCell* dequeueCell();                    // a free cell for reuse, or null
+  TableViewCell* getCellAtIndex(int index) const;  // null when it is out of sight
+  int getIndexAt(const Point& inContainer) const;  // -1: none
+
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchMoved(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+  void onTouchCancelled(Touch* touch) override;
+  void visit(Renderer& renderer, const Transform& parent) override;
+
+ private:
+  void measure();
+  void fill();
+  void recycle(size_t position);
+  TableViewDataSource* source_ = nullptr;
+  TableViewDelegate* tableDelegate_ = nullptr;
+  TableOrder order_ = TableOrder::BottomUp;
+  std::vector<float> starts_;  // where each cell begins along the scrolling axis, and the end
+  std::vector<Ptr<TableViewCell>> shown_, free_;
+  Ptr<TableViewCell> touched_;
+  bool dirty_ = true;
+};

@@ -1,0 +1,103 @@
+// Places to type in.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Layer.h"
+
+class TextField;
+
+// Each may answer true to refuse.
+class TextFieldDelegate {
+ public:
+  virtual ~TextFieldDelegate() = default;
+  virtual bool onTextFieldAttach(TextField* field) { return false; }
+  virtual bool onTextFieldDetach(TextField* field) { return false; }
+  virtual bool onTextFieldInsert(TextField* field, const std::string& text) { return false; }
+  virtual bool onTextFieldDelete(TextField* field, const std::string& text) { return false; }
+};
+
+// A label that takes typed text while it is attached to the input; shows its placeholder while it is empty.
+class TextField : public Label, public TextInputTarget {
+ public:
+  static TextField* create(const std::string& placeholder, const std::string& font, float fontSize,
+                           const Size& box = {}, HAlign horizontal = HAlign::Left);
+  ~TextField() override;
+  bool init(const std::string& placeholder, const std::string& font, float fontSize, const Size& box,
+            HAlign horizontal);
+
+  virtual bool attachInput();  // opens the text input; false when refused
+  virtual bool detachInput();
+  bool isAttached() const;
+  void setString(const std::string& text) override;  // what was typed
+  const std::string& getString() const override { return typed_; }
+  void setPlaceholder(const std::string& text);
+  void setPlaceholderColor(const ColorA& color);
+  void setTypedColor(const ColorA& color);
+  void setDelegate(TextFieldDelegate* delegate) { delegate_ = delegate; }
+  void onExit() override;
+
+  void onTextInserted(const std::string& text) override;
+  void onTextComposed(const std::string& text) override;
+  void onTextDeleted() override;
+  void onTextKey(Key key) override;
+
+ private:
+  void showText();
+  std::string typed_, draft_, placeholder_;
+  ColorA placeholderColor_{127, 127, 127, 255}, typedColor_;
+  TextFieldDelegate* delegate_ = nullptr;
+};
+
+class EditBox;
+
+enum class EditEnd { Lost, Return };
+
+class EditBoxDelegate {
+ public:
+  virtual ~EditBoxDelegate() = default;
+  virtual void editBoxBegan(EditBox* box) {}
+  virtual void editBoxChanged(EditBox* box, const std::string& text) {}  // the whole text each time
+  virtual void editBoxEnded(EditBox* box, EditEnd how) {}
+  virtual void editBoxReturn(EditBox* box) {}
+};
+
+// A nine-slice with a text on it; a tap opens the text input. Takes taps also when its look is invisible;
+// leaving the scene while typing closes the input. It can be opened by code.
+class EditBox : public Node, public TextInputTarget {
+ public:
+  static EditBox* create(const Size& size, Node* background);
+  ~EditBox() override;
+  bool init(const Size& size, Node* background);
+
+  void setText(const std::string& text);
+  const std::string& getText() const { return text_; }
+  void setPlaceholder(const std::string& text);
+  void setPlaceholderFontSize(float size);
+  void setPlaceholderColor(const ColorA& color);
+  void setFontSize(float size);
+  void setFontColor(const ColorA& color);
+  void setMaxLength(int characters);  // UTF-8 characters; below 1: no limit. Input beyond it is refused.
+  void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
+  void setEnabled(bool enabled);
+  void open();
+  void close();
+  bool isOpen() const;
+
+  void onExit() override;
+  void onTextInserted(const std::string& text) override;
+  void onTextComposed(const std::string& text) override;
+  void onTextDeleted() override;
+  void onTextKey(Key key) override;
+
+ private:
+  void showText();
+  std::string text_, draft_, placeholder_;
+  Ptr<Label> label_, hint_;
+  Ptr<TouchListener> listener_;
+  EditBoxDelegate* delegate_ = nullptr;
+  int maxLength_ = 0;
+  bool enabled_ = true;
+};
