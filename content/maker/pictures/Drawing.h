@@ -1,0 +1,38 @@
+// Shapes, texts and emoji, drawn in points with a cairo pen.
+#pragma once
+
+#include <string>
+
+#include "Picture.h"
+
+void setColour(cairo_t* pen, const Colour& colour);
+void fillShape(cairo_t* pen, const Colour& colour);  // these two use up the current path
+void fillShapeDown(cairo_t* pen, const Colour& top, const Colour& bottom, const Box& box);
+void strokeShape(cairo_t* pen, const Colour& colour, double width);
+
+void roundBox(cairo_t* pen, const Box& box, double radius);  // a path
+void ellipse(cairo_t* pen, const Box& box);                  // a path
+void diamond(cairo_t* pen, const Box& box);                  // a path
+void star(cairo_t* pen, const Box& box, int points, double waist);
+
+// The soft dark ellipse below everything that stands.
+void groundShadow(cairo_t* pen, const Box& thing);
+
+struct TextLook {
+  double size = 20;
+  Colour fill{1, 1, 1};
+  Colour outline{};
+  double outlineWidth = 0;  // 0: no outline
+  const char* family = "Noto Sans";
+  bool bold = true;
+};
+Size textSize(const std::string& text, const TextLook& look);
+// In the middle of the box; made smaller when it would not fit.
+void drawText(cairo_t* pen, const std::string& text, const Box& box, TextLook look);
+// With its left end and its base line at a point.
+void drawTextAt(cairo_t* pen, const std::string& text, double x, double baseline, const TextLook& look);
+
+enum class Tint { None, Grey, Silhouette };
+// As large as the box allows, sitting on its lower edge or in its middle. Returns what it covers.
+Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, Tint tint = Tint::None,
+              const Colour& silhouette = {});

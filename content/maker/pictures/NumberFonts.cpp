@@ -1,0 +1,141 @@
+// The number fonts: digits and signs, and small pictures under some letters.
+#include <cmath>
+#include <sstream>
+
+#include "Drawing.h"
+#include "Parallel.h"
+#include "PictureSteps.h"
+#include "Recipe.h"
+#include "Sheet.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct NumberFont {
+  const char* name;
+  double height;  // of a digit with its outline
+  const char* fill;
+  double outline;
+};
+
+constexpr NumberFont kFonts[] = {
+    {"numw_14x18", 18, "white", 1.8},  {"numw_16x20", 20, "white", 2},  {"numw_22x30", 30, "white", 2.6},
+    {"numwb_14x18", 18, "white", 2.6}, {"numb_10x14", 14, "ink", 0},    {"numb_13x20", 20, "ink", 0},
+    {"numb_object", 16, "white", 2.2}, {"numy_18x26", 26, "gold", 2.4},
+};
+
+struct IconGlyph {
+  char letter;
+  const char* recipe;
+};
+
+constexpr IconGlyph kIcons[] = {
+    {'A', "emoji ⏱️"}, {'B', "emoji 🪙"},         {'C', "emoji 🎟️"},
+    {'E', "emoji 💵"},      {'F', "star gold line=1.8"},
+};
+
+constexpr char kSigns[] = "0123456789,-/%.dhms+*$N";
+constexpr double kMargin = 6;          // points round a glyph while it is drawn
+constexpr double kDigitShare = 0.714;  // height of a digit in a font of size 1
+
+struct Glyph {
+  char letter;
+  double advance;  // points
+};
+
+std::string textOf(char letter) {
+  if (letter == '*') return "×";
+  if (letter == 'N') return "Lv";
+  return std::string(1, letter);
+}
+
+Picture drawGlyph(const NumberFont& font, const TextLook& look, char letter, double& advance) {
+  std::string text = textOf(letter);
+  advance = textSize(text, look).width + font.outline * 0.7;
+  Picture picture(Size{advance + 2 * kMargin, font.height + 2 * kMargin});
+  drawTextAt(picture.pen(), text, kMargin + font.outline * 0.35, kMargin + font.height - font.outline, look);
+  return picture;
+}
+
+Picture drawIcon(const NumberFont& font, const char* recipe, double& advance, std::string& problem) {
+  double side = font.height * 1.16;
+  advance = side;
+  Picture icon = paintRecipe(recipe, {side, side}, Press::Normal, problem);
+  Picture picture(Size{side + 2 * kMargin, font.height + 2 * kMargin});
+  cairo_scale(picture.pen(), 1 / kPixelsPerPoint, 1 / kPixelsPerPoint);
+  cairo_set_source_surface(picture.pen(), icon.surface(), std::round(kMargin * kPixelsPerPoint),
+                           std::round((kMargin + (font.height - side) / 2) * kPixelsPerPoint));
+  cairo_paint(picture.pen());
+  return picture;
+}
+
+bool makeFont(const NumberFont& font, const fs::path& folder) {
+  TextLook look;
+  look.size = (font.height - 2 * font.outline) / kDigitShare;
+  look.fill = colour(font.fill);
+  look.outline = colour("ink");
+  look.outlineWidth = font.outline;
+
+  std::vector<Frame> frames;
+  std::vector<Glyph> glyphs;
+  std::string problem;
+  for (const char* letter = kSigns; *letter; letter++) {
+    glyphs.push_back({*letter, 0});
+    frames.push_back({"", drawGlyph(font, look, *letter, glyphs.back().advance)});
+  }
+  for (const IconGlyph& icon : kIcons) {
+    glyphs.push_back({icon.letter, 0});
+    frames.push_back({"", drawIcon(font, icon.recipe, glyphs.back().advance, problem)});
+  }
+  if (!problem.empty()) {
+    std::fprintf(stderr, "%s: %s\n", font.name, problem.c_str());
+    return false;
+  }
+
+  std::vector<Picture::Area> cutOuts;
+  for (const Frame& frame : frames) cutOuts.push_back(frame.picture.visibleArea());
+  std::vector<Size> places;
+  Picture page = packPage(frames, cutOuts, places);
+
+  auto pixels = [](double points) { return int(std::lround(points * kPixelsPerPoint)); };
+  std::ostringstream text;
+  text << "info face=\"" << font.name << "\" size=" << pixels(font.height) << "\n"
+       << "common lineHeight=" << pixels(font.height + 2)
+       << " base=" << pixels(font.height - font.outline + 1) << " scaleW=" << page.width()
+       << " scaleH=" << page.height() << " pages=1 packed=0\n"
+       << "page id=0 file=\"" << font.name << ".png\"\n"
+       << "chars count=" << glyphs.size() + 1 << "\n"
+       << "char id=" << int('^')
+       << " x=0 y=0 width=0 height=0 xoffset=0 yoffset=0 xadvance=" << pixels(font.height * 0.2)
+       << " page=0 chnl=15\n";
+  for (size_t i = 0; i < glyphs.size(); i++) {
+    const Picture::Area& cut = cutOuts[i];
+    text << "char id=" << int(glyphs[i].letter) << " x=" << places[i].width << " y=" << places[i].height
+         << " width=" << cut.width << " height=" << cut.height << " xoffset=" << cut.x - pixels(kMargin)
+         << " yoffset=" << cut.y - pixels(kMargin - 1) << " xadvance=" << pixels(glyphs[i].advance)
+         << " page=0 chnl=15\n";
+  }
+  std::string name = font.name;
+  return savePng(page, folder / (name + ".png")) && saveFile(folder / (name + ".fnt"), text.str());
+}
+
+bool copyTextFont(const fs::path& folder) {
+  const fs::path font = "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf";
+  fs::create_directories(folder);
+  std::error_code error;
+  fs::copy_file(font, folder / font.filename(), fs::copy_options::overwrite_existing, error);
+  if (error) std::fprintf(stderr, "%s: %s\n", font.c_str(), error.message().c_str());
+  return !error;
+}
+
+}  // namespace
+
+bool makeNumberFonts(const MakerPaths& paths) {
+  std::atomic<bool> good = copyTextFont(paths.out / "client_fonts");
+  fs::path folder = paths.out / packagePath("fluid/fonts");
+  inParallel(std::size(kFonts), [&](size_t i) {
+    if (!makeFont(kFonts[i], folder)) good = false;
+  });
+  return good;
+}

@@ -1,0 +1,75 @@
+// A picture in memory, and the small vocabulary of boxes and colours that everything drawn is made of.
+#pragma once
+
+#include <cairo.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+
+// All pictures are drawn with two pixels a point, so that they stay sharp on dense screens.
+constexpr double kPixelsPerPoint = 2;
+
+struct Size {
+  double width = 0;
+  double height = 0;
+};
+
+struct Box {
+  double x = 0, y = 0, width = 0, height = 0;
+
+  double midX() const { return x + width / 2; }
+  double midY() const { return y + height / 2; }
+  double right() const { return x + width; }
+  double bottom() const { return y + height; }
+  Box inset(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
+  Box moved(double dx, double dy) const { return {x + dx, y + dy, width, height}; }
+};
+
+struct Colour {
+  double red = 0, green = 0, blue = 0, alpha = 1;
+
+  Colour mixed(const Colour& other, double share) const;
+  Colour darker(double share) const { return mixed({0, 0, 0, alpha}, share); }
+  Colour lighter(double share) const { return mixed({1, 1, 1, alpha}, share); }
+  Colour faded(double newAlpha) const { return {red, green, blue, newAlpha}; }
+};
+
+// A colour's name ("ink", "go", "card" ...) or "#rrggbb"; false when it is neither.
+bool findColour(std::string_view name, Colour& colour);
+Colour colour(std::string_view name);
+
+// Premultiplied pixels with a pen that draws in points from the top left.
+class Picture {
+ public:
+  Picture() = default;
+  explicit Picture(Size points);
+  static Picture ofPixels(int width, int height);
+
+  int width() const { return surface_ ? cairo_image_surface_get_width(surface_.get()) : 0; }
+  int height() const { return surface_ ? cairo_image_surface_get_height(surface_.get()) : 0; }
+  cairo_surface_t* surface() const { return surface_.get(); }
+  cairo_t* pen() const { return pen_.get(); }
+  const uint32_t* row(int y) const;
+
+  struct Area {
+    int x = 0, y = 0, width = 0, height = 0;
+  };
+  // The part that has any visible pixel; empty for a clear picture.
+  Area visibleArea() const;
+
+ private:
+  struct Free {
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+    void operator()(cairo_t* pen) const { cairo_destroy(pen); }
+  };
+  std::unique_ptr<cairo_surface_t, Free> surface_;
+  std::unique_ptr<cairo_t, Free> pen_;
+};
+
+// Both make the folder they need and say what failed on stderr.
+bool savePng(const Picture& picture, const std::filesystem::path& file);
+bool saveTexture(const Picture& picture, const std::filesystem::path& file);  // ".pvr.ccz"
+bool saveFile(const std::filesystem::path& file, std::string_view bytes);

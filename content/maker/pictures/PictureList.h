@@ -1,0 +1,31 @@
+// The text sources of the pictures: content/pictures/*.txt (see README.md there).
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Picture.h"
+
+struct PictureLine {
+  std::string where;  // file and line, for messages
+  std::string name;   // of the frame, or of the file
+  Size size;          // in points
+  std::string recipe;
+};
+
+// A sheet when the target ends in ".plist"; else single files below the folder `target`.
+struct PictureGroup {
+  std::string target;  // relative to the package
+  std::vector<PictureLine> lines;
+
+  bool isSheet() const { return target.ends_with(".plist"); }
+};
+
+// "fixed/..." and "fluid/..." stand for the two trees of replaceable content.
+std::string packagePath(const std::string& shortPath);
+
+// "btn_{a,b}{,_p}.png" gives four names. Braces in the recipe follow the first brace of the name; $1, $2 ...
+// are the texts chosen in the name. False when the braces do not fit together.
+bool expandLine(const PictureLine& line, std::vector<PictureLine>& expanded);
+
+bool readPictureLists(const std::filesystem::path& folder, std::vector<PictureGroup>& groups);

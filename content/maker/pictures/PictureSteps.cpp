@@ -1,0 +1,90 @@
+#include "PictureSteps.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "Parallel.h"
+#include "Recipe.h"
+#include "Sheet.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// What a group is drawn from, to know it again. The kit itself counts too.
+std::string printOf(const PictureGroup& group) {
+  static const std::string kit = [] {
+    fs::path maker = fs::canonical("/proc/self/exe");
+    return std::to_string(fs::file_size(maker)) + " " +
+           std::to_string(fs::last_write_time(maker).time_since_epoch().count()) + "\n";
+  }();
+  std::ostringstream text;
+  text << kit;
+  for (const PictureLine& line : group.lines) {
+    text << line.name << ' ' << line.size.width << 'x' << line.size.height << ' ' << line.recipe << '\n';
+  }
+  return text.str();
+}
+
+fs::path stampOf(const MakerPaths& paths, const PictureGroup& group) {
+  std::string name = group.target;
+  std::replace(name.begin(), name.end(), '/', '+');
+  return fs::path(paths.out.string() + ".made") / "drawn" / name;
+}
+
+bool isDrawn(const MakerPaths& paths, const PictureGroup& group) {
+  if (!fs::exists(paths.out / group.target)) return false;
+  std::ifstream in(stampOf(paths, group), std::ios::binary);
+  std::ostringstream old;
+  old << in.rdbuf();
+  return old.str() == printOf(group);
+}
+
+bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {
+  std::vector<Frame> frames;
+  std::set<std::string> names;
+  for (const PictureLine& line : group.lines) {
+    std::string problem;
+    if (!names.insert(line.name).second) problem = "a second " + line.name + " in " + group.target;
+    frames.push_back({line.name, paintRecipe(line.recipe, line.size, pressOfName(line.name), problem)});
+    if (problem.empty()) continue;
+    std::fprintf(stderr, "%s: %s\n", line.where.c_str(), problem.c_str());
+    return false;
+  }
+  if (group.isSheet()) return saveSheet(frames, paths.out / group.target);
+  for (const Frame& frame : frames) {
+    if (!savePng(frame.picture, paths.out / group.target / frame.name)) return false;
+  }
+  return true;
+}
+
+double inkOf(const PictureGroup& group) {
+  double area = 0;
+  for (const PictureLine& line : group.lines) area += line.size.width * line.size.height + 2000;
+  return area;
+}
+
+}  // namespace
+
+bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
+  std::erase_if(groups, [&](const PictureGroup& group) { return isDrawn(paths, group); });
+  // The largest first, so that no core is left with a big one at the end.
+  std::stable_sort(groups.begin(), groups.end(),
+                   [](const PictureGroup& a, const PictureGroup& b) { return inkOf(a) > inkOf(b); });
+  std::atomic<bool> good = true;
+  inParallel(groups.size(), [&](size_t i) {
+    if (drawGroup(paths, groups[i]))
+      saveFile(stampOf(paths, groups[i]), printOf(groups[i]));
+    else
+      good = false;
+  });
+  return good;
+}
+
+bool makePictures(const MakerPaths& paths) {
+  std::vector<PictureGroup> groups;
+  return readPictureLists(paths.source / "pictures", groups) && drawGroups(paths, groups);
+}

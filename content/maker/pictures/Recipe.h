@@ -1,0 +1,42 @@
+// A recipe is a line of text that says how a picture is painted: layers from back to front, parted by " + ".
+// A layer is a word of the kit with its parameters, e.g.  button go + emoji 🍕 at=30,50% size=40 + text
+// "Cook". README.md in content/pictures lists the words.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Picture.h"
+
+enum class Press { Normal, Pressed, Disabled };
+
+// What a picture's name says about its state: "_pressed" or "_p", "_inactive", "_disabled" or "_d".
+Press pressOfName(std::string_view frameName);
+
+// One word of a recipe while it is painted.
+struct Layer {
+  cairo_t* pen = nullptr;
+  Box box;  // where to paint
+  Press press = Press::Normal;
+  std::vector<std::string> words;  // parameters without a name, in their order
+  std::map<std::string, std::string, std::less<>> options;
+  std::string problem;  // set by a word that does not understand its parameters
+
+  // What a surface tells the layers above it: the room inside, and how deep it is pressed.
+  Box inside;
+  double sunk = 0;
+
+  bool has(std::string_view flag) const;
+  std::string word(size_t index, const char* otherwise = "") const;
+  Colour colourAt(size_t index, const char* otherwise);
+  Colour colourOf(const char* option, const char* otherwise);
+  double number(const char* option, double otherwise);
+};
+
+// Fills `problem` and returns an unfinished picture when the recipe is not understood.
+Picture paintRecipe(const std::string& recipe, Size points, Press press, std::string& problem);
+
+using RecipeWord = void (*)(Layer&);
+RecipeWord findRecipeWord(std::string_view name);

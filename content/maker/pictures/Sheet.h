@@ -1,0 +1,19 @@
+// Packs many pictures into one texture and writes it with the list of its frames.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Picture.h"
+
+struct Frame {
+  std::string name;
+  Picture picture;
+};
+
+// All pictures on one page, apart from each other, and where each one came to lie.
+Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Area>& cutOuts,
+                 std::vector<Size>& places);
+
+// NAME.plist and NAME.pvr.ccz beside it.
+bool saveSheet(const std::vector<Frame>& frames, const std::filesystem::path& plist);
