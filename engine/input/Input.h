@@ -68,6 +68,8 @@ class TextInputTarget {
   virtual void onTextComposed(const std::string& text) {}  // what an input method still shows as draft
   virtual void onTextDeleted() = 0;                        // one character backwards
   virtual void onTextKey(Key key) = 0;                     // Enter ends the input
+  // The input went to another target or was closed, by whomever; also answers closeTextInput.
+  virtual void onTextClosed() {}
 };
 
 class Input {
@@ -80,6 +82,11 @@ class Input {
   // get that event.
   void remove(TouchListener* listener);
   void remove(KeyListener* listener);
+
+  // A touch changes hands, as from a button to the list around it once it moves: its taker gets `cancelled`,
+  // and the node's own listener the rest. Does not ask `began`. False when the node has no awake one-by-one
+  // listener.
+  bool handOver(Touch* touch, Node* to);
 
   // One switch for all input. Lost events are never delivered later.
   void setEnabled(bool enabled);

@@ -128,6 +128,9 @@ class Node : public Ref {
   // True when the world point lies in the node's box (edges included).
   bool containsWorldPoint(const Point& world) const;
 
+  // False where the node clips its children away: no touch that begins there reaches them.
+  virtual bool letsTouchThrough(const Point& world) const { return true; }
+
   // --- Time
   // ------------------------------------------------------------------------------------------------- Calls
   // the method with the seconds since its last call: every `interval` seconds, first after one full interval;
