@@ -1,0 +1,52 @@
+// Bytes read and written at a position that moves on. Past the end reads give 0 and writes do nothing.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+uint64_t htonll(uint64_t value);  // host order to network order, and back
+uint64_t ntohll(uint64_t value);
+
+class CtrBuffer {
+ public:
+  CtrBuffer() = default;
+  explicit CtrBuffer(int size, bool swap = false) { create(size, swap); }
+  CtrBuffer(const void* data, int size, bool swap = false) { reset(data, size, swap); }
+
+  // `swap` reverses the byte order of numbers.
+  void create(int size, bool swap);                   // zeroed bytes of its own
+  void reset(const void* data, int size, bool swap);  // a copy of the data
+  bool reset();                                       // false when there was no data
+  void release();
+
+  bool reset_offset();  // false when there is no data
+  void set_offset(int offset) { offset_ = offset; }
+  int get_offset() const { return offset_; }
+  void add_offset(int bytes) { offset_ += bytes; }
+  const uint8_t* get_data() const { return bytes_.data(); }
+  int get_size() const { return static_cast<int>(bytes_.size()); }
+
+  int8_t read_byte() { return read<int8_t>(); }
+  int16_t read_short() { return read<int16_t>(); }
+  int32_t read_int() { return read<int32_t>(); }
+  int64_t read_long() { return read<int64_t>(); }
+  std::string read_array(int length);  // cut at the end of the data; nothing for a length below 1
+
+  void write_byte(int8_t value) { write(value); }
+  void write_short(int16_t value) { write(value); }
+  void write_int(int32_t value) { write(value); }
+  void write_long(int64_t value) { write(value); }
+  void write_array(const void* data, int length);
+
+ private:
+  template <class T>
+  T read();
+  template <class T>
+  void write(T value);
+  bool holds(int length) const;
+
+  std::vector<uint8_t> bytes_;
+  int offset_ = 0;
+  bool swap_ = false;
+};

@@ -1,0 +1,30 @@
+#include "core/DownFileUtils.h"
+
+#include "engine/services/Files.h"
+
+DownFileUtils& DownFileUtils::Instance() {
+  static DownFileUtils utils;
+  return utils;
+}
+
+const std::string& DownFileUtils::getWritablePath() {
+  if (writable_.empty()) writable_ = Files::instance().getWritablePath();
+  return writable_;
+}
+
+const std::string& DownFileUtils::getFullPath(const std::string& name) { return find("", name); }
+const std::string& DownFileUtils::getFixedFullPath(const std::string& name) {
+  return find("fixedImage/", name);
+}
+const std::string& DownFileUtils::getFluidFullPath(const std::string& name) {
+  return find("fluidImage/", name);
+}
+
+const std::string& DownFileUtils::find(const char* tree, const std::string& name) {
+  std::string inTree = tree + name;  // `name` may be the shared path itself
+  path_ = getWritablePath() + "files/" + inTree;
+  // Names come from data too: one that tries to leave the tree is looked for in the package only, which
+  // refuses it.
+  if (!staysInside(inTree) || !Files::instance().exists(path_)) path_ = "download/files/" + inTree;
+  return path_;
+}

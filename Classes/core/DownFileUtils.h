@@ -1,0 +1,19 @@
+// Where a content file lies: the copy that a data package brought, or the one that came with the application.
+#pragma once
+
+#include <string>
+
+// Each path is written into one shared text: copy it before the next call.
+class DownFileUtils {
+ public:
+  static DownFileUtils& Instance();
+
+  const std::string& getWritablePath();
+  const std::string& getFullPath(const std::string& name);
+  const std::string& getFixedFullPath(const std::string& name);  // in the tree "fixedImage/"
+  const std::string& getFluidFullPath(const std::string& name);  // in the tree "fluidImage/"
+
+ private:
+  const std::string& find(const char* tree, const std::string& name);
+  std::string writable_, path_;
+};

@@ -1,0 +1,25 @@
+// The language of all texts: the player's choice, or the device's language as far as the server allows it.
+#pragma once
+
+#include <json/json.h>
+
+class LanguageUtil {
+ public:
+  static constexpr int kEnglish = 2;
+
+  static LanguageUtil& Instance();
+  static void destroyInstance();  // the stored choice stays
+
+  void checkLanguage();
+  int getCurrentLanguageType();          // 1 to 13
+  const char* getCurrentLanguageChar();  // "kr", "us", ...
+  int checkDeviceType() const;           // the device's language, nothing else touched
+  bool checkLanguageList() const;        // the server allows the current one
+  void changeCurrentLanguage(int number);
+  void setLanguageData(const Json::Value& allowed) { allowed_ = allowed; }
+
+ private:
+  void choose(int number);
+  int current_ = kEnglish;
+  Json::Value allowed_;
+};

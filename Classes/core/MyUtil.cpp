@@ -1,0 +1,179 @@
+#include "core/MyUtil.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdarg>
+#include <cstdio>
+#include <cstdlib>
+
+#include "core/ServerDefine.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+std::string print(const char* format, va_list arguments) {
+  va_list again;
+  va_copy(again, arguments);
+  int length = std::vsnprintf(nullptr, 0, format, arguments);
+  std::string text(std::max(length, 0), '\0');
+  std::vsnprintf(text.data(), text.size() + 1, format, again);
+  va_end(again);
+  return text;
+}
+
+std::string& sharedName() {
+  static std::string text;
+  return text;
+}
+
+const std::string& duration(const char* title, const char* gap, int64_t s) {
+  long long days = s / 86400, hours = s % 86400 / 3600, minutes = s % 3600 / 60, seconds = s % 60;
+  std::string text;
+  if (s >= 86400) {
+    text = fmtStr("%s%lldd%s%02lldh", title, days, gap, hours);
+  } else if (hours) {
+    text = fmtStr("%s%lldh%s%02lldm", title, hours, gap, minutes);
+  } else if (minutes) {
+    text = fmtStr("%s%lldm%s%02llds", title, minutes, gap, seconds);
+  } else {
+    text = fmtStr("%s%llds", title, seconds);
+  }
+  return sharedName() = text;
+}
+
+}  // namespace
+
+int64_t MyUtil::gettimeofdaysec() {
+  return Clock::epochSeconds() + ServerDefine::Instance().getDiffrenceServerTime();
+}
+
+uint32_t MyUtil::gettimekey() {
+  static int64_t last = 0;
+  do {
+    last = std::max(Clock::epochMillis(), last + 1);
+  } while (last % 100000000 == 0);
+  return static_cast<uint32_t>(last % 100000000);
+}
+
+const std::string& MyUtil::secToTimeTTF(int64_t seconds) { return duration("", " ", seconds); }
+const std::string& MyUtil::secToTimeBMFont(int64_t seconds) { return duration("", "^", seconds); }
+const std::string& MyUtil::secToTimeTTFWithTitle(int64_t seconds) {
+  return duration("TIME : ", " ", seconds);
+}
+
+const std::string& MyUtil::createName(const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  std::string text = print(format, arguments);  // an argument may be the shared text itself
+  va_end(arguments);
+  return sharedName() = text;
+}
+
+std::string fmtStr(const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  std::string text = print(format, arguments);
+  va_end(arguments);
+  return text;
+}
+
+const std::string& MyUtil::Itoa(int value) {
+  static std::string text;
+  return text = std::to_string(value);
+}
+
+int64_t MyUtil::Atoll(const std::string& text) { return std::atoll(text.c_str()); }
+
+std::string MyUtil::commify(int64_t value) {
+  std::string digits = std::to_string(value);
+  int first = value < 0 ? 1 : 0;
+  for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3) digits.insert(place, ",");
+  return digits;
+}
+
+std::string& MyUtil::strrev(std::string& text) {
+  std::reverse(text.begin(), text.end());
+  return text;
+}
+
+void MyUtil::replaceString(std::string& text, const std::string& search, const std::string& replacement) {
+  if (search.empty()) return;
+  for (size_t place = 0; (place = text.find(search, place)) != std::string::npos;
+       place += replacement.size()) {
+    text.replace(place, search.size(), replacement);
+  }
+}
+
+int MyUtil::Round(float value) {
+  float whole = std::trunc(value);
+  return static_cast<int>(whole) + (value - whole > 0.5f ? 1 : 0);
+}
+
+int MyUtil::RoundUp(float value) {
+  float whole = std::trunc(value);
+  return static_cast<int>(whole) + (value > whole ? 1 : 0);
+}
+
+int MyUtil::get_rand() {
+  uint32_t low = std::rand() & 0xfff, middle = std::rand() & 0xfff, high = std::rand() & 0x7f;
+  return static_cast<int>((low | middle << 12 | high << 24) % 0x7fffffff);
+}
+
+int MyUtil::random_int(int from, int to) {
+  return from + static_cast<int>(get_rand() * std::ldexp(1.0, -31) * (static_cast<double>(to) - from + 1));
+}
+
+double MyUtil::random_real(double from, double to) {
+  return from + (to - from) * get_rand() * std::ldexp(1.0, -31);
+}
+
+int64_t MyUtil::calcGaugeLen(int64_t length, int64_t value, int64_t maximum) {
+  if (maximum == 0) return 0;
+  return std::min(length, static_cast<int64_t>(static_cast<__int128>(value) * length / maximum));
+}
+
+int MyUtil::copyFile(const std::string& source, const std::string& destination) {
+  std::string bytes;
+  if (Files::instance().read(source, bytes) && Files::instance().write(destination, bytes)) return 0;
+  logLine("Copy file is fail! : %s -> %s", source.c_str(), destination.c_str());
+  return -1;
+}
+
+int MyUtil::unlinkFile(const std::string& path) {
+  return Files::instance().exists(path) ? ::unlink(path.c_str()) : -1;
+}
+
+namespace {
+constexpr char kAlphabet[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+}
+
+int Base64P::base64_encode(const void* bytes, int length, std::string& text) {
+  if (length < 1) return -1;
+  const auto* in = static_cast<const uint8_t*>(bytes);
+  text.clear();
+  for (int i = 0; i < length; i += 3) {
+    int there = std::min(3, length - i);
+    uint32_t group = in[i] << 16 | (there > 1 ? in[i + 1] << 8 : 0) | (there > 2 ? in[i + 2] : 0);
+    for (int k = 0; k < 4; ++k) text += k <= there ? kAlphabet[group >> (18 - 6 * k) & 63] : '=';
+  }
+  return static_cast<int>(text.size());
+}
+
+int Base64P::base64_decode(const std::string& text, std::string& bytes) {
+  bytes.clear();
+  uint32_t group = 0;
+  int bits = 0;
+  for (char c : text) {
+    if (c == '=') break;
+    const char* place = std::find(kAlphabet, kAlphabet + 64, c);
+    if (place == kAlphabet + 64) return -1;
+    group = group << 6 | static_cast<uint32_t>(place - kAlphabet);
+    bits += 6;
+    if (bits >= 8) bytes += static_cast<char>(group >> (bits -= 8) & 0xff);
+  }
+  return static_cast<int>(bytes.size());
+}

@@ -1,0 +1,51 @@
+// Clock, texts, numbers and small file helpers that everything uses. Texts returned by reference are shared:
+// the next call of the same operation overwrites them.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class MyUtil {
+ public:
+  // The server's time in seconds: every countdown runs against it.
+  static int64_t gettimeofdaysec();
+  // Names a request, so that its answer finds the way back: never 0, never the same twice in a row.
+  static uint32_t gettimekey();
+
+  static const std::string& secToTimeTTF(int64_t seconds);     // "1h 05m"
+  static const std::string& secToTimeBMFont(int64_t seconds);  // "1h^05m", for the number fonts
+  static const std::string& secToTimeTTFWithTitle(int64_t seconds);
+
+  static const std::string& createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
+  static const std::string& Itoa(int value);
+  static int64_t Atoll(const std::string& text);
+  static std::string commify(int64_t value);  // "-1,234,567"
+  static std::string& strrev(std::string& text);
+  static void replaceString(std::string& text, const std::string& search, const std::string& replacement);
+  // The text, or its first n - 1 characters and an ellipsis.
+  static std::string Utf8Ellipse(const std::string& text, int n);
+
+  static int Round(float value);    // up only when the fraction is above a half
+  static int RoundUp(float value);  // up when there is a fraction
+
+  static int get_rand();  // 31 bits
+  static int random_int(int from, int to);
+  static double random_real(double from, double to);
+
+  // How much of `length` a gauge fills.
+  static int64_t calcGaugeLen(int64_t length, int64_t value, int64_t maximum);
+
+  static int copyFile(const std::string& source,
+                      const std::string& destination);  // 0, or -1 and the old file stays
+  static int unlinkFile(const std::string& path);
+};
+
+std::string fmtStr(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
+// Plain base64.
+class Base64P {
+ public:
+  static int base64_encode(const void* bytes, int length,
+                           std::string& text);                            // the text's length; -1: no bytes
+  static int base64_decode(const std::string& text, std::string& bytes);  // -1: a sign outside the alphabet
+};

@@ -1,0 +1,42 @@
+// Resource packs: one file with many small ones, above all animations, kept in memory.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+class ResourceNode {
+ public:
+  explicit ResourceNode(std::string data) : data_(std::move(data)) {}
+  const char* getData() const { return data_.data(); }
+  size_t getDataLen() const { return data_.size(); }
+  const std::string& getBytes() const { return data_; }
+
+ private:
+  std::string data_;
+};
+
+class ResourcePack {
+ public:
+  static std::unique_ptr<ResourcePack> create(const std::string& path);
+  bool init(const std::string& path);  // a missing or damaged file leaves what could be read
+  const ResourceNode* find(const std::string& name) const;
+
+ private:
+  void parse(const std::string& bytes);
+  std::map<std::string, ResourceNode> nodes_;
+};
+
+// The loaded packs, and a blob's name looked up across all of them.
+class RpkCache {
+ public:
+  static RpkCache& sharedRpkCache();
+  static void purgeSharedRpkCache();
+
+  void addMemFilesWithFile(const std::string& path);  // read once, also when the file is missing
+  void removeMemFilesFromFile(const std::string& path);
+  const ResourceNode* resourceNodeByName(const std::string& name) const;  // the pack whose path sorts first
+
+ private:
+  std::map<std::string, std::unique_ptr<ResourcePack>> packs_;
+};

@@ -1,0 +1,26 @@
+// Fills texts that come from databases and servers. Such a text is never a format of its own right: only the
+// conversions that the caller has values for are filled, and a text that does not match them shows as it is.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <type_traits>
+#include <variant>
+
+class TextArg {
+ public:
+  template <class T, class = std::enable_if_t<std::is_integral_v<T>>>
+  TextArg(T value) : value_(static_cast<long long>(value)) {}
+  TextArg(double value) : value_(value) {}
+  TextArg(const char* value) : value_(std::string(value ? value : "")) {}
+  TextArg(std::string value) : value_(std::move(value)) {}
+
+  // The value as the conversion ("%02d", "%s", "%.2f" ...) wants it; false when the kinds differ.
+  bool write(const std::string& flags, char conversion, std::string& out) const;
+
+ private:
+  std::variant<long long, double, std::string> value_;
+};
+
+// fillText("%s is ready!", {"Rice"})
+std::string fillText(const std::string& text, std::initializer_list<TextArg> values);
