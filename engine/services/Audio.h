@@ -2,7 +2,14 @@
 // so once.
 #pragma once
 
+#include <map>
+#include <memory>
+#include <set>
 #include <string>
+#include <utility>
+
+struct Mix_Chunk;
+struct _Mix_Music;
 
 class Audio {
  public:
@@ -28,6 +35,23 @@ class Audio {
   const std::string& getMusic() const { return music_; }
 
  private:
+  struct FreeMusic {
+    void operator()(_Mix_Music* music) const;
+  };
+  struct FreeChunk {
+    void operator()(Mix_Chunk* chunk) const;
+  };
   Audio() = default;
-  std::string lastEffect_, music_;
+  bool isHeard();
+  std::string find(const std::string& path);
+  void complain(const std::string& path, const char* reason);
+  Mix_Chunk* loadEffect(const std::string& path, const std::string& file, float pitch);
+
+  std::string lastEffect_, music_, loaded_;
+  std::unique_ptr<_Mix_Music, FreeMusic> data_;
+  std::map<std::pair<std::string, float>, std::unique_ptr<Mix_Chunk, FreeChunk>> effects_;
+  std::set<std::string> complained_;
+  bool silent_ = false, open_ = false, loop_ = false;
+  float effectsVolume_ = 1;
+  double started_ = 0, length_ = 0, paused_ = -1;  // seconds; used while nothing is heard
 };

@@ -22,6 +22,7 @@ class SettingsStore {
 
  private:
   SettingsStore() = default;
+  ~SettingsStore();
   void set(const std::string& key, const std::string& value);
   std::string path_;
   std::map<std::string, std::string> values_;

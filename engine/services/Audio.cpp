@@ -1,0 +1,177 @@
+#include "engine/services/Audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+constexpr int kRate = 44100, kChannels = 2, kEffectChannels = 24;
+
+double lengthOf(const std::string& file) {
+  OggVorbis_File vorbis;
+  if (ov_fopen(file.c_str(), &vorbis) != 0) return 0;
+  double seconds = ov_time_total(&vorbis, -1);
+  ov_clear(&vorbis);
+  return std::max(seconds, 0.0);
+}
+
+// A sound played faster or slower is the same samples taken at another rate.
+Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
+  SDL_AudioCVT change;
+  int from = static_cast<int>(std::clamp(pitch, 0.25f, 4.0f) * kRate);
+  if (SDL_BuildAudioCVT(&change, AUDIO_S16SYS, kChannels, from, AUDIO_S16SYS, kChannels, kRate) < 1) {
+    return nullptr;
+  }
+  change.len = static_cast<int>(chunk.alen);
+  auto* samples = static_cast<Uint8*>(SDL_malloc(static_cast<size_t>(change.len) * change.len_mult));
+  change.buf = samples;
+  std::copy_n(chunk.abuf, chunk.alen, samples);
+  SDL_ConvertAudio(&change);
+  Mix_Chunk* result = Mix_QuickLoad_RAW(samples, static_cast<Uint32>(change.len_cvt));
+  if (result) result->allocated = 1;  // its samples go with it
+  return result;
+}
+
+}  // namespace
+
+void Audio::FreeMusic::operator()(_Mix_Music* music) const { Mix_FreeMusic(music); }
+void Audio::FreeChunk::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+
+Audio& Audio::instance() {
+  static auto* audio = new Audio;  // the device closes with `end`, not at some moment of the process exit
+  return *audio;
+}
+
+// Without a device the program is silent, and says so once.
+bool Audio::isHeard() {
+  if (silent_ || open_) return open_;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+    open_ = Mix_OpenAudio(kRate, AUDIO_S16SYS, kChannels, 1024) == 0;
+    if (!open_) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  if (open_) {
+    Mix_AllocateChannels(kEffectChannels);
+  } else {
+    logLine("No sound: %s", SDL_GetError());
+    silent_ = true;
+  }
+  return open_;
+}
+
+void Audio::setSilent(bool silent) {
+  if (silent) end();
+  silent_ = silent;
+}
+
+std::string Audio::find(const std::string& path) {
+  std::string file = Files::instance().resolve(path);
+  if (file.empty()) complain(path, "no such file");
+  return file;
+}
+
+void Audio::complain(const std::string& path, const char* reason) {
+  if (complained_.insert(path).second) logLine("Sound %s: %s", path.c_str(), reason);
+}
+
+void Audio::preloadMusic(const std::string& path) {
+  if (path == loaded_) return;
+  stopMusic();
+  data_.reset();
+  loaded_.clear();
+  length_ = 0;
+  std::string file = find(path);
+  if (file.empty()) return;
+  if (isHeard()) {
+    data_.reset(Mix_LoadMUS(file.c_str()));
+    if (!data_) return complain(path, Mix_GetError());
+  } else {
+    length_ = lengthOf(file);
+  }
+  loaded_ = path;
+}
+
+void Audio::playMusic(const std::string& path, bool loop) {
+  stopMusic();
+  preloadMusic(path);
+  if (path != loaded_) return;
+  music_ = path;
+  loop_ = loop;
+  started_ = Clock::seconds();
+  paused_ = -1;
+  if (data_) Mix_PlayMusic(data_.get(), loop ? -1 : 0);
+}
+
+void Audio::stopMusic() {
+  music_.clear();
+  if (data_) Mix_HaltMusic();
+}
+
+void Audio::pauseMusic() {
+  if (data_) Mix_PauseMusic();
+  if (paused_ < 0) paused_ = Clock::seconds();
+}
+
+void Audio::resumeMusic() {
+  if (data_) Mix_ResumeMusic();
+  if (paused_ >= 0) started_ += Clock::seconds() - paused_;
+  paused_ = -1;
+}
+
+bool Audio::isMusicPlaying() const {
+  if (music_.empty()) return false;
+  if (data_) return Mix_PlayingMusic() != 0;
+  double now = paused_ >= 0 ? paused_ : Clock::seconds();
+  return loop_ || now < started_ + length_;
+}
+
+void Audio::playEffect(const std::string& path, bool loop, float pitch, float pan, float gain) {
+  lastEffect_ = path;
+  std::string file = find(path);
+  if (file.empty() || !isHeard()) return;
+  Mix_Chunk* chunk = loadEffect(path, file, pitch);
+  if (!chunk) return;
+  int channel = Mix_PlayChannel(-1, chunk, loop ? -1 : 0);
+  if (channel < 0) return;  // all channels are busy: one sound more would not be heard anyway
+  Mix_Volume(channel, static_cast<int>(std::clamp(gain * effectsVolume_, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+  float side = std::clamp(pan, -1.0f, 1.0f);
+  Mix_SetPanning(channel, static_cast<Uint8>(255 * std::min(1 - side, 1.0f)),
+                 static_cast<Uint8>(255 * std::min(1 + side, 1.0f)));
+}
+
+Mix_Chunk* Audio::loadEffect(const std::string& path, const std::string& file, float pitch) {
+  auto& chunk = effects_[{path, pitch}];
+  if (chunk) return chunk.get();
+  chunk.reset(Mix_LoadWAV(file.c_str()));
+  if (!chunk) complain(path, Mix_GetError());
+  if (chunk && pitch != 1) chunk.reset(withPitch(*chunk, pitch));
+  return chunk.get();
+}
+
+void Audio::stopEffects() {
+  if (open_) Mix_HaltChannel(-1);
+}
+
+void Audio::setEffectsVolume(float volume) {
+  effectsVolume_ = volume;
+  if (open_) Mix_Volume(-1, static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+}
+
+void Audio::end() {
+  stopMusic();
+  stopEffects();
+  data_.reset();
+  loaded_.clear();
+  effects_.clear();
+  if (!open_) return;
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  open_ = false;
+}

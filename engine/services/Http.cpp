@@ -1,0 +1,252 @@
+#include "engine/services/Http.h"
+
+#include <curl/curl.h>
+#include <strings.h>
+
+#include <map>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/scene/Director.h"
+
+namespace {
+
+// What a transfer needs on the worker; counted objects stay on the main thread.
+struct Transfer {
+  int number = 0;
+  HttpMethod method = HttpMethod::Post;
+  std::string url, body;
+  size_t maxBytes = 0;
+  long connectTimeout = 0, readTimeout = 0;
+
+  std::string answer;
+  bool tooLong = false;
+};
+
+struct Outcome {
+  int status = 0;
+  std::string error, body;
+};
+
+size_t takeBytes(char* bytes, size_t size, size_t count, void* user) {
+  auto* transfer = static_cast<Transfer*>(user);
+  size_t length = size * count;
+  if (length > transfer->maxBytes - transfer->answer.size()) {
+    transfer->tooLong = true;
+    return 0;
+  }
+  transfer->answer.append(bytes, length);
+  return length;
+}
+
+// No "Expect" header: some servers leave the body waiting for a second.
+curl_slist* plainHeaders() {
+  static curl_slist* headers = curl_slist_append(nullptr, "Expect:");
+  return headers;
+}
+
+CURL* openTransfer(Transfer* transfer) {
+  CURL* handle = curl_easy_init();
+  if (!handle) return nullptr;
+  curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer);
+  curl_easy_setopt(handle, CURLOPT_URL, transfer->url.c_str());
+  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+  curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a name look-up that hangs must not hold up the end
+  curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
+  curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
+  curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
+  curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, takeBytes);
+  curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);
+  if (transfer->method == HttpMethod::Post) {
+    curl_easy_setopt(handle, CURLOPT_POST, 1L);
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(transfer->body.size()));
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDS, transfer->body.data());
+  }
+  return handle;
+}
+
+Outcome judge(CURL* handle, CURLcode code, Transfer& transfer) {
+  if (transfer.tooLong) return {0, "the answer is too long", {}};
+  if (code != CURLE_OK) return {0, curl_easy_strerror(code), {}};
+  long status = 0;
+  curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+  return {static_cast<int>(status), {}, std::move(transfer.answer)};
+}
+
+std::unique_ptr<HttpClient>& shared() {
+  static std::unique_ptr<HttpClient> client;
+  return client;
+}
+
+}  // namespace
+
+// One thread drives all transfers at once, so a slow one holds up nobody.
+struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
+  // Main thread only.
+  struct Waiting {
+    HttpRequest request;
+    HttpCallback callback;
+  };
+  std::map<int, Waiting> waiting;
+  int lastNumber = 0;
+  std::thread thread;
+
+  // Shared with the thread.
+  std::mutex mutex;
+  std::vector<std::unique_ptr<Transfer>> queue;
+  bool stopping = false;
+  CURLM* multi = curl_multi_init();
+
+  ~Worker() {
+    stop();
+    curl_multi_cleanup(multi);
+  }
+
+  void start(std::unique_ptr<Transfer> transfer) {
+    {
+      std::lock_guard lock(mutex);
+      queue.push_back(std::move(transfer));
+    }
+    if (!thread.joinable()) thread = std::thread([this] { run(); });
+    curl_multi_wakeup(multi);
+  }
+
+  void stop() {
+    if (!thread.joinable()) return;
+    {
+      std::lock_guard lock(mutex);
+      stopping = true;
+    }
+    curl_multi_wakeup(multi);
+    thread.join();
+  }
+
+  void run() {
+    std::map<CURL*, std::unique_ptr<Transfer>> running;
+    while (takeQueue(running)) {
+      int active = 0;
+      curl_multi_perform(multi, &active);
+      finishDone(running);
+      curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
+    }
+    for (auto& [handle, transfer] : running) close(handle);
+  }
+
+  bool takeQueue(std::map<CURL*, std::unique_ptr<Transfer>>& running) {
+    std::lock_guard lock(mutex);
+    for (auto& transfer : queue) {
+      CURL* handle = openTransfer(transfer.get());
+      if (handle && curl_multi_add_handle(multi, handle) == CURLM_OK) {
+        running[handle] = std::move(transfer);
+      } else {
+        curl_easy_cleanup(handle);
+        report(transfer->number, {0, "no transfer can be started", {}});
+      }
+    }
+    queue.clear();
+    return !stopping;
+  }
+
+  void finishDone(std::map<CURL*, std::unique_ptr<Transfer>>& running) {
+    int left = 0;
+    while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      CURL* handle = message->easy_handle;
+      auto transfer = std::move(running[handle]);
+      running.erase(handle);
+      report(transfer->number, judge(handle, message->data.result, *transfer));
+      close(handle);
+    }
+  }
+
+  void close(CURL* handle) {
+    curl_multi_remove_handle(multi, handle);
+    curl_easy_cleanup(handle);
+  }
+
+  // From any thread; the answer is dropped when the client has gone by then.
+  void report(int number, Outcome outcome) {
+    Director::instance().post([worker = weak_from_this(), number, outcome = std::move(outcome)]() mutable {
+      if (auto alive = worker.lock()) alive->answer(number, std::move(outcome));
+    });
+  }
+
+  void answer(int number, Outcome outcome) {
+    auto entry = waiting.find(number);
+    if (entry == waiting.end()) return;
+    Waiting done = std::move(entry->second);
+    waiting.erase(entry);
+    HttpResponse response;
+    response.request = std::move(done.request);
+    response.status = outcome.status;
+    response.success = outcome.status >= 200 && outcome.status < 300;
+    response.error = std::move(outcome.error);
+    response.body = std::move(outcome.body);
+    done.callback(response);
+  }
+};
+
+HttpClient::HttpClient() {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  (void)ready;
+  worker_ = std::make_shared<Worker>();
+}
+
+HttpClient::~HttpClient() {
+  worker_->waiting.clear();  // an answer on its way finds nobody
+  worker_->stop();
+}
+
+HttpClient& HttpClient::instance() {
+  if (!shared()) shared().reset(new HttpClient);
+  return *shared();
+}
+
+void HttpClient::destroy() { shared().reset(); }
+
+void HttpClient::setConnectTimeout(int seconds) { connectTimeout_ = seconds; }
+void HttpClient::setReadTimeout(int seconds) { readTimeout_ = seconds; }
+int HttpClient::getPendingCount() const { return static_cast<int>(worker_->waiting.size()); }
+
+void HttpClient::send(const HttpRequest& request, const HttpCallback& callback) {
+  int number = ++worker_->lastNumber;
+  worker_->waiting[number] = {request, callback};
+  if (!isWebAddress(request.url)) {
+    worker_->report(number, {0, "not a web address", {}});
+    return;
+  }
+  auto transfer = std::make_unique<Transfer>();
+  transfer->number = number;
+  transfer->method = request.method;
+  transfer->url = request.url;
+  transfer->body = request.body;
+  transfer->maxBytes = request.maxBytes;
+  transfer->connectTimeout = connectTimeout_;
+  transfer->readTimeout = readTimeout_;
+  worker_->start(std::move(transfer));
+}
+
+std::string urlEscape(const std::string& text) {
+  char* escaped = curl_easy_escape(nullptr, text.c_str(), static_cast<int>(text.size()));
+  std::string result = escaped ? escaped : "";
+  curl_free(escaped);
+  return result;
+}
+
+bool isWebAddress(const std::string& url) {
+  for (const char* scheme : {"http://", "https://"}) {
+    size_t length = strlen(scheme);
+    if (strncasecmp(url.c_str(), scheme, length) != 0) continue;
+    if (url.size() == length || url[length] == '/') return false;
+    for (unsigned char sign : url) {
+      if (sign <= ' ' || sign == 127) return false;
+    }
+    return true;
+  }
+  return false;
+}
