@@ -32,7 +32,7 @@ struct ParticleSettings {
   Point gravity;         // points a second squared
   ParticleRange radial;  // acceleration away from the emitter
   ParticleRange tangential;
-  ParticleRange startSize, endSize;  // points; endSize below 0: as at the start
+  ParticleRange startSize, endSize;  // width in points; endSize below 0: as at the start
   ParticleRange startSpin, endSpin;  // degrees
   ParticleColor startColor, startColorVariance{0, 0, 0, 0};
   ParticleColor endColor, endColorVariance{0, 0, 0, 0};
@@ -48,6 +48,7 @@ class ParticleSystem : public Node {
   static ParticleSystem* create(const std::string& plist);  // null when it cannot be read
   static ParticleSystem* create(const ParticleSettings& settings,
                                 Texture* texture = nullptr);  // null: a soft dot
+  // What falls from a cloud of 200 points; the texture and the look can be kept when values change.
   static ParticleSystem* createRain();
   static ParticleSystem* createSnow();
   bool init(const ParticleSettings& settings, Texture* texture);
@@ -68,6 +69,8 @@ class ParticleSystem : public Node {
     float startSize = 0, endSize = 0, startSpin = 0, endSpin = 0;
     ParticleColor startColor, endColor;
   };
+  void emit(const Point& origin);
+  void emitFor(float elapsed);
   void step(float elapsed);
   ParticleSettings settings_;
   Ptr<Texture> texture_;

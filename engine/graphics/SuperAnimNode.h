@@ -38,7 +38,8 @@ class SuperAnimNode : public Node {
   void draw(Renderer& renderer, const Transform& world) override;
 
  protected:
-  // Called when the frames have run to the section's end; the node then rests on the last frame.
+  // Called when the frames have run to the section's end; the node then rests on the last frame. Called again
+  // after each further frame's time until something else is played. May remove the node.
   virtual void onSectionEnd() {}
   // How a subclass has its sprite sheet loaded and unloaded, and finds its files.
   virtual bool tryLoadSpriteSheet();
@@ -47,6 +48,8 @@ class SuperAnimNode : public Node {
   const std::string& getSheet() const { return sheet_; }
 
  private:
+  int findSection(const std::string& name) const;
+  void start(int section);
   void advance(float elapsed);
   std::shared_ptr<const SuperAnimDefinition> definition_;
   std::vector<Ptr<SpriteFrame>> frames_;

@@ -1,4 +1,5 @@
-// Isometric tile maps in the TMX form.
+// Isometric tile maps in the TMX form: layers as csv, base64 (plain or zlib-packed) or single tiles; tile
+// sets of one image or one image a tile. The map counts in points; pictures may be denser.
 #pragma once
 
 #include <string>
@@ -7,6 +8,9 @@
 #include "engine/graphics/Sprite.h"
 
 class TileMap;
+namespace pugi {
+class xml_node;
+}
 
 class TileLayer : public Node {
  public:
@@ -19,7 +23,8 @@ class TileLayer : public Node {
 
  private:
   friend class TileMap;
-  TileMap* map_ = nullptr;
+  WeakPtr<TileMap> map_;
+  int* findTile(int x, int y);  // null outside the map
   std::vector<int> tiles_;
 };
 
@@ -35,7 +40,10 @@ class TileMap : public Node {
  private:
   friend class TileLayer;
   SpriteFrame* getTileFrame(int tile) const;
+  void addTileSet(const pugi::xml_node& set, const std::string& directory);
+  void addFrame(int tile, SpriteFrame* frame);
   int width_ = 0, height_ = 0;
   Size tileSize_;
+  Size largestTile_;
   std::vector<Ptr<SpriteFrame>> frames_;  // by tile number - 1
 };

@@ -1,0 +1,171 @@
+#include "engine/graphics/SuperAnimNode.h"
+
+#include <cmath>
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/SpriteFrame.h"
+#include "engine/graphics/SuperAnimDefinition.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+using Definition = std::shared_ptr<const SuperAnimDefinition>;
+
+bool readFile(const std::string& name, std::string& bytes) { return Files::instance().read(name, bytes); }
+
+SuperAnimReader& reader() {
+  static SuperAnimReader reader = readFile;
+  return reader;
+}
+
+std::unordered_map<std::string, Definition>& definitions() {
+  static std::unordered_map<std::string, Definition> definitions;
+  return definitions;
+}
+
+Definition findDefinition(const std::string& name) {
+  auto known = definitions().find(name);
+  if (known != definitions().end()) return known->second;
+  std::string bytes;
+  if (!reader()(name, bytes)) return nullptr;
+  Definition parsed = parseSuperAnim(bytes);
+  if (parsed) definitions()[name] = parsed;
+  return parsed;
+}
+
+std::string directoryOf(const std::string& name) {
+  size_t slash = name.rfind('/');
+  return slash == std::string::npos ? "" : name.substr(0, slash + 1);
+}
+
+Ptr<SpriteFrame> findPicture(const std::string& name) {
+  SpriteFrame* frame = SpriteFrameCache::instance().get(name);
+  if (!frame) logLine("SUPERANIM - no picture %s", name.c_str());
+  return frame;
+}
+
+uint8_t multiply(int a, int b) { return static_cast<uint8_t>((a * b + 127) / 255); }
+
+ColorA multiply(const ColorA& a, const ColorA& b) {
+  return {multiply(a.r, b.r), multiply(a.g, b.g), multiply(a.b, b.b), multiply(a.a, b.a)};
+}
+
+}  // namespace
+
+void setSuperAnimReader(SuperAnimReader newReader) {
+  reader() = newReader ? std::move(newReader) : SuperAnimReader(readFile);
+}
+
+void clearSuperAnimDefinitions() { definitions().clear(); }
+
+SuperAnimNode::SuperAnimNode() { setAnchorPoint(0.5f, 0.5f); }
+
+bool SuperAnimNode::init(const std::string& name, const std::string& sheet) {
+  if (!Node::init()) return false;
+  name_ = name;
+  sheet_ = sheet;
+  definition_ = findDefinition(name);
+  if (!definition_ || !tryLoadSpriteSheet()) {
+    if (definition_) tryUnloadSpirteSheet();
+    messageBox("Can't load the SuperAnim " + name + ".", "Error");
+    return false;
+  }
+  frames_.clear();
+  for (const SuperAnimImage& image : definition_->images) {
+    frames_.push_back(findPicture(directoryOf(name) + image.name));
+  }
+  setContentSize(definition_->box.size);
+  return true;
+}
+
+bool SuperAnimNode::tryLoadSpriteSheet() {
+  std::string sheet = sheet_.empty() ? name_.substr(0, name_.rfind('.')) + ".plist" : sheet_;
+  if (SpriteFrameCache::instance().isLoaded(sheet)) return true;
+  // Without a sheet of its own the animation takes its pictures from those already loaded.
+  if (sheet_.empty() && !hasFile(sheet)) return true;
+  return SpriteFrameCache::instance().add(sheet);
+}
+
+void SuperAnimNode::tryUnloadSpirteSheet() {
+  if (!sheet_.empty()) SpriteFrameCache::instance().remove(sheet_);
+}
+
+bool SuperAnimNode::hasFile(const std::string& path) { return Files::instance().exists(path); }
+
+bool SuperAnimNode::play() {
+  if (!definition_ || definition_->sections.empty()) return false;
+  start(0);
+  return true;
+}
+
+bool SuperAnimNode::playSection(const std::string& section) {
+  int index = findSection(section);
+  if (index < 0) return false;
+  start(index);
+  return true;
+}
+
+bool SuperAnimNode::hasSection(const std::string& section) const { return findSection(section) >= 0; }
+
+const std::string& SuperAnimNode::getSection() const {
+  static const std::string none;
+  return section_ < 0 ? none : definition_->sections[section_].name;
+}
+
+int SuperAnimNode::findSection(const std::string& name) const {
+  if (!definition_) return -1;
+  const auto& sections = definition_->sections;
+  for (size_t i = 0; i < sections.size(); ++i) {
+    if (sections[i].name == name) return static_cast<int>(i);
+  }
+  return -1;
+}
+
+void SuperAnimNode::start(int section) {
+  section_ = section;
+  frame_ = static_cast<float>(definition_->sections[section].first);
+  playing_ = true;
+  paused_ = false;
+}
+
+void SuperAnimNode::pauseAnimation() { paused_ = true; }
+
+void SuperAnimNode::resumeAnimation() { paused_ = false; }
+
+void SuperAnimNode::onEnter() {
+  Node::onEnter();
+  schedule(&SuperAnimNode::advance);
+}
+
+void SuperAnimNode::advance(float elapsed) {
+  if (!playing_ || paused_) return;
+  float before = std::floor(frame_);
+  frame_ += static_cast<float>(definition_->frameRate) * elapsed;
+  int last = definition_->sections[section_].last;
+  if (std::floor(frame_) == before || frame_ < static_cast<float>(last)) return;
+  frame_ = static_cast<float>(last);
+  onSectionEnd();  // may have taken the node away: nothing follows
+}
+
+void SuperAnimNode::draw(Renderer& renderer, const Transform& world) {
+  if (!definition_ || getOpacity() == 0) return;
+  const SuperAnimDefinition& animation = *definition_;
+  const Rect& box = animation.box;
+  // From the file's upper left corner to the node's lower left one; mirrored in place.
+  Transform stage = {1, 0, 0, 1, -box.minX(), box.minY() + box.size.height};
+  if (flippedX_) stage = {-1, 0, 0, 1, box.maxX(), stage.ty};
+  stage = world * stage;
+  ColorA tint(getColor(), getOpacity());
+  for (const SuperAnimObject& object : animation.pictures[animation.frames[static_cast<size_t>(frame_)]]) {
+    SpriteFrame* frame = frames_[object.image];
+    if (!frame || object.color.a == 0) continue;
+    const SuperAnimImage& image = animation.images[object.image];
+    Size own = frame->getSize();
+    if (own.width <= 0 || own.height <= 0) continue;
+    Size size = image.size.width > 0 && image.size.height > 0 ? image.size : own;
+    Transform fit = {size.width / own.width, 0, 0, size.height / own.height, 0, -size.height};
+    renderer.picture(frame->getTexture(), frame->rect, frame->getBox(),
+                     stage * object.place * image.place * fit, multiply(object.color, tint));
+  }
+}
