@@ -1,0 +1,35 @@
+// What the operator's side brings along: data packages, texts and the design database.
+#pragma once
+
+#include <json/value.h>
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "Database.h"
+
+class Content {
+ public:
+  void open(const std::filesystem::path& directory);
+
+  // "1" to "4" (as the answer of update_data numbers them) with "file", "version" and "size".
+  const Json::Value& packages() const { return manifest; }
+  // The paragraphs of a text file "NAME_LANGUAGE.txt", in English when the language has none.
+  std::vector<std::string> paragraphs(const std::string& name, int64_t language) const;
+  // A text of "messages.tsv", in English when the language has none.
+  std::string message(const std::string& name, int64_t language) const;
+  // What a cash product of the design database is worth: "gold" or "coupon"; null for one that is not sold.
+  Json::Value cashItem(int64_t no) const;
+  // The whole file; empty when there is none.
+  std::string file(const std::string& name) const;
+
+ private:
+  std::filesystem::path directory;
+  Json::Value manifest{Json::objectValue};
+  Json::Value messages{Json::objectValue};  // name, then language code
+  mutable Database design;
+};
+
+// "kr", "us" ... for the language numbers 1 to 13; "us" for any other.
+const char* languageCode(int64_t language);

@@ -1,0 +1,234 @@
+#include "LocalServer.h"
+
+#include <httplib.h>
+
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+
+#include "Content.h"
+#include "Database.h"
+#include "Frame.h"
+#include "Request.h"
+#include "StoreReceipt.h"
+#include "requests/Families.h"
+#include "requests/Shared.h"
+
+namespace {
+
+constexpr size_t kLongestBody = 2'500'000;  // a request with a photo
+constexpr int kBadRequest = 400, kNotFound = 404, kTooLarge = 413, kServerError = 500;
+
+int64_t systemClock() {
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+// Everything but the result becomes something that nobody expects there.
+void mixUpKinds(Json::Value& answer) {
+  for (const std::string& name : answer.getMemberNames()) {
+    Json::Value& value = answer[name];
+    if (name == "result") continue;
+    if (value.isString()) {
+      value = Json::Value(Json::arrayValue);
+      value.append(Json::Value(Json::objectValue));
+    } else {
+      value = "?";
+    }
+  }
+}
+
+}  // namespace
+
+struct LocalServer::Running {
+  Options options;
+  std::string home;
+  Database db;
+  Content content;
+  std::unordered_map<std::string, Request> requests;
+  std::mutex work;  // one request at a time: database and content belong to it
+  httplib::Server http;
+  std::thread thread;
+
+  struct Trouble {
+    Fault fault = Fault::None;
+    std::chrono::milliseconds late{};
+  };
+  std::map<std::string, Trouble> troubles;
+  std::mutex troubleLock;
+  std::condition_variable leaving;
+  bool stopping = false;
+
+  Trouble troubleOf(const std::string& endpoint) {
+    std::lock_guard lock(troubleLock);
+    auto found = troubles.find(endpoint);
+    if (found == troubles.end()) found = troubles.find("");
+    return found == troubles.end() ? Trouble() : found->second;
+  }
+
+  void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
+    std::string endpoint = in.matches[1];
+    auto request = requests.find(endpoint);
+    if (request == requests.end()) return fail(out, kNotFound);
+    std::string body;  // read here, because the library takes only short ones for a form
+    bool whole = read([&](const char* bytes, size_t count) {
+      body.append(bytes, count);
+      return body.size() <= kLongestBody;
+    });
+    if (!whole) return fail(out, kTooLarge);
+    std::optional<Json::Value> fields = readRequestFrame(body);
+    if (!fields) return fail(out, kBadRequest);
+    Json::Value answer;
+    {
+      std::lock_guard lock(work);
+      Call call{*fields, db, content, options.clock(), home, in.remote_addr, options.storeKey};
+      answer = answerRequest(request->second, call);
+    }
+    Trouble trouble = troubleOf(endpoint);
+    if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
+    send(out, trouble,
+         writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer)),
+         "text/plain");
+  }
+
+  void sendFile(const std::string& name, httplib::Response& out, const std::string& bytes, const char* type) {
+    if (bytes.empty()) return fail(out, kNotFound);
+    Trouble trouble = troubleOf(name);
+    bool garbage = trouble.fault == Fault::NotJson || trouble.fault == Fault::WrongKinds;
+    send(out, trouble, garbage ? std::string("not what was asked for") : bytes, type);
+  }
+
+  void send(httplib::Response& out, const Trouble& trouble, std::string body, const char* type) {
+    switch (trouble.fault) {
+      case Fault::Error:
+        return fail(out, kServerError);
+      case Fault::Empty:
+        return;
+      case Fault::Late: {
+        std::unique_lock lock(troubleLock);
+        leaving.wait_for(lock, trouble.late, [this] { return stopping; });
+        break;
+      }
+      case Fault::CutOff: {
+        size_t whole = body.size();
+        body.resize(whole / 2);
+        return out.set_content_provider(whole, type, [body](size_t offset, size_t, httplib::DataSink& sink) {
+          if (offset == 0) sink.write(body.data(), body.size());
+          return false;
+        });
+      }
+      default:
+        break;
+    }
+    out.set_content(std::move(body), type);
+  }
+
+  static void fail(httplib::Response& out, int status) { out.status = status; }
+
+  void addFiles() {
+    http.Get(R"(/noti_(\w+)\.txt)", [this](const httplib::Request& in, httplib::Response& out) {
+      int language = 13;
+      while (language > 0 && in.matches[1] != languageCode(language)) --language;
+      std::unique_lock lock(work);
+      std::string text = language ? maintenanceText(db, content, language) : "";
+      lock.unlock();
+      sendFile(in.path.substr(1), out, text, "text/plain; charset=utf-8");
+    });
+    http.Get(R"(/packages/(\w+\.zip))", [this](const httplib::Request& in, httplib::Response& out) {
+      sendFile(in.matches[1], out, content.file("packages/" + in.matches[1].str()), "application/zip");
+    });
+    http.Get(R"(/pictures/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
+      const char* type = in.matches[2] == "png" ? "image/png" : "image/jpeg";
+      sendFile(in.matches[1], out, content.file("pictures/" + in.matches[1].str()), type);
+    });
+    http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
+      std::unique_lock lock(work);
+      std::string picture =
+          textOf(db.row("SELECT picture FROM photos WHERE name = ?", in.matches[1].str())["picture"]);
+      lock.unlock();
+      sendFile("photo", out, picture, in.matches[2] == "png" ? "image/png" : "image/jpeg");
+    });
+    http.Get("/store.html", [this](const httplib::Request&, httplib::Response& out) {
+      sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
+    });
+  }
+
+  bool start() {
+    std::error_code ignored;
+    std::filesystem::create_directories(options.dataDirectory, ignored);
+    if (!db.open(options.dataDirectory / "server.db")) return false;
+    std::filesystem::permissions(options.dataDirectory / "server.db", std::filesystem::perms(0600), ignored);
+    if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
+    if (!options.clock) options.clock = systemClock;
+    content.open(options.contentDirectory);
+    for (auto family : kFamilies) {
+      for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
+    }
+    http.set_payload_max_length(kLongestBody);
+    http.set_keep_alive_max_count(1);  // an idle connection would hold up the end
+    http.set_tcp_nodelay(true);
+    // Two servers must not share a port, as the library's own choice would let them.
+    http.set_socket_options([](socket_t socket) {
+      int yes = 1;
+      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
+    http.Post(R"(/(\w+\.php))", [this](const httplib::Request& in, httplib::Response& out,
+                                       const httplib::ContentReader& read) { answerPost(in, out, read); });
+    addFiles();
+    if (options.port == 0) {
+      options.port = http.bind_to_any_port(options.address);
+    } else if (!http.bind_to_port(options.address, options.port)) {
+      return false;
+    }
+    if (options.port <= 0) return false;
+    home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
+    thread = std::thread([this] { http.listen_after_bind(); });
+    while (!http.is_running()) std::this_thread::yield();
+    return true;
+  }
+
+  ~Running() {
+    {
+      std::lock_guard lock(troubleLock);
+      stopping = true;
+    }
+    leaving.notify_all();
+    http.stop();
+    if (thread.joinable()) thread.join();
+  }
+};
+
+LocalServer::LocalServer() = default;
+LocalServer::~LocalServer() = default;
+
+bool LocalServer::start(const Options& options) {
+  stop();
+  running = std::make_unique<Running>();
+  running->options = options;
+  if (running->start()) return true;
+  running.reset();
+  return false;
+}
+
+void LocalServer::stop() { running.reset(); }
+
+int LocalServer::port() const { return running ? running->options.port : 0; }
+std::string LocalServer::address() const { return running ? running->home : ""; }
+
+void LocalServer::set(const std::string& name, const std::string& value) {
+  if (!running) return;
+  std::lock_guard lock(running->work);
+  running->db.change("INSERT OR REPLACE INTO settings VALUES (?, ?)", name, value);
+}
+
+void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late) {
+  if (!running) return;
+  std::lock_guard lock(running->troubleLock);
+  if (fault == Fault::None) {
+    running->troubles.erase(endpoint);
+  } else {
+    running->troubles[endpoint] = {fault, late};
+  }
+}

@@ -1,0 +1,47 @@
+// Stands in for the game's account, login, game, image and file servers, all behind one port.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+class LocalServer {
+ public:
+  struct Options {
+    std::string address = "127.0.0.1";
+    int port = 0;                            // 0 takes any free one
+    std::filesystem::path dataDirectory;     // accounts and players; made when missing
+    std::filesystem::path contentDirectory;  // what the content maker wrote for servers ("content.server")
+    std::function<int64_t()> clock;  // seconds since 1970, asked on any thread; the system's when empty
+    std::string storeKey;            // signs store purchases; by default readStoreKey(dataDirectory)
+  };
+
+  // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.
+  enum class Fault { None, Late, CutOff, Empty, NotJson, WrongKinds, Error };
+
+  LocalServer();
+  ~LocalServer();
+
+  // False when the port is taken or the data cannot be opened.
+  bool start(const Options& options);
+  void stop();
+
+  int port() const;
+  // "http://127.0.0.1:8080/": the base address of all five servers.
+  std::string address() const;
+
+  // The operator's settings; README.md lists them. An empty value is the same as none.
+  void set(const std::string& name, const std::string& value);
+
+  // For one endpoint or file ("user_login.php", "noti_us.txt"), or for all with "". Late answers wait this
+  // long.
+  void setFault(const std::string& endpoint, Fault fault,
+                std::chrono::milliseconds late = std::chrono::seconds(3));
+
+ private:
+  struct Running;
+  std::unique_ptr<Running> running;
+};

@@ -1,0 +1,81 @@
+// What a request family is written with. See README.md for an example.
+#pragma once
+
+#include <json/value.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Content.h"
+#include "Database.h"
+
+// Who may ask. The fields that this needs are checked without being listed.
+enum class Caller {
+  Anyone,
+  Account,          // "account_id" of an open account
+  LoggedInAccount,  // the same, and it logged in from this address within a day: for what cannot be undone
+  User,             // "user_id" of a player
+  Player,           // the same, with the "user_key" of the player's latest game login; else the answer is 99
+};
+
+struct Field {
+  const char* name;
+  enum Kind { Text, Number } kind;  // a number may also come as decimal text, and a text as a number
+  size_t limit;                     // longest text in bytes
+  bool needed;
+};
+constexpr Field text(const char* name, size_t limit = 256) { return {name, Field::Text, limit, true}; }
+constexpr Field number(const char* name) { return {name, Field::Number, 32, true}; }
+constexpr Field maybe(Field field) { return {field.name, field.kind, field.limit, false}; }
+
+// The result code of an answer, and whether what the request wrote is kept.
+struct Outcome {
+  Outcome(int code) : result(code) {}
+  int result;
+  bool keep = true;
+};
+inline Outcome refuse(int result) {
+  Outcome outcome(result);
+  outcome.keep = false;
+  return outcome;
+}
+
+// One request on its way to its answer.
+struct Call {
+  const Json::Value& request;
+  Database& db;
+  const Content& content;
+  int64_t now;              // seconds since 1970
+  const std::string& home;  // where this server is reached: "http://127.0.0.1:8080/"
+  const std::string& from;  // the caller's network address
+  const std::string& storeKey;
+  Json::Value answer{Json::objectValue};  // "result" and "key" are added to it; numbers go out as text
+
+  // The fields of the request; those left out read as "" and 0.
+  std::string text(const char* field) const;
+  int64_t number(const char* field) const;
+  // An operator's setting, "" when unset.
+  std::string setting(const char* name);
+  // Adds all members of a row to the answer.
+  void give(const Json::Value& row);
+};
+
+struct Request {
+  const char* endpoint;
+  Caller caller;
+  std::vector<Field> fields;
+  Outcome (*answer)(Call&);
+};
+
+// Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.
+Json::Value answerRequest(const Request& request, Call& call);
+
+// Reads any kind of JSON value as text or number.
+std::string textOf(const Json::Value& value);
+int64_t numberOf(const Json::Value& value);
+
+std::string randomText();
+
+// How many characters a text has, or -1 when it is not well-formed UTF-8.
+int countCharacters(std::string_view text);

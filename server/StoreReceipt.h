@@ -1,0 +1,22 @@
+// Purchases of the stand-in store. The desktop's store writes receipts, the server checks them with the same
+// key.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+struct StoreReceipt {
+  std::string data;       // one line of JSON: "item_no", "order_id", "pid"
+  std::string signature;  // HMAC-SHA256 of the data's bytes, in lower-case hexadecimal digits
+};
+
+// The key kept in the directory's file "store.key", made at random at the first call.
+std::string readStoreKey(const std::filesystem::path& directory);
+
+StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
+                          const std::string& pid);
+
+// Whether the store issued this very receipt for this order.
+bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,
+                  const std::string& orderId, const std::string& pid);

@@ -1,0 +1,65 @@
+// The local server as a program of its own: prints its address and runs until a signal comes or its parent is
+// gone.
+#include <signal.h>
+#include <time.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "LocalServer.h"
+
+namespace {
+
+int usage() {
+  std::fprintf(
+      stderr,
+      "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port 0]\n"
+      "The environment's MG3_STORE_KEY is the store's key; without it the data directory keeps one.\n");
+  return 2;
+}
+
+bool readOptions(int argc, char** argv, LocalServer::Options& options) {
+  for (int i = 1; i + 1 < argc; i += 2) {
+    const char *name = argv[i], *value = argv[i + 1];
+    if (!std::strcmp(name, "--data")) {
+      options.dataDirectory = value;
+    } else if (!std::strcmp(name, "--content")) {
+      options.contentDirectory = value;
+    } else if (!std::strcmp(name, "--address")) {
+      options.address = value;
+    } else if (!std::strcmp(name, "--port")) {
+      options.port = std::atoi(value);
+    } else {
+      return false;
+    }
+  }
+  return argc % 2 == 1 && !options.dataDirectory.empty();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  LocalServer::Options options;
+  if (!readOptions(argc, argv, options)) return usage();
+  if (const char* key = std::getenv("MG3_STORE_KEY")) options.storeKey = key;
+
+  sigset_t ends;
+  sigemptyset(&ends);
+  for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+  const pid_t parent = getppid();
+
+  LocalServer server;
+  if (!server.start(options)) {
+    std::fprintf(stderr, "server: cannot start on port %d\n", options.port);
+    return 1;
+  }
+  std::printf("%s\n", server.address().c_str());
+  std::fflush(stdout);
+  const timespec wait{0, 300'000'000};
+  while (sigtimedwait(&ends, nullptr, &wait) < 0 && getppid() == parent) {
+  }
+  return 0;
+}

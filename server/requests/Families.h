@@ -1,0 +1,19 @@
+// Every file beside this one answers one family of requests; a new one needs a line here.
+#pragma once
+
+#include "server/Request.h"
+
+std::vector<Request> accountRequests();
+std::vector<Request> gameLoginRequests();
+std::vector<Request> linkRequests();
+std::vector<Request> loginRequests();
+std::vector<Request> noticeRequests();
+std::vector<Request> profileRequests();
+std::vector<Request> purchaseRequests();
+std::vector<Request> serverListRequests();
+std::vector<Request> versionRequests();
+
+inline constexpr std::vector<Request> (*kFamilies[])() = {
+    accountRequests, gameLoginRequests, linkRequests,       loginRequests,   noticeRequests,
+    profileRequests, purchaseRequests,  serverListRequests, versionRequests,
+};

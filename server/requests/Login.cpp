@@ -1,0 +1,77 @@
+// Coming back to an account: with the id kept on the device, or with the id of a platform.
+#include "Families.h"
+#include "Shared.h"
+
+namespace {
+
+enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed };
+
+// The account's state, with the answer's fields for it.
+State enter(Call& call, const std::string& accountId) {
+  Json::Value account = call.db.row(
+      "SELECT accounts.account_id, accounts.server_num AS last_playserver, state AS account_state, "
+      "with_reason, user_id"
+      " FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = ?",
+      accountId);
+  call.give(account);
+  if (numberOf(account["account_state"]) != 0) return Barred;
+  if (numberOf(account["with_reason"]) != 0) return Withdrawn;
+  noteLogin(call, accountId);
+  giveLinks(call, accountId);
+  giveAddresses(call);
+  if (serverState(call, numberOf(account["last_playserver"])) == ServerState::Closed) {
+    call.answer["noti_msg"] = call.content.message("server_closed", languageOf(call, accountId));
+    return ServerClosed;
+  }
+  return account["user_id"].isNull() ? NoPlayer : Fine;
+}
+
+Outcome connectCheck(Call& call) {
+  static const int codes[] = {1, 2, 3, 4, 5};
+  std::string accountId = call.text("account_id");
+  if (call.db.row("SELECT 1 FROM accounts WHERE account_id = ?", accountId).isNull()) return refuse(0);
+  return codes[enter(call, accountId)];
+}
+
+Outcome platformLogin(Call& call) {
+  static const int codes[] = {1, 4, 5, 6, 7};
+  const int nobody = 2;
+  Json::Value link = call.db.row("SELECT account_id FROM links WHERE confirm_type = ? AND confirm_id = ?",
+                                 call.number("confirm_type"), call.text("confirm_id"));
+  return link.isNull() ? refuse(nobody) : codes[enter(call, textOf(link["account_id"]))];
+}
+
+// The login server's own login. Its limits go out whatever the result.
+Outcome loginConfirm(Call& call) {
+  enum { Ok = 1, UnknownUser = 2, Closed = 3, NoGameUser = 4 };
+  call.answer["friend_limit"] = 130;
+  call.answer["invite_limit"] = 20;
+  call.answer["day_limit"] = 1;
+  call.answer["fb_day_limit"] = 1;
+  Json::Value user = call.db.row(
+      "SELECT accounts.account_id, user_id, signed_up, with_reason FROM links JOIN accounts USING "
+      "(account_id)"
+      " JOIN players USING (account_id, server_num) WHERE confirm_id = ? AND state = 0",
+      call.text("kakao_id"));
+  if (user.isNull()) return UnknownUser;
+  call.answer["user_id"] = user["user_id"];
+  call.answer["with_reason"] = user["with_reason"];
+  if (numberOf(user["with_reason"]) != 0) return Closed;
+  noteLogin(call, textOf(user["account_id"]));
+  call.answer["msg_isread"] = call.answer["visit_isread"] = 1;
+  return numberOf(user["signed_up"]) != 0 ? Ok : NoGameUser;
+}
+
+}  // namespace
+
+std::vector<Request> loginRequests() {
+  return {
+      {"user_connect_check.php", Caller::Anyone, {text("app_version"), text("account_id")}, connectCheck},
+      {"user_login.php",
+       Caller::Anyone,
+       {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
+        number("language_type")},
+       platformLogin},
+      {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id")}, loginConfirm},
+  };
+}

@@ -1,0 +1,24 @@
+#include "Photos.h"
+
+#include "gamecenter/core/GCBase64P.h"
+
+namespace {
+
+const char* pictureKind(const std::string& bytes) {
+  if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return ".png";
+  if (bytes.starts_with("\xff\xd8\xff")) return ".jpg";
+  return nullptr;
+}
+
+}  // namespace
+
+bool keepPhoto(Call& call, int64_t userId) {
+  std::string text = call.text("photo"), picture;
+  if (text.empty() || text == "0") return true;
+  if (GCBase64P::base64_decode_default(text, picture) <= 0 || !pictureKind(picture)) return false;
+  std::string name = randomText() + pictureKind(picture);
+  call.db.change("DELETE FROM photos WHERE name = (SELECT photo FROM players WHERE user_id = ?)", userId);
+  call.db.change("INSERT INTO photos VALUES (?, ?)", name, picture);
+  call.db.change("UPDATE players SET photo = ? WHERE user_id = ?", name, userId);
+  return true;
+}

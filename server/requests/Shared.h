@@ -1,0 +1,31 @@
+// What several request families have in common.
+#pragma once
+
+#include "server/Request.h"
+
+inline constexpr int64_t kHour = 60 * 60;
+
+// "game_server", "login_server" and "img_server": this server is all of them.
+void giveAddresses(Call& call);
+
+// "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
+void giveLinks(Call& call, const std::string& accountId);
+
+// What an account may do for a while after its login counts from here.
+void noteLogin(Call& call, const std::string& accountId);
+
+// The game servers that a player can choose from.
+enum class ServerState { Open = 0, NoNewPlayers = 1, Closed = 2 };
+struct GameServer {
+  int number;
+  ServerState state;
+};
+std::vector<GameServer> gameServers(Call& call);
+// Closed when there is no such server.
+ServerState serverState(Call& call, int64_t number);
+
+// The language that the account's player chose last.
+int64_t languageOf(Call& call, const std::string& accountId);
+
+// The operator's text while the servers are being looked after; empty when they are open.
+std::string maintenanceText(Database& db, const Content& content, int64_t language);
