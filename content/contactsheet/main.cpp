@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kWidth = 1600;
+constexpr int kWidth = 1400;
 constexpr int kGap = 14;
 constexpr int kNameHeight = 16;
 
@@ -97,20 +97,28 @@ void chequer(const Picture& picture) {
   }
 }
 
+// In the size that the game shows them, one pixel a point.
+int shownSize(int pixels) { return int(pixels / kPixelsPerPoint + 0.5); }
+
 // Two rounds over the same rows: the first only finds out how high the sheet becomes.
 int arrange(const std::vector<Shown>& shown, const Picture* on) {
   int x = kGap, y = kGap, shelf = 0;
-  TextLook look{11, colour("black"), {}, 0, "Noto Sans", false};
+  TextLook look{10, colour("black"), {}, 0, "Noto Sans", false};
   for (const Shown& one : shown) {
-    int width = std::max(one.picture.width(), int(textSize(one.name, look).width));
+    int height = shownSize(one.picture.height());
+    int width = std::max(shownSize(one.picture.width()), int(textSize(one.name, look).width));
     if (x + width + kGap > kWidth && x > kGap) x = kGap, y += shelf + kGap, shelf = 0;
     if (on) {
-      cairo_set_source_surface(on->pen(), one.picture.surface(), x, y);
+      cairo_save(on->pen());
+      cairo_translate(on->pen(), x, y);
+      cairo_scale(on->pen(), 1 / kPixelsPerPoint, 1 / kPixelsPerPoint);
+      cairo_set_source_surface(on->pen(), one.picture.surface(), 0, 0);
       cairo_paint(on->pen());
-      drawTextAt(on->pen(), one.name, x, y + one.picture.height() + 12, look);
+      cairo_restore(on->pen());
+      drawTextAt(on->pen(), one.name, x, y + height + 12, look);
     }
     x += width + kGap;
-    shelf = std::max(shelf, one.picture.height() + kNameHeight);
+    shelf = std::max(shelf, height + kNameHeight);
   }
   return y + shelf + kGap;
 }

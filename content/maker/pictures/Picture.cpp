@@ -65,6 +65,13 @@ Colour Colour::mixed(const Colour& other, double share) const {
 }
 
 bool findColour(std::string_view name, Colour& colour) {
+  size_t sign = name.find_first_of("+-");
+  if (sign != std::string_view::npos) {
+    double share = std::atoi(std::string(name.substr(sign + 1)).c_str()) / 100.0;
+    if (!findColour(name.substr(0, sign), colour)) return false;
+    colour = name[sign] == '+' ? colour.lighter(share) : colour.darker(share);
+    return true;
+  }
   int rgb = -1;
   if (name.size() == 7 && name[0] == '#') {
     rgb = int(std::strtol(std::string(name.substr(1)).c_str(), nullptr, 16));

@@ -37,7 +37,8 @@ struct Colour {
   Colour faded(double newAlpha) const { return {red, green, blue, newAlpha}; }
 };
 
-// A colour's name ("ink", "go", "card" ...) or "#rrggbb"; false when it is neither.
+// A colour's name ("ink", "go", "card" ...) or "#rrggbb", and how much lighter or darker: "go+20", "wood-10".
+// False when it is none of these.
 bool findColour(std::string_view name, Colour& colour);
 Colour colour(std::string_view name);
 

@@ -10,7 +10,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// The choices of a brace: "a,b,c", or "01..12".
+// The choices of a brace: "a,b,c", "01..12", or "a|b|c" when they hold commas themselves.
 Texts choicesOf(const std::string& inside) {
   Texts choices;
   size_t dots = inside.find("..");
@@ -24,10 +24,11 @@ Texts choicesOf(const std::string& inside) {
     }
     return choices;
   }
+  char parting = inside.find('|') == std::string::npos ? ',' : '|';
   for (size_t start = 0; start <= inside.size();) {
-    size_t comma = std::min(inside.find(',', start), inside.size());
-    choices.push_back(inside.substr(start, comma - start));
-    start = comma + 1;
+    size_t end = std::min(inside.find(parting, start), inside.size());
+    choices.push_back(inside.substr(start, end - start));
+    start = end + 1;
   }
   return choices;
 }

@@ -135,8 +135,9 @@ void balloon(Layer& layer) {
   std::string side = layer.options.count("tail") ? layer.options["tail"] : "down";
   double tip = layer.number("tip", std::min(layer.box.width, layer.box.height) * 0.18);
   double radius = layer.number("r", 14);
-  Box body = layer.box.inset(kLine / 2);
-  double tipX = body.midX(), tipY = body.midY();
+  Box body = layer.box.inset(kLine);
+  double foot = layer.number("foot", 0.5);  // where along its side the tip grows out
+  double tipX = body.x + body.width * foot, tipY = body.y + body.height * foot;
   if (side == "down") body.height -= tip, tipY = body.bottom() + tip;
   if (side == "up") body.y += tip, body.height -= tip, tipY = body.y - tip;
   if (side == "left") body.x += tip, body.width -= tip, tipX = body.x - tip;
@@ -144,8 +145,8 @@ void balloon(Layer& layer) {
   cairo_t* pen = layer.pen;
   bool upright = side == "down" || side == "up";
   auto tail = [&] {
-    double footX = upright ? body.midX() : side == "left" ? body.x : body.right();
-    double footY = !upright ? body.midY() : side == "up" ? body.y : body.bottom();
+    double footX = upright ? tipX : side == "left" ? body.x : body.right();
+    double footY = !upright ? tipY : side == "up" ? body.y : body.bottom();
     double dx = upright ? tip * 0.75 : 0, dy = upright ? 0 : tip * 0.75;
     cairo_move_to(pen, footX - dx, footY - dy);
     cairo_line_to(pen, tipX, tipY);
