@@ -83,9 +83,9 @@ class Input {
   void remove(TouchListener* listener);
   void remove(KeyListener* listener);
 
-  // A touch changes hands, as from a button to the list around it once it moves: its taker gets `cancelled`,
-  // and the node's own listener the rest. Does not ask `began`. False when the node has no awake one-by-one
-  // listener.
+  // A taken touch changes hands, as from a button to the list around it once it moves. The node's own
+  // one-by-one listener gets `began` and, when it takes the touch, the rest; the former taker gets `cancelled`.
+  // False when there is no such awake listener or it refuses; then nothing has changed.
   bool handOver(Touch* touch, Node* to);
 
   // One switch for all input. Lost events are never delivered later.

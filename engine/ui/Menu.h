@@ -39,6 +39,7 @@ class MenuItem : public Node {
 
  private:
   void exchange(Ptr<Node>& slot, Node* image);
+  bool isPicture(const Node* node) const { return node == normal_ || node == selected_ || node == disabled_; }
   Ptr<Node> normal_, selected_, disabled_;
   ItemCallback callback_;
   bool enabled_ = true;
@@ -55,10 +56,7 @@ class ToggleItem : public MenuItem {
   void setSelectedIndex(int index);  // calls nobody; wins when done inside the callback
   MenuItem* getSelectedItem() const;
   const std::vector<Ptr<MenuItem>>& getItems() const { return items_; }
-  void select() override;
-  void unselect() override;
   void activate() override;
-  void setEnabled(bool enabled) override;
 
  protected:
   void showState() override;
@@ -91,8 +89,13 @@ class Menu : public Node {
 
  private:
   MenuItem* itemAt(const Point& world) const;
-  void release();
+  void align(float gap, bool vertical);
+  bool press(Touch* touch);
+  void follow(Touch* touch);
+  void lift(Touch* touch);
+  void letGo();
   Ptr<TouchListener> listener_;
+  Ptr<Touch> touch_;  // the finger that presses; others are taken without effect
   WeakPtr<MenuItem> pressed_;
   bool enabled_ = true;
 };

@@ -27,6 +27,7 @@ class ScrollView : public Layer {
 
   void addChild(Node* child, int z, int tag) override;
   using Node::addChild;
+  void removeAllChildren(bool cleanup = true) override;  // empties the container
   Node* getContainer() const { return container_; }
   void setContainer(Node* container);
 
@@ -39,32 +40,53 @@ class ScrollView : public Layer {
 
   void setContentOffset(const Point& offset);  // taken as it is, also out of range
   Point getContentOffset() const;
-  Point getMinOffset() const;  // the range in which dragging ends
+  // The range in which dragging ends. Content shorter than the view has one place: top, or left.
+  Point getMinOffset() const;
   Point getMaxOffset() const;
 
-  void setDirection(ScrollDirection direction) { direction_ = direction; }
+  virtual void setDirection(ScrollDirection direction) { direction_ = direction; }
   ScrollDirection getDirection() const { return direction_; }
   void setBounceable(bool bounceable) { bounceable_ = bounceable; }
   void setClippingToBounds(bool clipping) { clipping_ = clipping; }
   void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
   ScrollViewDelegate* getDelegate() const { return delegate_; }
 
-  bool wasDragged() const { return dragged_; }  // the touch under way has moved the view
+  bool wasDragged() const { return dragged_; }  // the touch under way is a drag, no tap
   // The touches the view follows; a subclass may take one out.
   std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
 
+  // For controls that take touches inside a view: gives a touch that has become a drag to the view around
+  // `from` that follows it best. True: it belongs to that view now.
+  static bool claimDrag(Node* from, Touch* touch);
+  // True while a view around the node still moves after a flick; a touch then only stops it.
+  static bool isGlidingAround(const Node* node);
+
+  void onExit() override;
+  bool letsTouchThrough(const Point& world) const override;
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
   void visit(Renderer& renderer, const Transform& parent) override;
 
+ protected:
+  virtual void scrolled();  // the offset has changed
+
  private:
+  static ScrollView* followerOf(Node* from, const Point& way);
+  bool follows(bool horizontal) const;  // there is something to scroll along that axis
+  bool isGliding() const;
+  void moveTo(const Point& offset);
+  void drag(const Point& way);
   void glide(float elapsed);
+
   Ptr<Node> container_;
   ScrollDirection direction_ = ScrollDirection::Both;
   ScrollViewDelegate* delegate_ = nullptr;
   std::vector<Ptr<Touch>> touches_;
-  Point speed_;
+  Point finger_;     // where the drag has got to, in the world
+  Point travelled_;  // dragged since the last frame
+  Point speed_;      // points a second
+  Point left_;       // the offset as the view itself left it; changed by others, a glide ends
   bool bounceable_ = true, clipping_ = true, dragged_ = false;
 };

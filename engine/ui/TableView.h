@@ -45,6 +45,7 @@ class TableView : public ScrollView {
   void setDelegate(TableViewDelegate* delegate);
   TableViewDelegate* getTableDelegate() const { return tableDelegate_; }
   void setVerticalFillOrder(TableOrder order);
+  void setDirection(ScrollDirection direction) override;
 
   // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched
   // stay usable until the touch has ended.
@@ -61,15 +62,28 @@ class TableView : public ScrollView {
   void onTouchCancelled(Touch* touch) override;
   void visit(Renderer& renderer, const Transform& parent) override;
 
+ protected:
+  void scrolled() override;
+
  private:
   void measure();
   void fill();
-  void recycle(size_t position);
+  void recycleAll();
+  void recycle(Ptr<TableViewCell> cell);
+  void place(TableViewCell* cell, int index);
+  void ask(int index);
+  Rect boxOf(int index) const;
+  bool isHorizontal() const { return getDirection() == ScrollDirection::Horizontal; }
+  void letGo();
+  TableViewCell* touchedCell() const;
+
   TableViewDataSource* source_ = nullptr;
   TableViewDelegate* tableDelegate_ = nullptr;
   TableOrder order_ = TableOrder::BottomUp;
-  std::vector<float> starts_;  // where each cell begins along the scrolling axis, and the end
+  std::vector<float> starts_{0};  // where each cell begins along the scrolling axis, and the end
   std::vector<Ptr<TableViewCell>> shown_, free_;
+  int first_ = 0, last_ = 0;  // the cells in sight: first up to, not including, last
   Ptr<TableViewCell> touched_;
-  bool dirty_ = true;
+  WeakPtr<Node> touchedRow_;  // what the touched cell showed; a reload may have moved it to another cell
+  bool dirty_ = true, filling_ = false;
 };

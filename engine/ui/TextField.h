@@ -29,7 +29,7 @@ class TextField : public Label, public TextInputTarget {
             HAlign horizontal);
 
   virtual bool attachInput();  // opens the text input; false when refused
-  virtual bool detachInput();
+  virtual bool detachInput();  // closes it; false when refused
   bool isAttached() const;
   void setString(const std::string& text) override;  // what was typed
   const std::string& getString() const override { return typed_; }
@@ -43,10 +43,11 @@ class TextField : public Label, public TextInputTarget {
   void onTextComposed(const std::string& text) override;
   void onTextDeleted() override;
   void onTextKey(Key key) override;
+  void onTextClosed() override;
 
  private:
   void showText();
-  std::string typed_, draft_, placeholder_;
+  std::string typed_, draft_, placeholder_;  // the draft is what an input method has not settled yet
   ColorA placeholderColor_{127, 127, 127, 255}, typedColor_;
   TextFieldDelegate* delegate_ = nullptr;
 };
@@ -69,6 +70,7 @@ class EditBoxDelegate {
 class EditBox : public Node, public TextInputTarget {
  public:
   static EditBox* create(const Size& size, Node* background);
+  EditBox();
   ~EditBox() override;
   bool init(const Size& size, Node* background);
 
@@ -91,11 +93,17 @@ class EditBox : public Node, public TextInputTarget {
   void onTextComposed(const std::string& text) override;
   void onTextDeleted() override;
   void onTextKey(Key key) override;
+  void onTextClosed() override;
+  void visit(Renderer& renderer, const Transform& parent) override;
 
  private:
   void showText();
+  void drawCaret(Renderer& renderer, const Transform& world);
+  void report();
+  std::string fitting(const std::string& text) const;
   std::string text_, draft_, placeholder_;
   Ptr<Label> label_, hint_;
+  EditEnd end_ = EditEnd::Lost;
   Ptr<TouchListener> listener_;
   EditBoxDelegate* delegate_ = nullptr;
   int maxLength_ = 0;
