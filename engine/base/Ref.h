@@ -21,6 +21,8 @@ class Ref {
   Ref(const Ref&) = delete;
   Ref& operator=(const Ref&) = delete;
   virtual ~Ref();
+  // Held by more than one: caches ask this before they let go.
+  bool isShared() const { return count_ > 1; }
 
  protected:
   Ref() = default;

@@ -1,12 +1,12 @@
 // Texts: in any font and language, or in the picture glyphs of a number font.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/TextPainter.h"
 #include "engine/scene/Node.h"
-
-class Texture;
 
 // A text in thirteen languages: missing signs come from other fonts, right-to-left scripts run their way. Its
 // size is right at once after every change. With the box (0, 0) it takes the text's size and breaks only at
@@ -24,17 +24,17 @@ class Label : public Node {
   virtual void setString(const std::string& text);
   virtual const std::string& getString() const { return text_; }
   void setFontSize(float size);
-  float getFontSize() const { return fontSize_; }
+  float getFontSize() const { return style_.fontSize; }
   void setFontName(const std::string& font);
-  const std::string& getFontName() const { return font_; }
+  const std::string& getFontName() const { return style_.font; }
   void setBox(const Size& box);
-  const Size& getBox() const { return box_; }
+  const Size& getBox() const { return style_.box; }
   void setAlignment(HAlign horizontal, VAlign vertical);
-  HAlign getHorizontalAlignment() const { return horizontal_; }
-  VAlign getVerticalAlignment() const { return vertical_; }
+  HAlign getHorizontalAlignment() const { return style_.horizontal; }
+  VAlign getVerticalAlignment() const { return style_.vertical; }
 
   void setTextColor(const ColorA& color);  // white unless set; setColor tints on top
-  const ColorA& getTextColor() const { return textColor_; }
+  const ColorA& getTextColor() const { return style_.color; }
   void enableOutline(const ColorA& color, int size);
   void enableShadow(const ColorA& color, const Size& offset, int blur);
   void disableEffects();
@@ -47,17 +47,10 @@ class Label : public Node {
 
  private:
   void changed();
-  std::string text_, font_;
-  float fontSize_ = 12;
-  Size box_;
-  HAlign horizontal_ = HAlign::Left;
-  VAlign vertical_ = VAlign::Top;
-  ColorA textColor_;
-  ColorA outlineColor_{0, 0, 0, 255}, shadowColor_{0, 0, 0, 0};
-  int outline_ = 0, shadowBlur_ = 0;
-  Size shadowOffset_;
-  Ptr<Texture> texture_;
-  Point textureOrigin_;
+  std::string text_;
+  TextStyle style_;
+  Ptr<TextPicture> picture_;        // made when first drawn
+  float pixels_ = 0, drawnAt_ = 0;  // pixels a point: of the picture, and when last drawn
 };
 
 // A text in the glyphs of a number font (".fnt" and its picture). Signs without a glyph are left out. It
@@ -74,6 +67,6 @@ class BitmapLabel : public Node {
 
  private:
   struct Font;
-  const Font* font_ = nullptr;
+  std::shared_ptr<const Font> font_;
   std::string text_;
 };

@@ -17,7 +17,9 @@ class RenderTarget : public Node {
   Sprite* getSprite() const { return sprite_; }
 
  private:
+  Ptr<Texture> texture_;
   Ptr<Sprite> sprite_;
+  bool drawing_ = false;
 };
 
 // Whether the node's own drawing leaves a pixel that is not transparent at the world point. The node keeps

@@ -2,6 +2,7 @@
 // texture and one blend mode go out in one call, whatever node they come from.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/base/Geometry.h"
@@ -19,16 +20,19 @@ class Renderer {
     int calls = 0;  // draw calls they took
   };
 
-  explicit Renderer(SDL_Renderer* device);
-  ~Renderer();
+  explicit Renderer(SDL_Renderer* device);  // becomes the current one
+  ~Renderer();                              // its textures go with it, and so do the caches of them
+  static Renderer* current();               // null without a window: textures then know their size only
+  static int generation();                  // another number for each renderer there was
 
   // A frame of the window: `points` fills the window's middle, `pixelsPerPoint` is its scale.
   void begin(const Size& points, float pixelsPerPoint);
   void end();    // sends what is queued
   void flush();  // sends what is queued now
 
-  // The picture `source` (pixels of the texture, from its upper left) in the box (0, 0, size) of `world`.
-  // The colour's alpha is the opacity. Shapes outside the target or the clip cost next to nothing.
+  // The picture `source` (pixels of the texture, from its upper left; a negative width mirrors it) in `box`
+  // of `world`. The colour's alpha is the opacity. Shapes outside the target or the clip cost next to
+  // nothing.
   void picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,
                const ColorA& tint, Blend blend = Blend::Normal);
   void rect(const Rect& box, const Transform& world, const ColorA& color, Blend blend = Blend::Normal);
@@ -49,13 +53,29 @@ class Renderer {
   // One pixel of what has been drawn into the current target so far, at a point cut to whole numbers.
   ColorA readPixel(const Point& point);
 
+  float getPixelsPerPoint() const;
+  // The nearest point on a corner of the target's pixels: what is placed there is not smeared.
+  Point snap(const Point& point) const;
+
+  // Draws nothing until endProbe, which tells whether anything drawn meanwhile covers the point.
+  void beginProbe(const Point& point);
+  bool endProbe();
+
   const Stats& getStats() const { return stats_; }
   SDL_Renderer* getDevice() const { return device_; }
 
  private:
   friend class RenderTarget;
+  friend class Texture;
+  struct Corner;
   struct State;
+  // Drawing goes into the texture until popTarget.
+  void pushTarget(Texture* texture, const Size& points, float pixelsPerPoint);
+  void popTarget();
+  void shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend);
+  void forget(Texture* texture);
+
   SDL_Renderer* device_;
   Stats stats_;
-  State* state_;
+  std::unique_ptr<State> state_;
 };

@@ -48,6 +48,7 @@ class NineSlice : public Node {
   bool initWithFile(const std::string& file);
   bool initWithFrame(const std::string& frameName);
   bool initWithFrame(SpriteFrame* frame);
+  SpriteFrame* getFrame() const { return frame_; }
   void draw(Renderer& renderer, const Transform& world) override;
 
  private:

@@ -55,6 +55,7 @@ class SpriteFrameCache {
     int users = 0;
     std::map<std::string, Ptr<SpriteFrame>> frames;
   };
+  bool read(const std::string& plist, std::string texturePath, Sheet& sheet) const;
   std::unordered_map<std::string, Sheet> sheets_;
   std::unordered_map<std::string, std::vector<Ptr<SpriteFrame>>> names_;  // the last one shows
 };

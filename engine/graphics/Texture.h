@@ -40,16 +40,20 @@ class Texture : public Ref {
   int getPixelHeight() const { return height_; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  SDL_Texture* getDevice() const { return texture_; }
+  SDL_Texture* getDevice() const;  // null when the window it was made for has gone
   // Alpha at a pixel from the upper left; 0 outside. Kept with the texture, so asking is cheap.
   uint8_t getAlpha(int x, int y) const;
 
  private:
   friend class RenderTarget;
+  bool initTarget(int width, int height, float pixelsPerPoint);  // to be drawn into
+  bool createDevice(int access);
+  void readAlpha() const;  // of what was drawn into it
   SDL_Texture* texture_ = nullptr;
+  int window_ = 0;
   int width_ = 0, height_ = 0;
   float pixelsPerPoint_ = 1;
-  std::vector<uint8_t> alpha_;
+  mutable std::vector<uint8_t> alpha_;
 };
 
 // Keys are file paths, or texts that the caller chooses: one key space.

@@ -1,0 +1,143 @@
+#include <cstdlib>
+#include <map>
+#include <sstream>
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Label.h"
+#include "engine/services/Files.h"
+
+struct BitmapLabel::Font {
+  struct Glyph {
+    Rect source;   // pixels
+    Point offset;  // pixels, from the line's upper left
+    float advance = 0;
+  };
+  Ptr<Texture> texture;
+  float lineHeight = 0;  // pixels
+  float pixelsPerPoint = 1;
+  std::unordered_map<char32_t, Glyph> glyphs;
+
+  static std::shared_ptr<const Font> load(const std::string& path);
+  static std::shared_ptr<const Font> find(const std::string& path);
+};
+
+namespace {
+// The values of one line: word, then key=value or key="some text".
+std::map<std::string, std::string> readLine(const std::string& line) {
+  std::map<std::string, std::string> values;
+  size_t at = line.find(' ');
+  values[""] = line.substr(0, at);
+  while (at != std::string::npos) {
+    size_t start = line.find_first_not_of(' ', at);
+    size_t equals = line.find('=', at);
+    if (start == std::string::npos || equals == std::string::npos) break;
+    bool quoted = equals + 1 < line.size() && line[equals + 1] == '"';
+    size_t from = equals + (quoted ? 2 : 1);
+    at = line.find(quoted ? '"' : ' ', from);
+    values[line.substr(start, equals - start)] = line.substr(from, at == std::string::npos ? at : at - from);
+    if (quoted && at != std::string::npos) ++at;
+  }
+  return values;
+}
+
+// Goes through a text sign by sign; broken ones are skipped.
+template <class Fn>
+void forEachSign(const std::string& text, Fn fn) {
+  for (size_t i = 0; i < text.size();) {
+    auto lead = static_cast<unsigned char>(text[i++]);
+    int more = lead >= 0xf0 ? 3 : lead >= 0xe0 ? 2 : lead >= 0xc0 ? 1 : 0;
+    char32_t sign = more ? lead & (0x3f >> more) : lead;
+    for (; more > 0 && i < text.size() && (text[i] & 0xc0) == 0x80; --more)
+      sign = sign << 6 | (text[i++] & 0x3f);
+    if (more == 0) fn(sign);
+  }
+}
+}  // namespace
+
+std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::string& path) {
+  std::string text;
+  if (!Files::instance().read(path, text)) return nullptr;
+  auto font = std::make_shared<Font>();
+  std::istringstream lines(text);
+  for (std::string line; std::getline(lines, line);) {
+    if (line.ends_with('\r')) line.pop_back();
+    auto values = readLine(line);
+    auto number = [&](const char* key) { return std::strtof(values[key].c_str(), nullptr); };
+    const std::string& kind = values[""];
+    if (kind == "common") {
+      font->lineHeight = number("lineHeight");
+    } else if (kind == "page" && !font->texture && staysInside(values["file"])) {
+      font->texture = TextureCache::instance().add(path.substr(0, path.rfind('/') + 1) + values["file"]);
+    } else if (kind == "char") {
+      auto sign = static_cast<char32_t>(std::strtoul(values["id"].c_str(), nullptr, 10));
+      font->glyphs[sign] = {{number("x"), number("y"), number("width"), number("height")},
+                            {number("xoffset"), number("yoffset")},
+                            number("xadvance")};
+    }
+  }
+  if (!font->texture || font->glyphs.empty() || !(font->lineHeight > 0)) {
+    logLine("The number font \"%s\" cannot be read", path.c_str());
+    return nullptr;
+  }
+  font->pixelsPerPoint = font->texture->getPixelsPerPoint();
+  Rect page(0, 0, static_cast<float>(font->texture->getPixelWidth()),
+            static_cast<float>(font->texture->getPixelHeight()));
+  for (auto& [sign, glyph] : font->glyphs) glyph.source = glyph.source.intersection(page);
+  return font;
+}
+
+// Fonts in use are shared; the last label of a font lets it go.
+std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::find(const std::string& path) {
+  static auto* fonts = new std::unordered_map<std::string, std::weak_ptr<const Font>>;
+  std::weak_ptr<const Font>& known = (*fonts)[path];
+  std::shared_ptr<const Font> font = known.lock();
+  if (font && (font->texture->getDevice() || !Renderer::current())) return font;
+  font = load(path);
+  known = font;
+  return font;
+}
+
+BitmapLabel* BitmapLabel::create(const std::string& font, const std::string& text) {
+  return make<BitmapLabel>(font, text);
+}
+
+BitmapLabel::BitmapLabel() { setAnchorPoint(0.5f, 0.5f); }
+
+BitmapLabel::~BitmapLabel() = default;
+
+bool BitmapLabel::init(const std::string& font, const std::string& text) {
+  if (!Node::init()) return false;
+  font_ = Font::find(font);
+  if (!font_) return false;
+  setString(text);
+  return true;
+}
+
+void BitmapLabel::setString(const std::string& text) {
+  text_ = text;
+  if (!font_) return;
+  float width = 0;
+  forEachSign(text, [&](char32_t sign) {
+    auto glyph = font_->glyphs.find(sign);
+    if (glyph != font_->glyphs.end()) width += glyph->second.advance;
+  });
+  setContentSize({width / font_->pixelsPerPoint, font_->lineHeight / font_->pixelsPerPoint});
+}
+
+void BitmapLabel::draw(Renderer& renderer, const Transform& world) {
+  if (!font_) return;
+  ColorA tint(getColor(), getOpacity());
+  float scale = 1 / font_->pixelsPerPoint;
+  float pen = 0;
+  forEachSign(text_, [&](char32_t sign) {
+    auto found = font_->glyphs.find(sign);
+    if (found == font_->glyphs.end()) return;
+    const Font::Glyph& glyph = found->second;
+    const Size& size = glyph.source.size;
+    Rect box((pen + glyph.offset.x) * scale, (font_->lineHeight - glyph.offset.y - size.height) * scale,
+             size.width * scale, size.height * scale);
+    renderer.picture(font_->texture, glyph.source, box, world, tint);
+    pen += glyph.advance;
+  });
+}

@@ -1,0 +1,195 @@
+#include <SDL.h>
+#include <SDL_image.h>
+#include <zlib.h>
+
+#include <cmath>
+#include <cstring>
+#include <memory>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Texture.h"
+#include "engine/services/Files.h"
+
+namespace {
+bool packedPremultiplied = false;
+
+// Reads whole numbers; past the end they are 0.
+class Bytes {
+ public:
+  explicit Bytes(const std::string& bytes) : bytes_(bytes) {}
+  size_t size() const { return bytes_.size(); }
+  uint8_t byte(size_t at) const { return at < bytes_.size() ? static_cast<uint8_t>(bytes_[at]) : 0; }
+  uint32_t little(size_t at) const {
+    return byte(at) | byte(at + 1) << 8 | byte(at + 2) << 16 | static_cast<uint32_t>(byte(at + 3)) << 24;
+  }
+  uint32_t big(size_t at) const {
+    return static_cast<uint32_t>(byte(at)) << 24 | byte(at + 1) << 16 | byte(at + 2) << 8 | byte(at + 3);
+  }
+  uint32_t bigShort(size_t at) const { return byte(at) << 8 | byte(at + 1); }
+  bool has(size_t at, const char* text) const {
+    return at <= bytes_.size() && bytes_.compare(at, std::strlen(text), text) == 0;
+  }
+
+ private:
+  const std::string& bytes_;
+};
+
+bool fits(uint32_t width, uint32_t height) {
+  return width > 0 && height > 0 && width <= Image::kMaxSide && height <= Image::kMaxSide;
+}
+
+void multiplyByAlpha(std::vector<uint8_t>& pixels) {
+  for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
+    int alpha = pixels[i + 3];
+    if (alpha == 255) continue;
+    for (size_t k = i; k < i + 3; ++k) pixels[k] = static_cast<uint8_t>((pixels[k] * alpha + 127) / 255);
+  }
+}
+
+// What a file says of itself, read before any decoder makes room for it.
+struct Header {
+  uint32_t width = 0, height = 0;
+  float pixelsPerPoint = 1;
+};
+
+Header readPngHeader(const Bytes& bytes) {
+  Header header{bytes.big(16), bytes.big(20)};
+  constexpr double kPixelsAMetre = 72 / 0.0254;  // one pixel a point
+  for (size_t at = 8; at + 12 <= bytes.size();) {
+    if (bytes.has(at + 4, "IDAT")) break;
+    if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {
+      double scale = std::round(bytes.big(at + 8) / kPixelsAMetre * 4) / 4;
+      if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
+    }
+    at += 12 + static_cast<size_t>(bytes.big(at));
+  }
+  return header;
+}
+
+// A cut JPEG would decode to grey, so its end mark must be there.
+Header readJpegHeader(const Bytes& bytes, const std::string& text) {
+  Header header;
+  for (size_t at = 2; at + 4 <= bytes.size() && bytes.byte(at) == 0xff;) {
+    int kind = bytes.byte(at + 1);
+    bool isFrame = kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;
+    if (isFrame) header = {bytes.bigShort(at + 7), bytes.bigShort(at + 5)};
+    if (kind == 0xda) return text.find("\xff\xd9", at) == std::string::npos ? Header() : header;
+    at += kind == 0xff ? 1 : 2 + static_cast<size_t>(bytes.bigShort(at + 2));
+  }
+  return {};
+}
+
+Image* decode(const std::string& bytes, const char* kind, const Header& header) {
+  if (!fits(header.width, header.height)) return nullptr;
+  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> raw(IMG_LoadTyped_RW(stream, 1, kind),
+                                                           SDL_FreeSurface);
+  if (!raw) return nullptr;
+  std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+  if (!surface) return nullptr;
+  size_t row = static_cast<size_t>(surface->w) * 4;
+  std::vector<uint8_t> pixels(row * static_cast<size_t>(surface->h));
+  for (int y = 0; y < surface->h; ++y) {
+    std::memcpy(&pixels[row * static_cast<size_t>(y)],
+                static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch, row);
+  }
+  multiplyByAlpha(pixels);
+  Image* image = Image::createFromPixels(surface->w, surface->h, std::move(pixels));
+  if (image) image->pixelsPerPoint = header.pixelsPerPoint;
+  return image;
+}
+
+std::vector<uint8_t> readPixels(const Bytes& bytes, size_t start, size_t count, bool fourBits) {
+  std::vector<uint8_t> pixels(count * 4);
+  for (size_t i = 0; i < pixels.size(); ++i) {
+    if (!fourBits) {
+      pixels[i] = bytes.byte(start + i);
+      continue;
+    }
+    // Two bytes a pixel, the low one first: blue and alpha, then red and green.
+    static constexpr size_t kByte[] = {1, 1, 0, 0};
+    int pair = bytes.byte(start + i / 4 * 2 + kByte[i % 4]);
+    pixels[i] = static_cast<uint8_t>((i % 2 ? pair & 15 : pair >> 4) * 17);
+  }
+  return pixels;
+}
+
+// Both versions of the container; only its first, full-sized picture counts.
+Image* readPvr(const std::string& text) {
+  constexpr size_t kHeader = 52;
+  Bytes bytes(text);
+  uint32_t width = 0, height = 0;
+  size_t start = kHeader;
+  bool premultiplied = packedPremultiplied;
+  bool eightBits = false, fourBits = false;
+  if (bytes.little(0) == 0x03525650) {
+    eightBits = bytes.has(8, "rgba\x08\x08\x08\x08");
+    fourBits = bytes.has(8, "rgba\x04\x04\x04\x04");
+    height = bytes.little(24);
+    width = bytes.little(28);
+    start += bytes.little(48);
+    premultiplied |= (bytes.little(4) & 2) != 0;
+  } else if (bytes.little(0) == kHeader && bytes.has(44, "PVR!")) {
+    int format = bytes.byte(16);
+    eightBits = format == 0x12;
+    fourBits = format == 0x10;
+    height = bytes.little(4);
+    width = bytes.little(8);
+  }
+  if (!(eightBits || fourBits) || !fits(width, height)) return nullptr;
+  size_t count = static_cast<size_t>(width) * height;
+  if (start > bytes.size() || bytes.size() - start < count * (fourBits ? 2 : 4)) return nullptr;
+  std::vector<uint8_t> pixels = readPixels(bytes, start, count, fourBits);
+  if (!premultiplied) multiplyByAlpha(pixels);
+  return Image::createFromPixels(static_cast<int>(width), static_cast<int>(height), std::move(pixels));
+}
+
+Image* unpack(const std::string& text) {
+  constexpr size_t kHeader = 16;
+  constexpr size_t kMost = static_cast<size_t>(Image::kMaxSide) * Image::kMaxSide * 4 + 65536;
+  Bytes bytes(text);
+  uLongf length = bytes.big(12);
+  // Zlib packs no better than about a thousand to one: a longer promise is a lie.
+  if (bytes.bigShort(4) != 0 || length > kMost || length / 1100 > text.size()) return nullptr;
+  std::string packed(length, '\0');
+  int result = uncompress(reinterpret_cast<Bytef*>(packed.data()), &length,
+                          reinterpret_cast<const Bytef*>(text.data()) + kHeader, text.size() - kHeader);
+  return result == Z_OK && length == packed.size() ? readPvr(packed) : nullptr;
+}
+
+Image* read(const std::string& text) {
+  Bytes bytes(text);
+  if (bytes.size() < 24 || bytes.size() > (1u << 30)) return nullptr;
+  if (bytes.has(0, "CCZ!")) return unpack(text);
+  if (bytes.has(1, "PNG\r\n\x1a\n")) return decode(text, "PNG", readPngHeader(bytes));
+  if (bytes.has(0, "\xff\xd8\xff")) return decode(text, "JPG", readJpegHeader(bytes, text));
+  return nullptr;
+}
+}  // namespace
+
+Image* Image::create(const std::string& bytes) {
+  Image* image = read(bytes);
+  if (!image) logLine("A picture of %zu bytes cannot be read", bytes.size());
+  return image;
+}
+
+Image* Image::createFromFile(const std::string& path) {
+  std::string bytes;
+  if (!Files::instance().read(path, bytes)) return nullptr;
+  Image* image = read(bytes);
+  if (!image) logLine("The picture \"%s\" cannot be read", path.c_str());
+  return image;
+}
+
+Image* Image::createFromPixels(int width, int height, std::vector<uint8_t> premultiplied) {
+  size_t needed = width > 0 && height > 0 ? static_cast<size_t>(width) * static_cast<size_t>(height) * 4 : 0;
+  if (needed == 0 || premultiplied.size() != needed) return nullptr;
+  Image* image = make<Image>();
+  image->width = width;
+  image->height = height;
+  image->pixels = std::move(premultiplied);
+  return image;
+}
+
+void Image::setPackedPremultiplied(bool premultiplied) { packedPremultiplied = premultiplied; }

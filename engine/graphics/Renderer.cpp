@@ -1,0 +1,366 @@
+#include "engine/graphics/Renderer.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/SpriteFrame.h"
+#include "engine/graphics/Texture.h"
+
+// A corner of a shape: its place (points, later pixels of the target) and its place in the texture (0 to 1).
+struct Renderer::Corner {
+  float x, y, u, v;
+};
+
+struct Renderer::State {
+  // What is drawn into: the window, or textures on top of it.
+  struct Target {
+    Ptr<Texture> texture;
+    float height = 0;  // points
+    float scale = 1;   // pixels a point
+    float left = 0, top = 0;
+    std::vector<Rect> clips{Rect()};
+  };
+  std::vector<Target> targets{Target()};
+  Target* target = &targets.front();
+
+  Texture* texture = nullptr;
+  std::vector<SDL_Vertex> vertices;
+  std::vector<int> indices;  // the same for all batches: every four corners are a shape
+
+  bool probing = false;
+  bool covered = false;
+  Point probe;
+};
+
+namespace {
+Renderer* currentRenderer = nullptr;
+int renderers = 0;
+constexpr size_t kMaxBatch = 1 << 17;
+constexpr int kMaxCorners = 16;
+
+struct Bounds {
+  float minX, minY, maxX, maxY;
+};
+
+template <class Corner>
+Bounds boundsOf(const Corner* corners, int count) {
+  Bounds bounds{corners[0].x, corners[0].y, corners[0].x, corners[0].y};
+  for (int i = 1; i < count; ++i) {
+    bounds.minX = std::min(bounds.minX, corners[i].x);
+    bounds.maxX = std::max(bounds.maxX, corners[i].x);
+    bounds.minY = std::min(bounds.minY, corners[i].y);
+    bounds.maxY = std::max(bounds.maxY, corners[i].y);
+  }
+  return bounds;
+}
+
+// Cuts a convex shape at one edge of a clip: keeps what has distance >= 0. Returns the new number of corners.
+template <class Corner, class Distance>
+int cut(const Corner* in, int count, Corner* out, Distance distance) {
+  int kept = 0;
+  for (int i = 0; i < count; ++i) {
+    const Corner& from = in[i];
+    const Corner& to = in[(i + 1) % count];
+    float before = distance(from), after = distance(to);
+    if (before >= 0) out[kept++] = from;
+    if ((before >= 0) == (after >= 0)) continue;
+    float t = before / (before - after);
+    out[kept++] = {from.x + (to.x - from.x) * t, from.y + (to.y - from.y) * t, from.u + (to.u - from.u) * t,
+                   from.v + (to.v - from.v) * t};
+  }
+  return kept;
+}
+
+template <class Corner>
+int cutToClip(Corner* corners, int count, const Rect& clip) {
+  Corner other[kMaxCorners + 8];
+  count = cut(corners, count, other, [&](const Corner& c) { return c.x - clip.minX(); });
+  count = cut(other, count, corners, [&](const Corner& c) { return clip.maxX() - c.x; });
+  count = cut(corners, count, other, [&](const Corner& c) { return c.y - clip.minY(); });
+  return cut(other, count, corners, [&](const Corner& c) { return clip.maxY() - c.y; });
+}
+
+// Whether the convex shape covers the point, and if so where in the texture that is.
+template <class Corner>
+bool covers(const Corner* corners, int count, const Point& at, Point& place) {
+  for (int i = 1; i + 1 < count; ++i) {
+    const Corner &a = corners[0], &b = corners[i], &c = corners[i + 1];
+    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (area == 0) continue;
+    float s = ((at.x - a.x) * (c.y - a.y) - (c.x - a.x) * (at.y - a.y)) / area;
+    float t = ((b.x - a.x) * (at.y - a.y) - (at.x - a.x) * (b.y - a.y)) / area;
+    if (s < 0 || t < 0 || s + t > 1) continue;
+    place = {a.u + (b.u - a.u) * s + (c.u - a.u) * t, a.v + (b.v - a.v) * s + (c.v - a.v) * t};
+    return true;
+  }
+  return false;
+}
+
+// Colours are multiplied by alpha everywhere. With an alpha of 0 the same blend mode adds light.
+SDL_Color blended(const ColorA& color, Blend blend) {
+  if (color.a == 255 && blend == Blend::Normal) return {color.r, color.g, color.b, 255};
+  auto times = [&](int channel) { return static_cast<Uint8>((channel * color.a + 127) / 255); };
+  return {times(color.r), times(color.g), times(color.b), blend == Blend::Normal ? color.a : Uint8(0)};
+}
+}  // namespace
+
+Renderer::Renderer(SDL_Renderer* device) : device_(device), state_(std::make_unique<State>()) {
+  currentRenderer = this;
+  ++renderers;
+}
+
+Renderer::~Renderer() {
+  if (currentRenderer != this) return;
+  SpriteFrameCache::instance().clear();
+  TextureCache::instance().clear();
+  currentRenderer = nullptr;
+  ++renderers;
+}
+
+Renderer* Renderer::current() { return currentRenderer; }
+
+int Renderer::generation() { return renderers; }
+
+void Renderer::begin(const Size& points, float pixelsPerPoint) {
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(device_, &width, &height);
+  stats_ = {};
+  State::Target& target = state_->targets.front();
+  target.height = points.height;
+  target.scale = pixelsPerPoint;
+  target.left = (static_cast<float>(width) - points.width * pixelsPerPoint) / 2;
+  target.top = (static_cast<float>(height) - points.height * pixelsPerPoint) / 2;
+  target.clips = {Rect(0, 0, points.width, points.height)};
+  SDL_SetRenderDrawColor(device_, 0, 0, 0, 255);
+  SDL_RenderClear(device_);
+}
+
+void Renderer::end() { flush(); }
+
+void Renderer::flush() {
+  State& state = *state_;
+  if (state.vertices.empty()) return;
+  size_t shapes = state.vertices.size() / 4;
+  for (size_t i = state.indices.size() / 6; i < shapes; ++i) {
+    for (int corner : {0, 1, 2, 0, 2, 3}) state.indices.push_back(static_cast<int>(i) * 4 + corner);
+  }
+  SDL_Texture* texture = state.texture ? state.texture->getDevice() : nullptr;
+  if (texture || !state.texture) {
+    SDL_RenderGeometry(device_, texture, state.vertices.data(), static_cast<int>(state.vertices.size()),
+                       state.indices.data(), static_cast<int>(shapes * 6));
+    ++stats_.calls;
+  }
+  state.vertices.clear();
+}
+
+void Renderer::forget(Texture* texture) {
+  if (state_->texture != texture) return;
+  flush();
+  state_->texture = nullptr;
+}
+
+// Corners come in points and in order around the shape.
+void Renderer::shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend) {
+  State& state = *state_;
+  const State::Target& target = *state.target;
+  const Rect& clip = target.clips.back();
+  Bounds bounds = boundsOf(corners, count);
+  // Written so that a shape without a proper place (not a number) is left out too.
+  bool seen = bounds.minX < clip.maxX() && bounds.maxX > clip.minX() && bounds.minY < clip.maxY() &&
+              bounds.maxY > clip.minY();
+  if (!seen || color.a == 0) return;
+
+  if (state.probing) {
+    Point place;
+    if (state.covered || !clip.contains(state.probe) || !covers(corners, count, state.probe, place)) return;
+    state.covered = !texture || texture->getAlpha(static_cast<int>(place.x * texture->getPixelWidth()),
+                                                  static_cast<int>(place.y * texture->getPixelHeight())) > 0;
+    return;
+  }
+
+  Corner cutCorners[kMaxCorners + 8];
+  bool whole = bounds.minX >= clip.minX() && bounds.maxX <= clip.maxX() && bounds.minY >= clip.minY() &&
+               bounds.maxY <= clip.maxY();
+  if (!whole) {
+    std::copy_n(corners, count, cutCorners);
+    count = cutToClip(cutCorners, count, clip);
+    corners = cutCorners;
+    if (count < 3) return;
+  }
+
+  if (texture != state.texture || state.vertices.size() >= kMaxBatch) {
+    flush();
+    state.texture = texture;
+  }
+  ++stats_.quads;
+  SDL_Color tint = blended(color, blend);
+  auto add = [&](const Corner& corner) {
+    state.vertices.push_back(
+        {{target.left + corner.x * target.scale, target.top + (target.height - corner.y) * target.scale},
+         tint,
+         {std::clamp(corner.u, 0.0f, 1.0f), std::clamp(corner.v, 0.0f, 1.0f)}});
+  };
+  // More than four corners become a fan of four-cornered shapes; the last one may be a triangle.
+  for (int i = 1; i + 1 < count; i += 2) {
+    add(corners[0]);
+    add(corners[i]);
+    add(corners[i + 1]);
+    add(corners[std::min(i + 2, count - 1)]);
+  }
+}
+
+void Renderer::picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,
+                       const ColorA& tint, Blend blend) {
+  if (!texture) return;
+  float u = 1.0f / static_cast<float>(texture->getPixelWidth());
+  float v = 1.0f / static_cast<float>(texture->getPixelHeight());
+  float left = source.minX() * u, right = source.maxX() * u;
+  float top = source.minY() * v, bottom = source.maxY() * v;
+  Point origin = world.apply(box.origin);
+  Point across{world.a * box.size.width, world.b * box.size.width};
+  Point up{world.c * box.size.height, world.d * box.size.height};
+  Corner corners[4] = {{origin.x, origin.y, left, bottom},
+                       {origin.x + across.x, origin.y + across.y, right, bottom},
+                       {origin.x + across.x + up.x, origin.y + across.y + up.y, right, top},
+                       {origin.x + up.x, origin.y + up.y, left, top}};
+  shape(texture, corners, 4, tint, blend);
+}
+
+void Renderer::rect(const Rect& box, const Transform& world, const ColorA& color, Blend blend) {
+  Point corners[4] = {
+      box.origin, {box.maxX(), box.minY()}, {box.maxX(), box.maxY()}, {box.minX(), box.maxY()}};
+  Corner placed[4];
+  for (int i = 0; i < 4; ++i) {
+    Point at = world.apply(corners[i]);
+    placed[i] = {at.x, at.y, 0, 0};
+  }
+  shape(nullptr, placed, 4, color, blend);
+}
+
+void Renderer::line(const Point& from, const Point& to, float width, const Transform& world,
+                    const ColorA& color) {
+  float length = from.distance(to);
+  if (length <= 0) return;
+  Point along = (to - from) * (1 / length);
+  Transform turned{along.x, along.y, -along.y, along.x, from.x, from.y};
+  rect({0, -width / 2, length, width}, world * turned, color);
+}
+
+void Renderer::dot(const Point& center, float size, const Transform& world, const ColorA& color) {
+  Corner corners[kMaxCorners];
+  for (int i = 0; i < kMaxCorners; ++i) {
+    float angle = 2 * static_cast<float>(M_PI) * static_cast<float>(i) / kMaxCorners;
+    Point at = world.apply(center + Point{std::cos(angle), std::sin(angle)} * (size / 2));
+    corners[i] = {at.x, at.y, 0, 0};
+  }
+  shape(nullptr, corners, kMaxCorners, color, Blend::Normal);
+}
+
+void Renderer::outline(const std::vector<Point>& corners, float width, const Transform& world,
+                       const ColorA& color) {
+  size_t count = corners.size();
+  if (count < 2) return;
+  auto direction = [&](size_t i) {
+    Point way = corners[(i + 1) % count] - corners[i % count];
+    float length = std::hypot(way.x, way.y);
+    return length > 0 ? way * (1 / length) : Point{1, 0};
+  };
+  // Neighbouring sides share a slanted end, so that nothing is drawn twice.
+  std::vector<Point> reach(count);
+  for (size_t i = 0; i < count; ++i) {
+    Point before = direction(i + count - 1), after = direction(i);
+    Point normal{-before.y - after.y, before.x + after.x};
+    float square = normal.x * normal.x + normal.y * normal.y;
+    reach[i] = normal * (width / std::max(square, 0.25f));
+  }
+  for (size_t i = 0; i < count; ++i) {
+    size_t next = (i + 1) % count;
+    Corner placed[4];
+    Point ends[4] = {corners[i] - reach[i], corners[next] - reach[next], corners[next] + reach[next],
+                     corners[i] + reach[i]};
+    for (int k = 0; k < 4; ++k) {
+      Point at = world.apply(ends[k]);
+      placed[k] = {at.x, at.y, 0, 0};
+    }
+    shape(nullptr, placed, 4, color, Blend::Normal);
+  }
+}
+
+void Renderer::pushClip(const Rect& box, const Transform& world) {
+  std::vector<Rect>& clips = state_->target->clips;
+  clips.push_back(clips.back().intersection(world.apply(box)));
+}
+
+void Renderer::popClip() {
+  std::vector<Rect>& clips = state_->target->clips;
+  if (clips.size() > 1) clips.pop_back();
+}
+
+const Rect& Renderer::getClip() const { return state_->target->clips.back(); }
+
+bool Renderer::isSeen(const Rect& box, const Transform& world) const {
+  Rect placed = world.apply(box);
+  const Rect& clip = getClip();
+  return placed.minX() < clip.maxX() && placed.maxX() > clip.minX() && placed.minY() < clip.maxY() &&
+         placed.maxY() > clip.minY();
+}
+
+float Renderer::getPixelsPerPoint() const { return state_->target->scale; }
+
+Point Renderer::snap(const Point& point) const {
+  const State::Target& target = *state_->target;
+  float x = std::round(target.left + point.x * target.scale);
+  float y = std::round(target.top + (target.height - point.y) * target.scale);
+  return {(x - target.left) / target.scale, target.height - (y - target.top) / target.scale};
+}
+
+ColorA Renderer::readPixel(const Point& point) {
+  flush();
+  const State::Target& target = *state_->target;
+  auto pixel = [&](float start, float place) {
+    return static_cast<int>(std::floor(start + (std::floor(place) + 0.5f) * target.scale));
+  };
+  SDL_Rect area{pixel(target.left, point.x), pixel(target.top, target.height - std::floor(point.y) - 1), 1,
+                1};
+  std::array<uint8_t, 4> bytes{};
+  SDL_RenderReadPixels(device_, &area, SDL_PIXELFORMAT_RGBA32, bytes.data(), 4);
+  return {bytes[0], bytes[1], bytes[2], bytes[3]};
+}
+
+void Renderer::beginProbe(const Point& point) {
+  state_->probing = true;
+  state_->covered = false;
+  state_->probe = point;
+  state_->target->clips.push_back(Rect(point.x - 1, point.y - 1, 2, 2));
+}
+
+bool Renderer::endProbe() {
+  popClip();
+  state_->probing = false;
+  return state_->covered;
+}
+
+void Renderer::pushTarget(Texture* texture, const Size& points, float pixelsPerPoint) {
+  flush();
+  SDL_SetRenderTarget(device_, texture->getDevice());
+  State::Target target;
+  target.texture = texture;
+  target.height = points.height;
+  target.scale = pixelsPerPoint;
+  target.clips = {Rect(0, 0, points.width, points.height)};
+  state_->targets.push_back(std::move(target));
+  state_->target = &state_->targets.back();
+}
+
+void Renderer::popTarget() {
+  if (state_->targets.size() < 2) return;
+  flush();
+  state_->targets.pop_back();
+  state_->target = &state_->targets.back();
+  Texture* texture = state_->target->texture;
+  SDL_SetRenderTarget(device_, texture ? texture->getDevice() : nullptr);
+}

@@ -1,0 +1,167 @@
+#include "engine/graphics/SpriteFrame.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/services/Files.h"
+
+namespace {
+constexpr const char* kPacked = "pvr.ccz";
+
+// Numbers between blanks; missing ones are 0.
+std::array<float, 4> readNumbers(const std::string& text) {
+  std::array<float, 4> numbers{};
+  const char* at = text.c_str();
+  for (float& number : numbers) {
+    char* end = nullptr;
+    number = std::strtof(at, &end);
+    at = end;
+  }
+  return numbers;
+}
+
+std::string withEnding(const std::string& path, const std::string& ending) {
+  return path.substr(0, path.rfind('.') + 1) + ending;
+}
+
+std::string besideOf(const std::string& path, const std::string& file) {
+  return path.substr(0, path.rfind('/') + 1) + file;
+}
+
+// A packed texture may stand as a plain picture of the same name.
+Texture* loadTexture(const std::string& path) {
+  if (Texture* texture = TextureCache::instance().add(path)) return texture;
+  if (!path.ends_with(kPacked)) return nullptr;
+  return TextureCache::instance().add(path.substr(0, path.size() - std::string(kPacked).size()) + "png");
+}
+
+SpriteFrame* readFrame(const Json::Value& entry, Texture* texture, float scale) {
+  auto [x, y, width, height] = readNumbers(Value::text(entry, "rect"));
+  SpriteFrame* frame = SpriteFrame::create(texture, {x, y, width, height});
+  if (!frame) return nullptr;
+  frame->pixelsPerPoint = scale;
+  if (!Value::member(entry, "size").isNull()) {
+    auto size = readNumbers(Value::text(entry, "size"));
+    auto offset = readNumbers(Value::text(entry, "offset"));
+    frame->untrimmedWidth = size[0];
+    frame->untrimmedHeight = size[1];
+    frame->offset = {offset[0], offset[1]};
+  }
+  return frame;
+}
+}  // namespace
+
+SpriteFrame* SpriteFrame::create(Texture* texture) {
+  if (!texture) return nullptr;
+  return create(texture, {0, 0, static_cast<float>(texture->getPixelWidth()),
+                          static_cast<float>(texture->getPixelHeight())});
+}
+
+SpriteFrame* SpriteFrame::create(Texture* texture, const Rect& pixels) {
+  if (!texture) return nullptr;
+  Rect whole(0, 0, static_cast<float>(texture->getPixelWidth()),
+             static_cast<float>(texture->getPixelHeight()));
+  SpriteFrame* frame = make<SpriteFrame>();
+  frame->texture = texture;
+  frame->rect = pixels.intersection(whole);
+  frame->untrimmedWidth = frame->rect.size.width;
+  frame->untrimmedHeight = frame->rect.size.height;
+  frame->pixelsPerPoint = texture->getPixelsPerPoint();
+  return frame;
+}
+
+Size SpriteFrame::getSize() const {
+  return {untrimmedWidth / pixelsPerPoint, untrimmedHeight / pixelsPerPoint};
+}
+
+Rect SpriteFrame::getBox() const {
+  float bottom = untrimmedHeight - offset.y - rect.size.height;
+  return {offset.x / pixelsPerPoint, bottom / pixelsPerPoint, rect.size.width / pixelsPerPoint,
+          rect.size.height / pixelsPerPoint};
+}
+
+SpriteFrameCache& SpriteFrameCache::instance() {
+  static auto* cache = new SpriteFrameCache;  // outlives whatever is destroyed at exit
+  return *cache;
+}
+
+bool SpriteFrameCache::add(const std::string& plist) { return add(plist, {}); }
+
+bool SpriteFrameCache::add(const std::string& plist, const std::string& texturePath) {
+  auto known = sheets_.find(plist);
+  if (known == sheets_.end()) {
+    Sheet sheet;
+    if (!read(plist, texturePath, sheet)) return false;
+    known = sheets_.emplace(plist, std::move(sheet)).first;
+  }
+  Sheet& sheet = known->second;
+  if (++sheet.users > 1) return true;
+  for (const auto& [name, frame] : sheet.frames) names_[name].push_back(frame);
+  return true;
+}
+
+bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, Sheet& sheet) const {
+  if (!Files::instance().exists(plist)) return false;
+  Json::Value list = Value::plist(plist);
+  const Json::Value& frames = Value::member(list, "frames");
+  if (!frames.isObject()) {
+    logLine("The sheet \"%s\" cannot be read", plist.c_str());
+    return false;
+  }
+  if (texturePath.empty()) {
+    std::string named = Value::text(list, "texture");
+    bool usable = !named.empty() && staysInside(named);
+    texturePath = usable ? besideOf(plist, named) : withEnding(plist, kPacked);
+  }
+  Texture* texture = loadTexture(texturePath);
+  if (!texture) {
+    logLine("The sheet \"%s\" has no picture", plist.c_str());
+    return false;
+  }
+  float scale = static_cast<float>(Value::real(list, "scale", 1));
+  if (!(scale > 0)) scale = 1;
+  texture->setPixelsPerPoint(scale);
+  for (const std::string& name : frames.getMemberNames()) {
+    if (SpriteFrame* frame = readFrame(frames[name], texture, scale)) sheet.frames[name] = frame;
+  }
+  return true;
+}
+
+void SpriteFrameCache::remove(const std::string& plist) {
+  auto found = sheets_.find(plist);
+  if (found == sheets_.end() || found->second.users == 0) return;
+  if (--found->second.users > 0) return;
+  // The sheet itself stays at hand until removeUnused, so that a page opened again shows at once.
+  for (const auto& [name, frame] : found->second.frames) {
+    auto holders = names_.find(name);
+    if (holders == names_.end()) continue;
+    std::erase(holders->second, frame);
+    if (holders->second.empty()) names_.erase(holders);
+  }
+}
+
+SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
+  auto found = names_.find(name);
+  return found == names_.end() ? nullptr : found->second.back().get();
+}
+
+bool SpriteFrameCache::isLoaded(const std::string& plist) const {
+  auto found = sheets_.find(plist);
+  return found != sheets_.end() && found->second.users > 0;
+}
+
+void SpriteFrameCache::removeUnused() {
+  std::erase_if(sheets_, [](const auto& entry) {
+    const Sheet& sheet = entry.second;
+    return sheet.users == 0 && std::none_of(sheet.frames.begin(), sheet.frames.end(),
+                                            [](const auto& frame) { return frame.second->isShared(); });
+  });
+}
+
+void SpriteFrameCache::clear() {
+  names_.clear();
+  sheets_.clear();
+}

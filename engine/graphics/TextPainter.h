@@ -1,0 +1,35 @@
+// Lays out and paints texts with the system's text libraries. Behind Label; nothing else needs it.
+#pragma once
+
+#include <string>
+
+#include "engine/base/Geometry.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/Texture.h"
+
+struct TextStyle {
+  std::string font;
+  float fontSize = 12;
+  Size box;
+  HAlign horizontal = HAlign::Left;
+  VAlign vertical = VAlign::Top;
+  ColorA color;
+  ColorA outlineColor{0, 0, 0, 255}, shadowColor{0, 0, 0, 0};
+  int outline = 0, shadowBlur = 0;
+  Size shadowOffset;
+};
+
+// A painted text: where its picture lies, in points from the text's lower left corner.
+struct TextPicture : public Ref {
+  Ptr<Texture> texture;  // null when there is nothing to see
+  Rect box;
+  bool init() { return true; }
+};
+
+// False when the font is a file that cannot be loaded.
+bool hasFont(const std::string& font);
+// The size in points of a text that wraps at a width, or only at its line breaks (0).
+Size measureText(const std::string& text, const std::string& font, float fontSize, float wrapWidth);
+// The picture of a text for `size` points, with so many pixels a point. Texts of the same look share it.
+Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, const Size& size,
+                           float pixelsPerPoint);

@@ -1,0 +1,120 @@
+#include "engine/graphics/Texture.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Renderer.h"
+
+namespace {
+// Colours are multiplied by alpha beforehand, so light scales of a picture have no dark seams.
+SDL_BlendMode premultipliedBlend() {
+  static const SDL_BlendMode mode = SDL_ComposeCustomBlendMode(
+      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+      SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+  return mode;
+}
+}  // namespace
+
+Texture* Texture::create(const Image& image) { return make<Texture>(image); }
+
+Texture::~Texture() {
+  SDL_Texture* device = getDevice();
+  if (!device) return;
+  Renderer::current()->forget(this);
+  SDL_DestroyTexture(device);
+}
+
+bool Texture::init(const Image& image) {
+  width_ = image.width;
+  height_ = image.height;
+  pixelsPerPoint_ = image.pixelsPerPoint;
+  size_t pixels = static_cast<size_t>(width_) * static_cast<size_t>(height_);
+  if (pixels == 0 || image.pixels.size() != pixels * 4) return false;
+  alpha_.resize(pixels);
+  for (size_t i = 0; i < pixels; ++i) alpha_[i] = image.pixels[i * 4 + 3];
+  if (!Renderer::current()) return true;
+  if (!createDevice(SDL_TEXTUREACCESS_STATIC)) return false;
+  return SDL_UpdateTexture(texture_, nullptr, image.pixels.data(), width_ * 4) == 0;
+}
+
+bool Texture::initTarget(int width, int height, float pixelsPerPoint) {
+  width_ = width;
+  height_ = height;
+  pixelsPerPoint_ = pixelsPerPoint;
+  return !Renderer::current() || createDevice(SDL_TEXTUREACCESS_TARGET);
+}
+
+bool Texture::createDevice(int access) {
+  texture_ =
+      SDL_CreateTexture(Renderer::current()->getDevice(), SDL_PIXELFORMAT_RGBA32, access, width_, height_);
+  window_ = Renderer::generation();
+  if (!texture_) {
+    logLine("No texture of %d x %d pixels: %s", width_, height_, SDL_GetError());
+    return false;
+  }
+  SDL_SetTextureBlendMode(texture_, premultipliedBlend());
+  SDL_SetTextureScaleMode(texture_, SDL_ScaleModeLinear);
+  return true;
+}
+
+SDL_Texture* Texture::getDevice() const { return window_ == Renderer::generation() ? texture_ : nullptr; }
+
+Size Texture::getSize() const {
+  return {static_cast<float>(width_) / pixelsPerPoint_, static_cast<float>(height_) / pixelsPerPoint_};
+}
+
+void Texture::readAlpha() const {
+  size_t count = static_cast<size_t>(width_) * static_cast<size_t>(height_);
+  std::vector<uint8_t> pixels(count * 4);
+  alpha_.assign(count, 0);
+  SDL_Texture* device = getDevice();
+  if (!device) return;
+  SDL_Renderer* renderer = Renderer::current()->getDevice();
+  SDL_Texture* before = SDL_GetRenderTarget(renderer);
+  SDL_SetRenderTarget(renderer, device);
+  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), width_ * 4);
+  SDL_SetRenderTarget(renderer, before);
+  for (size_t i = 0; i < count; ++i) alpha_[i] = pixels[i * 4 + 3];
+}
+
+uint8_t Texture::getAlpha(int x, int y) const {
+  if (x < 0 || y < 0 || x >= width_ || y >= height_) return 0;
+  if (alpha_.empty()) readAlpha();
+  return alpha_[static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x)];
+}
+
+TextureCache& TextureCache::instance() {
+  static auto* cache = new TextureCache;  // outlives whatever is destroyed at exit
+  return *cache;
+}
+
+Texture* TextureCache::add(const std::string& path) {
+  if (Texture* known = get(path)) return known;
+  Ptr<Image> image = Image::createFromFile(path);
+  return image ? add(path, *image) : nullptr;
+}
+
+Texture* TextureCache::add(const std::string& key, const Image& image) {
+  Texture* texture = Texture::create(image);
+  if (texture) textures_[key] = texture;
+  return texture;
+}
+
+Texture* TextureCache::get(const std::string& key) const {
+  auto found = textures_.find(key);
+  return found == textures_.end() ? nullptr : found->second.get();
+}
+
+void TextureCache::remove(const std::string& key) { textures_.erase(key); }
+
+void TextureCache::remove(Texture* texture) {
+  std::erase_if(textures_, [&](const auto& entry) { return entry.second == texture; });
+}
+
+void TextureCache::removeUnused() {
+  std::erase_if(textures_, [](const auto& entry) { return !entry.second->isShared(); });
+}
+
+void TextureCache::clear() { textures_.clear(); }
