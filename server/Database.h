@@ -31,7 +31,8 @@ class Database {
     (bind(statement, ++place, values), ...);
     return run(statement);
   }
-  // The first row, or null.
+  // The first row, or null. Keep it in a const value: reading a member that is missing would add it
+  // otherwise.
   template <typename... Values>
   Json::Value row(const char* sql, const Values&... values) {
     Json::Value all = rows(sql, values...);

@@ -69,7 +69,7 @@ SignUp makePlayer(Call& call, const std::string& accountId, int64_t server) {
       call.text("user_area"), call.number("nation_type"), call.number("language_type"), call.text("pushid"),
       call.number("push_type"), accountId, server);
   call.db.change("UPDATE accounts SET server_num = ? WHERE account_id = ?", server, accountId);
-  Json::Value player =
+  const Json::Value player =
       call.db.row("SELECT user_id FROM players WHERE account_id = ? AND server_num = ?", accountId, server);
   if (player.isNull() || !keepPhoto(call, numberOf(player["user_id"]))) return Failed;
   call.give(player);
@@ -89,7 +89,7 @@ Outcome signUp(Call& call) {
   }
   if (type != 0) {
     call.db.change("INSERT OR IGNORE INTO links VALUES (?, ?, ?)", type, id, accountId);
-    Json::Value owner =
+    const Json::Value owner =
         call.db.row("SELECT account_id FROM links WHERE confirm_type = ? AND confirm_id = ?", type, id);
     if (textOf(owner["account_id"]) != accountId) return refuse(IdTaken);
   }

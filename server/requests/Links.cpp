@@ -19,7 +19,7 @@ Outcome take(Call& call) {
 }
 
 Outcome link(Call& call) {
-  Json::Value owner = call.db.row(
+  const Json::Value owner = call.db.row(
       "SELECT nickname FROM links JOIN accounts USING (account_id) LEFT JOIN players USING (account_id, "
       "server_num)"
       " WHERE confirm_type = ? AND confirm_id = ? AND account_id <> ?",

@@ -8,7 +8,7 @@ enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed };
 
 // The account's state, with the answer's fields for it.
 State enter(Call& call, const std::string& accountId) {
-  Json::Value account = call.db.row(
+  const Json::Value account = call.db.row(
       "SELECT accounts.account_id, accounts.server_num AS last_playserver, state AS account_state, "
       "with_reason, user_id"
       " FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = ?",
@@ -36,8 +36,9 @@ Outcome connectCheck(Call& call) {
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7};
   const int nobody = 2;
-  Json::Value link = call.db.row("SELECT account_id FROM links WHERE confirm_type = ? AND confirm_id = ?",
-                                 call.number("confirm_type"), call.text("confirm_id"));
+  const Json::Value link =
+      call.db.row("SELECT account_id FROM links WHERE confirm_type = ? AND confirm_id = ?",
+                  call.number("confirm_type"), call.text("confirm_id"));
   return link.isNull() ? refuse(nobody) : codes[enter(call, textOf(link["account_id"]))];
 }
 
@@ -48,7 +49,7 @@ Outcome loginConfirm(Call& call) {
   call.answer["invite_limit"] = 20;
   call.answer["day_limit"] = 1;
   call.answer["fb_day_limit"] = 1;
-  Json::Value user = call.db.row(
+  const Json::Value user = call.db.row(
       "SELECT accounts.account_id, user_id, signed_up, with_reason FROM links JOIN accounts USING "
       "(account_id)"
       " JOIN players USING (account_id, server_num) WHERE confirm_id = ? AND state = 0",

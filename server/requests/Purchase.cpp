@@ -22,7 +22,7 @@ Outcome charge(Call& call) {
   Json::Value worth = call.content.cashItem(itemId);
   if (worth.isNull()) return refuse(PurchaseFailed);
 
-  Json::Value earlier = call.db.row("SELECT user_id FROM orders WHERE order_id = ?", orderId);
+  const Json::Value earlier = call.db.row("SELECT user_id FROM orders WHERE order_id = ?", orderId);
   if (!earlier.isNull() && numberOf(earlier["user_id"]) != userId) return refuse(PurchaseFailed);
   int64_t gold = earlier.isNull() ? numberOf(worth["gold"]) : 0;
   int64_t coupon = earlier.isNull() ? numberOf(worth["coupon"]) : 0;

@@ -7,7 +7,7 @@ namespace {
 Outcome list(Call& call) {
   Json::Value& servers = call.answer["server_list"] = Json::Value(Json::arrayValue);
   for (const GameServer& server : gameServers(call)) {
-    Json::Value player =
+    const Json::Value player =
         call.db.row("SELECT level, nickname FROM players WHERE account_id = ? AND server_num = ?",
                     call.text("account_id"), server.number);
     Json::Value entry;
@@ -30,7 +30,7 @@ Outcome move(Call& call) {
   int64_t server = call.number("server_num");
   ServerState state = serverState(call, server);
   if (state == ServerState::Closed) return sorry(Closed, "server_closed");
-  Json::Value player =
+  const Json::Value player =
       call.db.row("SELECT user_id FROM players WHERE account_id = ? AND server_num = ? AND signed_up = 1",
                   accountId, server);
   if (player.isNull() && state == ServerState::NoNewPlayers) return sorry(NoNewPlayers, "server_full");

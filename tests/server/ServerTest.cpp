@@ -3,25 +3,26 @@
 
 void ServerTest::writeContent() {
   std::filesystem::create_directories(options.contentDirectory / "packages");
-  auto write = [this](const char* name, const std::string& text) {
-    std::ofstream(options.contentDirectory / name, std::ios::binary) << text;
-  };
-  write("packages.json", R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})");
-  write("packages/fluidImage.zip", "zip\0archive");
-  write("messages.tsv",
-        "~name\tkr\tus\nmaintenance\t점검 중\tBack soon\nserver_closed\t\tClosed\nserver_full\t\tFull\n");
-  write("terms_use_us.txt", "First.\n\nSecond\nline.\n");
+  std::filesystem::copy(CONTENT_SOURCE "/server", options.contentDirectory,
+                        std::filesystem::copy_options::recursive);
+  std::ofstream(options.contentDirectory / "packages.json")
+      << R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})";
+  std::ofstream(options.contentDirectory / "packages" / "fluidImage.zip") << "zip archive";
   Database design;
   ASSERT_TRUE(design.open(options.contentDirectory / "datadb"));
   design.change("CREATE TABLE chargeT (no, type, reward, isBonus, bonusReward, isDelete)");
-  design.change("INSERT INTO chargeT VALUES (101, 0, 5000, 0, 900, 0), (201, 1, 10, 1, 2, 0)");
+  design.change(
+      "INSERT INTO chargeT VALUES (101, 0, 5000, 0, 900, 0), (201, 1, 10, 1, 2, 0), (202, 1, 10, 0, 2, 1)");
 }
 
 namespace {
 
+using Fault = LocalServer::Fault;
+
+const char kVersionCheck[] = "{'market_id':1,'app_version':'1.0.9','language_type':2}";
+
 TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
-  Json::Value version =
-      ask("update_appversion.php", json("{'market_id':1,'app_version':'1.0.0','language_type':2}"));
+  Json::Value version = ask("update_appversion.php", json(kVersionCheck));
   EXPECT_EQ("1", version["result"].asString());
   EXPECT_EQ(13u, version["use_language"].size());
   EXPECT_TRUE(version["use_language"][0].isInt());
@@ -29,14 +30,221 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   Json::Value player = newPlayer("Mina");
   EXPECT_EQ(server.address(), player["game_server"].asString());
   EXPECT_TRUE(player["google_id"].isBool());
-  EXPECT_FALSE(player["user_key"].asString().empty());
 
-  Json::Value saved;
+  Json::Value saved = json("{'app_version':'1.0.9','market_id':1,'server_num':'1'}");
   saved["account_id"] = player["account_id"];
-  saved["app_version"] = "1.0.0";
+  Json::Value data = ask("update_data.php", saved);
+  EXPECT_EQ("7", data["data_list"]["1"]["data_version"].asString());
+  EXPECT_EQ(3, data["server_count"].asInt());
+  EXPECT_EQ("zip archive", fetch(data["data_list"]["1"]["src_file_info"].asString()).body);
+
   server.stop();
   ASSERT_TRUE(server.start(options));  // the second start finds everything again
   EXPECT_EQ("1", ask("user_connect_check.php", saved)["last_playserver"].asString());
+}
+
+TEST_F(ServerTest, OperatorSteersTheLogin) {
+  EXPECT_EQ(404, fetch(server.address() + "noti_kr.txt").status);
+  server.set("maintenance", "1");
+  Json::Value closed = ask("update_appversion.php", json(kVersionCheck));
+  EXPECT_EQ("3", closed["result"].asString());
+  EXPECT_EQ(closed["server_check_text"].asString(), fetch(server.address() + "noti_us.txt").body);
+  EXPECT_NE(closed["server_check_text"].asString(), fetch(server.address() + "noti_kr.txt").body);
+  server.set("maintenance", "");
+
+  server.set("app_version", "1.0.10");
+  Json::Value old = ask("update_appversion.php", json(kVersionCheck));
+  EXPECT_EQ("2", old["result"].asString());
+  EXPECT_EQ("1.0.10", old["app_version"].asString());
+  EXPECT_EQ(200, fetch(old["market_gamelink"].asString()).status);
+
+  Json::Value player = newPlayer("Mina");
+  player["market_id"] = 1;
+  player["server_num"] = "1";
+  player["app_version"] = "1.0.10";
+  EXPECT_EQ("0", ask("get_notify_info.php", player)["notify_type"].asString());
+  server.set("notice", R"({"notify_type": 1, "comment": "Hello"})");
+  EXPECT_EQ("Hello", ask("get_notify_info.php", player)["comment"].asString());
+  server.set("data_version", "12");
+  EXPECT_EQ("12", ask("update_data.php", player)["data_list"]["1"]["data_version"].asString());
+
+  EXPECT_EQ(6u, ask("get_clause_term.php", json("{'language_type':1}"))["use_array"].size());
+}
+
+TEST_F(ServerTest, SignUpChecksTheProfile) {
+  newPlayer("Mina");
+  const struct {
+    const char* nickname;
+    int result;
+  } cases[] = {{"M", 4},      {"한", 4},   {"MinaMinaMina", 3},
+               {"Mi\nna", 5}, {"Mina", 2}, {"한국사람열글자입니다", 1}};
+  for (const auto& each : cases) {
+    EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
+  }
+  // An answer that got lost: the same player asks again and is not refused.
+  std::string first = ask("user_sign_up.php", profile("Jiho"))["user_id"].asString();
+  EXPECT_EQ(first, ask("user_sign_up.php", profile("Jiho"))["user_id"].asString());
+
+  Json::Value fields = profile("Photo");
+  std::string picture = "\x89PNG\r\n\x1a\n" + std::string(900'000, 'p'), text;
+  GCBase64P::base64_encode_default("no picture", text);
+  fields["photo"] = text;
+  EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
+  GCBase64P::base64_encode_default(picture, text);
+  fields["photo"] = text;
+  Json::Value user = ask("user_sign_up.php", fields);
+  std::string photo = ask("newprofile_data.php", user)["user_photo"].asString();
+  EXPECT_EQ(picture, fetch(photo).body);
+}
+
+TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
+  Json::Value login =
+      json("{'confirm_type':1,'confirm_id':'g-1','market_id':1,'app_version':'1.0.0','language_type':2}");
+  EXPECT_EQ(2, resultOf("user_login.php", login));
+  Json::Value fields = profile("Mina");
+  fields["confirm_type"] = 1;
+  fields["confirm_id"] = "g-1";
+  Json::Value mina = ask("user_sign_up.php", fields);
+  EXPECT_TRUE(mina["google_id"].asBool());
+  EXPECT_EQ(mina["account_id"], ask("user_login.php", login)["account_id"]);
+
+  Json::Value jiho = login;
+  jiho["account_id"] = newPlayer("Jiho")["account_id"];
+  EXPECT_EQ("Mina", ask("user_cover_confirm.php", jiho)["nickname"].asString());
+  now += 2 * 24 * 60 * 60;
+  EXPECT_EQ(0, resultOf("user_overlap_confirm.php", jiho));  // too long after the login
+  EXPECT_EQ(1, resultOf("user_connect_check.php", jiho));
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", jiho));
+  EXPECT_EQ(jiho["account_id"], ask("user_login.php", login)["account_id"]);
+
+  EXPECT_EQ(1, resultOf("user_sign_out.php", jiho));
+  EXPECT_EQ(3, resultOf("user_connect_check.php", jiho));
+  EXPECT_EQ(2, resultOf("user_login.php", login));
+}
+
+TEST_F(ServerTest, MovesBetweenServers) {
+  Json::Value player = newPlayer("Mina");
+  auto moveTo = [&](int server) {
+    Json::Value request;
+    request["account_id"] = player["account_id"];
+    request["server_num"] = std::to_string(server);
+    return ask("user_server_move.php", request);
+  };
+  server.set("servers", "1:0 2:0 3:1 4:2");
+  EXPECT_EQ("4", moveTo(3)["result"].asString());
+  EXPECT_NE("", moveTo(4)["msg"].asString());
+  EXPECT_EQ("3", moveTo(9)["result"].asString());
+  EXPECT_EQ("2", moveTo(2)["result"].asString());
+
+  Json::Value fields = profile("Mina");
+  fields["account_id"] = player["account_id"];
+  fields["server_num"] = "2";
+  Json::Value second = ask("user_new_signup.php", fields);
+  EXPECT_EQ("1", second["result"].asString());
+  EXPECT_EQ(1, resultOf("signup.php", second));
+  EXPECT_NE(player["user_id"], second["user_id"]);
+  Json::Value back = moveTo(1);
+  EXPECT_EQ("1", back["result"].asString());
+  EXPECT_EQ(player["user_id"], back["user_id"]);
+  Json::Value list = ask("get_server_list.php", player)["server_list"];
+  EXPECT_EQ("Mina", list[1]["nickname"].asString());
+  EXPECT_EQ("0", list[2]["level"].asString());
+
+  server.set("servers", "1:2 2:0");
+  player["app_version"] = "1.0.0";
+  EXPECT_EQ("5", ask("user_connect_check.php", player)["result"].asString());
+}
+
+TEST_F(ServerTest, CreditsAPurchaseOnce) {
+  Json::Value mina = newPlayer("Mina"), jiho = newPlayer("Jiho");
+  const std::string key = readStoreKey(options.dataDirectory);
+  auto charge = [&](const Json::Value& player, int item, const StoreReceipt& receipt) {
+    Json::Value request = json("{'key':17,'market_id':1,'phone':'','order_id':'o-1','pid':'p'}");
+    request["user_id"] = player["user_id"];
+    if (player.isMember("user_key")) request["user_key"] = player["user_key"];
+    request["item_id"] = item;
+    request["data"] = receipt.data;
+    request["sig"] = receipt.signature;
+    return ask("buy_charge.php", request);
+  };
+  StoreReceipt good = writeReceipt(key, 201, "o-1", "p");
+  EXPECT_EQ("5", charge(mina, 101, good)["result"].asString());  // another item
+  EXPECT_EQ("5", charge(mina, 201, writeReceipt("other key", 201, "o-1", "p"))["result"].asString());
+  EXPECT_EQ("5",
+            charge(mina, 201, writeReceipt(key, 201, "o-2", "p"))["result"].asString());  // another order
+  EXPECT_EQ("5", charge(mina, 0, writeReceipt(key, 0, "o-1", "p"))["result"].asString());
+  EXPECT_EQ("5",
+            charge(mina, 202, writeReceipt(key, 202, "o-1", "p"))["result"].asString());  // no longer sold
+
+  Json::Value stranger = mina;
+  stranger["user_key"] = jiho["user_key"];
+  EXPECT_EQ("99", charge(stranger, 201, good)["result"].asString());
+
+  mina.removeMember("user_key");  // as the login page sends it
+  Json::Value paid = charge(mina, 201, good);
+  EXPECT_EQ("1", paid["result"].asString());
+  EXPECT_EQ("12", paid["coupon"].asString());
+  EXPECT_EQ("17", paid["key"].asString());
+  Json::Value again = charge(mina, 201, good);
+  EXPECT_EQ("1", again["result"].asString());
+  EXPECT_EQ("0", again["coupon"].asString());
+  EXPECT_EQ("5", charge(jiho, 201, good)["result"].asString());
+  mina["from"] = 1;
+  EXPECT_EQ("32", ask("login.php", mina)["coupon"].asString());
+}
+
+TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
+  std::string good = frame(writeJson(json(kVersionCheck)));
+  const struct {
+    const char* what;
+    std::string body;
+    int status;
+  } cases[] = {
+      {"nothing", "", 400},
+      {"other tag", "tag=2" + good.substr(5), 400},
+      {"wrong size", "tag=1&size=3" + good.substr(good.find("&data")), 400},
+      {"cut off", good.substr(0, good.size() - 3), 400},
+      {"more fields", good + "&x=1", 400},
+      {"no JSON", frame("hello"), 400},
+      {"no object", frame("[1]"), 400},
+      {"too deep", frame(std::string(100'000, '[')), 400},
+      {"too large", std::string(3'000'000, 'a'), 413},
+  };
+  for (const auto& each : cases) {
+    EXPECT_EQ(each.status, fetch(server.address() + "update_appversion.php", &each.body).status) << each.what;
+  }
+  EXPECT_EQ(404, fetch(server.address() + "nothing.php", &good).status);
+  EXPECT_EQ(404, fetch(server.address() + "packages/..%2Fdatadb").status);
+
+  EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':'999'}")));
+  EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':['1']}")));
+  EXPECT_EQ(0, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
+  EXPECT_EQ(0, resultOf("get_server_list.php", json("{'account_id':'999'}")));
+  Json::Value late = newPlayer("Mina");
+  late["from"] = 1;
+  now += 2 * 60 * 60;
+  EXPECT_EQ(0, resultOf("login.php", late));  // its account login is too old
+}
+
+TEST_F(ServerTest, MisbehavesWhenTold) {
+  std::string body = frame(writeJson(json(kVersionCheck)));
+  auto post = [&] { return fetch(server.address() + "update_appversion.php", &body); };
+  server.setFault("", Fault::Error);
+  server.setFault("update_appversion.php", Fault::CutOff);
+  EXPECT_EQ(CURLE_PARTIAL_FILE, post().transfer);
+  EXPECT_EQ(500, fetch(server.address() + "packages/fluidImage.zip").status);
+  server.setFault("update_appversion.php", Fault::Empty);
+  EXPECT_EQ("", post().body);
+  server.setFault("update_appversion.php", Fault::NotJson);
+  EXPECT_TRUE(unpack(post()).isNull());
+  server.setFault("update_appversion.php", Fault::WrongKinds);
+  EXPECT_TRUE(unpack(post())["use_language"].isString());
+  server.setFault("update_appversion.php", Fault::None);
+  EXPECT_EQ(500, post().status);
+  server.setFault("", Fault::Late, std::chrono::milliseconds(200));
+  auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ("1", unpack(post())["result"].asString());
+  EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(200));
 }
 
 }  // namespace

@@ -1,0 +1,119 @@
+#include "Packages.h"
+
+#include <json/json.h>
+#include <minizip/zip.h>
+
+#include <algorithm>
+#include <ctime>
+#include <fstream>
+#include <iostream>
+#include <set>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Package {
+  const char* number;              // as the servers' answer counts them
+  const char* tree;                // below the application's "download/files"
+  std::vector<const char*> parts;  // files or folders of the tree that a package renews; none means all
+};
+
+// The pictures that change with the seasons; all others stay as they came with the application.
+const Package kPackages[] = {
+    {"2", "fixedImage", {"images/title_bg.png", "images/loading_bg.png"}},
+    {"1", "fluidImage", {"images/title_bg.png", "images/promotion"}},
+    {"3", "dataDb", {}},
+    {"4", "languageDb", {}},
+};
+
+std::string readFile(const fs::path& path) {
+  std::ostringstream bytes;
+  bytes << std::ifstream(path, std::ios::binary).rdbuf();
+  return bytes.str();
+}
+
+// The package's files by their names in the tree, in order.
+std::set<std::string> filesOf(const Package& package, const fs::path& tree) {
+  std::set<std::string> names;
+  auto add = [&](const fs::path& path) { names.insert(path.lexically_relative(tree).generic_string()); };
+  for (const char* part : package.parts.empty() ? std::vector<const char*>{""} : package.parts) {
+    fs::path path = tree / part;
+    if (fs::is_regular_file(path)) add(path);
+    if (!fs::is_directory(path)) continue;
+    for (const auto& entry : fs::recursive_directory_iterator(path)) {
+      if (entry.is_regular_file()) add(entry.path());
+    }
+  }
+  return names;
+}
+
+bool addEntry(zipFile zip, const std::string& name, const std::string& bytes) {
+  zip_fileinfo info{};
+  info.tmz_date.tm_year = 1980;  // always the same, so that the same content gives the same archive
+  info.tmz_date.tm_mday = 1;
+  return zipOpenNewFileInZip(zip, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
+                             Z_DEFAULT_COMPRESSION) == ZIP_OK &&
+         zipWriteInFileInZip(zip, bytes.data(), static_cast<unsigned>(bytes.size())) == ZIP_OK &&
+         zipCloseFileInZip(zip) == ZIP_OK;
+}
+
+// A folder comes before its files: the game makes folders only when an entry says so.
+bool writeArchive(const fs::path& file, const fs::path& tree, const std::set<std::string>& names) {
+  zipFile zip = zipOpen64(file.c_str(), APPEND_STATUS_CREATE);
+  if (!zip) return false;
+  bool good = true;
+  std::set<std::string> folders;
+  for (const std::string& name : names) {
+    for (size_t slash = name.find('/'); slash != std::string::npos; slash = name.find('/', slash + 1)) {
+      std::string folder = name.substr(0, slash + 1);
+      if (folders.insert(folder).second) good = good && addEntry(zip, folder, "");
+    }
+    good = good && addEntry(zip, name, readFile(tree / name));
+  }
+  return zipClose(zip, nullptr) == ZIP_OK && good;
+}
+
+// Year, month, day and hour: a number that a person can read and that only grows.
+int versionOfToday() {
+  std::time_t now = std::time(nullptr);
+  std::tm day = *std::gmtime(&now);
+  return (((day.tm_year % 100) * 100 + day.tm_mon + 1) * 100 + day.tm_mday) * 100 + day.tm_hour;
+}
+
+}  // namespace
+
+bool makePackages(const MakerPaths& paths) {
+  fs::path out = paths.out.string() + ".server", files = paths.out / "download" / "files";
+  fs::create_directories(out / "packages");
+  fs::copy(paths.source / "server", out, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+  for (const char* database : {"dataDb/datadb", "languageDb/languagedb"}) {
+    if (!fs::exists(files / database)) continue;
+    fs::copy_file(files / database, out / fs::path(database).filename(),
+                  fs::copy_options::overwrite_existing);
+  }
+
+  Json::Value earlier, manifest(Json::objectValue);
+  std::ifstream manifestFile(out / "packages.json");
+  Json::parseFromStream(Json::CharReaderBuilder(), manifestFile, &earlier, nullptr);
+  for (const Package& package : kPackages) {
+    std::string name = std::string(package.tree) + ".zip";
+    fs::path file = out / "packages" / name, fresh = file.string() + ".new";
+    std::set<std::string> names = filesOf(package, files / package.tree);
+    if (names.empty()) continue;
+    if (!writeArchive(fresh, files / package.tree, names)) {
+      std::cerr << "cannot write " << fresh << "\n";
+      return false;
+    }
+    int version = earlier[package.number]["version"].asInt();
+    if (version == 0 || readFile(fresh) != readFile(file)) version = std::max(version + 1, versionOfToday());
+    fs::rename(fresh, file);
+    Json::Value& entry = manifest[package.number];
+    entry["file"] = name;
+    entry["version"] = version;
+    entry["size"] = Json::UInt64(fs::file_size(file));
+  }
+  std::ofstream(out / "packages.json") << manifest;
+  return true;
+}

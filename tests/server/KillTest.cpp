@@ -1,0 +1,70 @@
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <thread>
+
+#include "Client.h"
+#include "server/Database.h"
+
+namespace {
+
+// The server as a program of its own.
+struct Program {
+  pid_t pid = 0;
+  std::string address;
+
+  explicit Program(const std::filesystem::path& data) {
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) return;
+    pid = fork();
+    if (pid == 0) {
+      dup2(ends[1], STDOUT_FILENO);
+      execl(SERVER_PROGRAM, "server", "--data", data.c_str(), nullptr);
+      _exit(127);
+    }
+    close(ends[1]);
+    for (char c; read(ends[0], &c, 1) == 1 && c != '\n';) address += c;
+    close(ends[0]);
+  }
+  int end(int signal) const {
+    int status = 0;
+    kill(pid, signal);
+    waitpid(pid, &status, 0);
+    return status;
+  }
+};
+
+TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
+  std::filesystem::path data = options.dataDirectory / "killed";
+  std::vector<std::string> players;
+  for (int round = 0; round < 4; ++round) {
+    Program program(data);
+    ASSERT_NE("", program.address);
+    std::thread killer([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(60 + 37 * round));
+      program.end(SIGKILL);
+    });
+    for (int i = 0;; ++i) {
+      std::string body = frame(writeJson(profile("P" + std::to_string(round) + "." + std::to_string(i))));
+      Json::Value answer = unpack(fetch(program.address + "user_sign_up.php", &body));
+      if (answer.isNull()) break;
+      EXPECT_EQ("1", answer["result"].asString());
+      players.push_back(answer["user_id"].asString());
+    }
+    killer.join();
+  }
+  EXPECT_GT(players.size(), 4u);
+
+  Program program(data);
+  EXPECT_EQ(0, program.end(SIGTERM));  // a clean end
+  Database db;
+  ASSERT_TRUE(db.open(data / "server.db"));
+  EXPECT_EQ("ok", db.row("PRAGMA integrity_check")["integrity_check"].asString());
+  EXPECT_TRUE(db.row("PRAGMA foreign_key_check").isNull());
+  for (const std::string& player : players) {
+    EXPECT_FALSE(db.row("SELECT 1 FROM players WHERE user_id = ?", std::stoll(player)).isNull());
+  }
+}
+
+}  // namespace
