@@ -1,3 +1,4 @@
+#include "Databases.h"
 #include "Maker.h"
 #include "Packages.h"
 #include "pictures/PictureSteps.h"
@@ -6,6 +7,7 @@ const std::vector<MakerStep>& makerSteps() {
   static const std::vector<MakerStep> steps = {
       {"number fonts", {}, makeNumberFonts},
       {"pictures", {"pictures"}, makePictures},
+      {"databases", {"data"}, makeDatabases},
       {"packages", {"server"}, makePackages},  // last: it packs what the others made
   };
   return steps;
