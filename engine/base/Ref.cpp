@@ -8,22 +8,48 @@ std::vector<Ptr<Ref>>& kept() {
   static auto* objects = new std::vector<Ptr<Ref>>;
   return *objects;
 }
+
+// Memory whose object is about to be constructed; the innermost `new` stands last.
+struct Block {
+  const char* start;
+  size_t size;
+};
+std::vector<Block>& fresh() {
+  static thread_local std::vector<Block> blocks;
+  return blocks;
+}
 }  // namespace
+
+void* Ref::operator new(size_t size) {
+  void* memory = ::operator new(size);
+  fresh().push_back({static_cast<char*>(memory), size});
+  return memory;
+}
+
+void Ref::operator delete(void* memory) { ::operator delete(memory); }
+
+Ref::Ref() {
+  auto& blocks = fresh();
+  const char* self = reinterpret_cast<char*>(this);
+  heap_ = !blocks.empty() && self >= blocks.back().start && self < blocks.back().start + blocks.back().size;
+  if (heap_) blocks.pop_back();
+}
 
 Ref::~Ref() {
   if (!life_) return;
   life_->object = nullptr;
-  if (life_->watchers == 0) delete life_;
+  if (--life_->watchers == 0) delete life_;
 }
 
 void Ref::release() {
-  if (--count_ != 0) return;
-  count_ = 1 << 30;  // a Ptr made and dropped inside the destructor must not destroy the object again
+  if (--count_ != 0 || !heap_ || ending_) return;
+  ending_ = true;  // a Ptr made and dropped inside the destructor must not destroy the object again
+  if (life_) life_->object = nullptr;
   delete this;
 }
 
 RefLife* Ref::life() {
-  if (!life_) life_ = new RefLife{this, 0};
+  if (!life_) life_ = new RefLife{ending_ ? nullptr : this, 1};
   return life_;
 }
 

@@ -9,8 +9,8 @@ class Ref;
 
 // What a WeakPtr looks at: outlives the object it speaks of.
 struct RefLife {
-  Ref* object;
-  int watchers;
+  Ref* object;   // null from the moment the object begins to end
+  int watchers;  // the object itself counts as one
 };
 
 // Base of everything that is shared: nodes, textures, actions, requests. A new object belongs to nobody; the
@@ -24,8 +24,12 @@ class Ref {
   // Held by more than one: caches ask this before they let go.
   bool isShared() const { return count_ > 1; }
 
+  // Remember what comes from the heap, so that nothing else is ever deleted.
+  static void* operator new(size_t size);
+  static void operator delete(void* memory);
+
  protected:
-  Ref() = default;
+  Ref();
 
  private:
   template <class T>
@@ -37,6 +41,8 @@ class Ref {
   RefLife* life();
 
   int count_ = 0;
+  bool heap_;
+  bool ending_ = false;
   RefLife* life_ = nullptr;
 };
 
@@ -82,7 +88,7 @@ class WeakPtr {
   WeakPtr(const Ptr<T>& object) : WeakPtr(object.get()) {}
   WeakPtr(const WeakPtr& other) : object_(other.object_), life_(other.life_) { watch(); }
   ~WeakPtr() {
-    if (life_ && --life_->watchers == 0 && !life_->object) delete life_;
+    if (life_ && --life_->watchers == 0) delete life_;
   }
   WeakPtr& operator=(WeakPtr other) noexcept {
     std::swap(object_, other.object_);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -46,7 +47,9 @@ class TouchListener : public Ref {
   Node* getNode() const { return node_.get(); }
 
  private:
+  friend class Input;
   WeakPtr<Node> node_;
+  unsigned added_ = 0;  // when it was added last; 0: not listening
 };
 
 class KeyListener : public Ref {
@@ -57,7 +60,9 @@ class KeyListener : public Ref {
   Node* getNode() const { return node_.get(); }
 
  private:
+  friend class Input;
   WeakPtr<Node> node_;
+  unsigned added_ = 0;  // when it was added last; 0: not listening
 };
 
 // Where typed text goes while a text field is open.
@@ -112,7 +117,38 @@ class Input {
   void dispatch();
 
  private:
+  enum class Kind { Began, Moved, Ended, Cancelled, Key, Text, Draft };
+  struct Event {
+    Kind kind;
+    int id = 0;
+    Point location;
+    Key key = Key::None;
+    std::string text;
+  };
+  // A finger that is down, and who follows it.
+  struct Finger {
+    Ptr<Touch> touch;
+    std::vector<Ptr<TouchListener>> takers;
+  };
+
   Input() = default;
+  void queue(Event event);
+  void begin(const std::vector<Event>& events);
+  void follow(const std::vector<Event>& events);
+  void cancel(Finger finger);
+  void release(Key key);
+  void typeKey(Key key);
+  bool isTaker(int id, const TouchListener* listener) const;
+  static void tell(TouchListener* listener, Kind kind, const std::vector<Touch*>& touches);
+  static bool isAwake(const Node* node);
+  template <class Listener>
+  std::vector<Ptr<Listener>> frontToBack(std::vector<Ptr<Listener>>& listeners);
+
   bool enabled_ = true;
   TextInputTarget* text_ = nullptr;
+  unsigned added_ = 0;  // counts added listeners
+  std::vector<Event> events_;
+  std::map<int, Finger> fingers_;
+  std::vector<Ptr<TouchListener>> touchListeners_;
+  std::vector<Ptr<KeyListener>> keyListeners_;
 };

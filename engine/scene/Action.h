@@ -13,7 +13,11 @@ class SpriteFrame;
 
 class Action : public Ref {
  public:
-  virtual void start(Node* target) { target_ = target; }
+  // Called with the first step: what an action starts from is read then, not when it is made or handed over.
+  virtual void start(Node* target) {
+    target_ = target;
+    end_ = End::None;
+  }
   // Lets `elapsed` seconds pass and returns how many are left over once the action is done (0 or more), or a
   // negative number while it goes on.
   virtual float step(float elapsed) = 0;
@@ -21,8 +25,23 @@ class Action : public Ref {
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
 
+ protected:
+  // How an action was ended from outside. After the removal of its node the instant steps next in turn still
+  // run; after a stop nothing does.
+  enum class End { None, Removed, Stopped };
+  virtual void setEnd(End end) { end_ = end; }
+  End getEnd() const { return end_; }
+  static void setEnd(Action* action, End end) { action->setEnd(end); }
+
  private:
+  friend class Node;
   WeakPtr<Node> target_;
+  WeakPtr<Node> runner_;  // where runAction put it
+  End end_ = End::None;
+  bool started_ = false;
+  unsigned run_ = 0;    // counts its runs
+  unsigned frame_ = 0;  // in which it was handed over
+  unsigned pass_ = 0;   // the action update under way then
 };
 
 namespace Actions {
@@ -41,7 +60,7 @@ Action* scaleTo(float seconds, float scaleX, float scaleY);
 Action* rotateTo(float seconds, float degrees);
 Action* rotateBy(float seconds, float degrees);
 Action* fadeTo(float seconds, uint8_t opacity);
-inline Action* fadeIn(float seconds) { return fadeTo(seconds, 255); }
+Action* fadeIn(float seconds);  // always from 0
 inline Action* fadeOut(float seconds) { return fadeTo(seconds, 0); }
 // Shows the frames on a Sprite, each for `seconds`; the sprite keeps the last one.
 Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);

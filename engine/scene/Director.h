@@ -4,14 +4,19 @@
 // drawing; release of what factories kept for the frame.
 #pragma once
 
+#include <atomic>
 #include <functional>
+#include <memory>
+#include <mutex>
 #include <string>
+#include <vector>
 
 #include "engine/base/Callback.h"
 #include "engine/base/Ref.h"
 #include "engine/scene/Node.h"
 
 class Renderer;
+struct SDL_Renderer;
 struct SDL_Window;
 
 class Scene : public Node {
@@ -23,11 +28,21 @@ class Scene : public Node {
 // The window the game is drawn in.
 class View : public Ref {
  public:
-  // Opens the window (or the off-screen target) that the launch options ask for.
+  struct Options {
+    int width = 1280;  // pixels
+    int height = 720;
+    bool offscreen = false;
+  };
+  // What the next window is like; set before the application is launched.
+  static void setOptions(const Options& options);
+  // Opens that window, or the off-screen target; null when it cannot be had.
   static View* create(const std::string& name);
+  View();
   ~View() override;
+  bool init(const std::string& name);
   Size getFrameSize() const;  // pixels
-  // The whole height shows `size.height` points; what a wider screen has beyond `size.width` stays black.
+  // The whole height shows `size.height` points; what a wider screen has beyond `size.width` stays black. A
+  // window made narrower later still shows everything, with black above and below.
   void setDesignSize(const Size& size);
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
@@ -35,10 +50,14 @@ class View : public Ref {
   Point toWorld(const Point& view) const;
   Point toView(const Point& world) const;
   SDL_Window* getWindow() const { return window_; }
+  SDL_Renderer* getDevice() const { return device_; }
+  Renderer& getRenderer() const { return *renderer_; }
 
  private:
-  friend class Director;
+  Point getMargin() const;  // pixels left of and above the design area
   SDL_Window* window_ = nullptr;
+  SDL_Renderer* device_ = nullptr;
+  std::unique_ptr<Renderer> renderer_;
   Size design_{853.33f, 480};
 };
 
@@ -49,7 +68,7 @@ class Director {
   View* getView() const { return view_; }
   void setView(View* view) { view_ = view; }
   Size getWinSize() const;  // points; the same as the visible size
-  Renderer& getRenderer();
+  Renderer& getRenderer();  // needs a view
 
   void runWithScene(Scene* scene);
   // The swap happens at its place in the frame; until then the old scene lives and layers can be added to the
@@ -74,16 +93,29 @@ class Director {
   void frame(float elapsed);
   // Draws the current state at once, from inside a blocking load.
   void drawNow();
+  void paint();  // the same without showing it, to read the picture
   // Called after the scene is drawn, before it is shown: the platform's overlays.
   void setOverlay(std::function<void()> overlay) { overlay_ = std::move(overlay); }
+  // Takes the scene and the window down; another launch may follow.
+  void close();
 
  private:
-  Director();
+  struct FrameStep {
+    WeakPtr<Ref> target;
+    std::function<void(float)> step;
+  };
+  Director() = default;
+  void runPosted();
+  void runFrameSteps(float elapsed);
   void swapScene();
   Ptr<View> view_;
   Ptr<Scene> running_;
   Ptr<Scene> next_;
   std::function<void()> overlay_;
+  std::vector<std::shared_ptr<FrameStep>> frameSteps_;
+  std::mutex postMutex_;
+  std::vector<std::function<void()>> posted_;
   bool looping_ = true;
-  bool ended_ = false;
+  bool painting_ = false;
+  std::atomic<bool> ended_ = false;
 };

@@ -20,7 +20,7 @@ class Renderer;
 // - Opacity and colour are the node's own; children keep theirs. Hiding a node hides its subtree.
 // - Outside the running scene schedules, actions and listeners sleep and keep their state.
 // - Any callback may remove or destroy the node, its parents or the scene: they stay alive until it has
-// returned.
+//   returned.
 // - Doing a thing twice, or undoing what was never done, is harmless.
 class Node : public Ref {
  public:
@@ -31,8 +31,7 @@ class Node : public Ref {
   ~Node() override;
   virtual bool init();
 
-  // --- Place and size
-  // ---------------------------------------------------------------------------------------
+  // --- Place and size ---
   virtual void setPosition(const Point& position);
   void setPosition(float x, float y) { setPosition(Point{x, y}); }
   void setPositionX(float x) { setPosition(Point{x, position_.y}); }
@@ -65,8 +64,7 @@ class Node : public Ref {
   void setRotation(float degrees);  // clockwise; runs on past 360
   float getRotation() const { return rotation_; }
 
-  // --- Look
-  // -------------------------------------------------------------------------------------------------
+  // --- Look ---
   virtual void setVisible(bool visible);
   bool isVisible() const { return visible_; }  // its own flag
   bool isShown() const;                        // visible with all its parents, and in the running scene
@@ -75,9 +73,8 @@ class Node : public Ref {
   virtual void setColor(const Color& color);  // multiplies the picture
   virtual const Color& getColor() const { return color_; }
 
-  // --- Tree
-  // ------------------------------------------------------------------------------------------------- Draw
-  // order is ascending z, equal z in order of adding; children below 0 are drawn before the node's own
+  // --- Tree ---
+  // Draw order is ascending z, equal z in order of adding; children below 0 are drawn before the node's own
   // picture. Without a z the child's z becomes 0, without a tag it keeps its own. A child that has a parent
   // moves.
   void addChild(Node* child) { addChild(child, 0); }
@@ -118,9 +115,8 @@ class Node : public Ref {
   virtual void onEnter();
   virtual void onExit();
 
-  // --- Coordinates
-  // ------------------------------------------------------------------------------------------ Right at once
-  // after any change, before any drawing.
+  // --- Coordinates ---
+  // Right at once after any change, before any drawing.
   Transform getParentTransform() const;  // own coordinates to the parent's
   Transform getWorldTransform() const;   // own coordinates to the world's
   Point convertToWorldSpace(const Point& point) const;
@@ -131,10 +127,9 @@ class Node : public Ref {
   // False where the node clips its children away: no touch that begins there reaches them.
   virtual bool letsTouchThrough(const Point& world) const { return true; }
 
-  // --- Time
-  // ------------------------------------------------------------------------------------------------- Calls
-  // the method with the seconds since its last call: every `interval` seconds, first after one full interval;
-  // 0 means every frame from the next one on. A method already scheduled on this node is replaced.
+  // --- Time ---
+  // Calls the method with the seconds since its last call: every `interval` seconds, first after one full
+  // interval; 0 means every frame from the next one on. A method already scheduled on this node is replaced.
   template <class C>
   void schedule(void (C::*step)(float), float interval = 0) {
     addTimer(keyOf(step), bind(step), interval, false);
@@ -162,19 +157,14 @@ class Node : public Ref {
   Action* runAction(Action* action);
   void stopAction(Action* action);
   void stopAllActions();
-  size_t getActionCount() const { return actions_.size(); }
+  size_t getActionCount() const;
 
-  // --- Drawing
-  // ---------------------------------------------------------------------------------------------- Draws the
-  // subtree: children below 0, the node itself, the other children. `parent` leads from the parent's
-  // coordinates to the target's. Overridden by nodes that clip or wrap what lies below them.
+  // --- Drawing ---
+  // Draws the subtree: children below 0, the node itself, the other children. `parent` leads from the
+  // parent's coordinates to the target's. Overridden by nodes that clip or wrap what lies below them.
   virtual void visit(Renderer& renderer, const Transform& parent);
   // Draws the node's own picture.
   virtual void draw(Renderer& renderer, const Transform& world);
-
- protected:
-  // The transform of the parent changed; overridden by nodes that cache what depends on it.
-  void markMoved();
 
  private:
   friend class Director;
@@ -193,10 +183,17 @@ class Node : public Ref {
   }
   void addTimer(TimerKey key, std::function<void(float)> step, float interval, bool once);
   void enterTree();
+  void enterChildren();
   void leaveTree();
+  void leaveChildren();
   void cleanupTree();
-  void sortChildren() const;
-  void update(float elapsed);
+  void dropChild(Node* child);
+  void endActions(bool removed);
+  void stepActions(float elapsed);
+  // Running nodes with timers or actions stand in one list, so that a frame touches no others.
+  void joinBusy();
+  void leaveBusy();
+  static void stepAll(float elapsed);
 
   Point position_;
   Point anchor_;
@@ -205,14 +202,19 @@ class Node : public Ref {
   bool placedByCorner_ = false;
   bool visible_ = true;
   bool running_ = false;
+  bool stepping_ = false;
+  mutable bool moved_ = true;
+  mutable bool sorted_ = true;
   uint8_t opacity_ = 255;
   Color color_;
   int z_ = 0;
   int tag_ = kNoTag;
   int userNumber_ = 0;
+  int busySlot_ = -1;
+  unsigned arrival_ = 0;  // settles the order of equal z
+  mutable Transform transform_;
   Node* parent_ = nullptr;
   mutable std::vector<Ptr<Node>> children_;
-  mutable bool sorted_ = true;
   Ptr<Ref> userObject_;
   std::string name_;
   TimerList timers_;

@@ -13,7 +13,7 @@ struct PictureLine {
   std::string recipe;
 };
 
-// The frames of a sheet when the target ends in ".plist"; else one plain picture.
+// A sheet when the target ends in ".plist"; else single files below the folder `target`.
 struct PictureGroup {
   std::string target;  // relative to the package
   std::vector<PictureLine> lines;

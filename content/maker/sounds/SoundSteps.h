@@ -1,5 +1,0 @@
-#pragma once
-
-#include "Maker.h"
-
-bool makeSounds(const MakerPaths& paths);  // content/sounds/*.txt

@@ -1,0 +1,394 @@
+#include "engine/scene/Node.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/scene/Action.h"
+
+namespace {
+// Never destroyed: nodes that die at process exit still leave it.
+std::vector<Node*>& busyNodes() {
+  static auto* nodes = new std::vector<Node*>;
+  return *nodes;
+}
+unsigned arrivals = 0;
+unsigned actionPass = 0;  // counts the action updates; what starts within one waits for the next
+bool inActionPass = false;
+}  // namespace
+
+Node* Node::create() { return make<Node>(); }
+
+Node::Node() = default;
+
+Node::~Node() {
+  leaveBusy();
+  for (const auto& child : children_) child->parent_ = nullptr;
+}
+
+bool Node::init() { return true; }
+
+// --- Place and size ---
+
+void Node::setPosition(const Point& position) {
+  position_ = position;
+  moved_ = true;
+}
+
+void Node::setAnchorPoint(const Point& fraction) {
+  anchor_ = fraction;
+  moved_ = true;
+}
+
+void Node::setPlacedByCorner(bool byCorner) {
+  placedByCorner_ = byCorner;
+  moved_ = true;
+}
+
+void Node::setContentSize(const Size& size) {
+  size_ = size;
+  moved_ = true;
+}
+
+Rect Node::getBoundingBox() const { return getParentTransform().apply(Rect({}, size_)); }
+
+void Node::setScale(float scale) { setScale(scale, scale); }
+
+void Node::setScale(float x, float y) {
+  scaleX_ = x;
+  scaleY_ = y;
+  moved_ = true;
+}
+
+void Node::setScaleX(float x) { setScale(x, scaleY_); }
+
+void Node::setScaleY(float y) { setScale(scaleX_, y); }
+
+void Node::setRotation(float degrees) {
+  rotation_ = degrees;
+  moved_ = true;
+}
+
+// --- Look ---
+
+void Node::setVisible(bool visible) { visible_ = visible; }
+
+bool Node::isShown() const {
+  for (const Node* node = this; node; node = node->parent_) {
+    if (!node->visible_) return false;
+  }
+  return running_;
+}
+
+void Node::setOpacity(uint8_t opacity) { opacity_ = opacity; }
+
+void Node::setColor(const Color& color) { color_ = color; }
+
+// --- Tree ---
+
+void Node::addChild(Node* child, int z) {
+  if (child) addChild(child, z, child->tag_);
+}
+
+void Node::addChild(Node* child, int z, int tag) {
+  if (!child) return;
+  for (const Node* node = this; node; node = node->parent_) {
+    if (node != child) continue;
+    assertLine("a node cannot be added to itself or to what it holds");
+    return;
+  }
+  const Ptr<Node> held = child;
+  if (child->parent_ != this) {
+    child->removeFromParent(false);
+    if (child->parent_) return;  // its exit hook has taken it elsewhere
+    child->parent_ = this;
+    children_.push_back(child);
+  }
+  child->z_ = z;
+  child->tag_ = tag;
+  child->arrival_ = ++arrivals;
+  sorted_ = sorted_ && children_.back() == child && (children_.size() < 2 || children_.end()[-2]->z_ <= z);
+  if (running_) child->enterTree();
+}
+
+void Node::removeChild(Node* child, bool cleanup) {
+  if (!child || child->parent_ != this) return;
+  // Whoever called may still be at work inside the subtree.
+  keepForFrame(child);
+  if (child->running_) {
+    child->leaveTree();
+    // The exit hook may have moved it, or brought it back.
+    if (child->parent_ != this || child->running_) return;
+  }
+  dropChild(child);
+  if (cleanup) child->cleanupTree();
+}
+
+void Node::dropChild(Node* child) {
+  const auto place = std::find(children_.begin(), children_.end(), child);
+  if (place != children_.end()) children_.erase(place);
+  child->parent_ = nullptr;
+}
+
+void Node::removeChildByTag(int tag, bool cleanup) { removeChild(getChildByTag(tag), cleanup); }
+
+void Node::removeAllChildren(bool cleanup) {
+  const auto children = getChildren();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) removeChild(*child, cleanup);
+}
+
+void Node::removeFromParent(bool cleanup) {
+  if (parent_) parent_->removeChild(this, cleanup);
+}
+
+const std::vector<Ptr<Node>>& Node::getChildren() const {
+  if (sorted_) return children_;
+  std::sort(children_.begin(), children_.end(), [](const Ptr<Node>& a, const Ptr<Node>& b) {
+    return a->z_ != b->z_ ? a->z_ < b->z_ : a->arrival_ < b->arrival_;
+  });
+  sorted_ = true;
+  return children_;
+}
+
+Node* Node::getChildByTag(int tag) const {
+  for (const auto& child : getChildren()) {
+    if (child->tag_ == tag) return child;
+  }
+  return nullptr;
+}
+
+void Node::setZOrder(int z) {
+  if (z_ == z) return;
+  z_ = z;
+  if (parent_) parent_->sorted_ = false;
+}
+
+// --- Entering and leaving the running scene ---
+// Hooks may add and remove anywhere. `running_` changes before the hook runs, and both walks skip what has
+// already changed: so each node gets one call.
+
+void Node::enterTree() {
+  if (running_) return;
+  const Ptr<Node> alive = this;
+  running_ = true;
+  timers_.setAsleep(false);
+  joinBusy();
+  onEnter();
+  enterChildren();  // for overrides that forgot the base
+}
+
+void Node::onEnter() { enterChildren(); }
+
+void Node::enterChildren() {
+  if (!running_ || children_.empty()) return;
+  const auto children = getChildren();
+  for (const auto& child : children) {
+    if (running_ && child->parent_ == this) child->enterTree();
+  }
+}
+
+void Node::leaveTree() {
+  if (!running_) return;
+  const Ptr<Node> alive = this;
+  running_ = false;
+  timers_.setAsleep(true);
+  leaveBusy();
+  onExit();
+  leaveChildren();
+}
+
+void Node::onExit() { leaveChildren(); }
+
+void Node::leaveChildren() {
+  if (running_ || children_.empty()) return;
+  const auto children = getChildren();
+  for (const auto& child : children) {
+    if (!running_ && child->parent_ == this) child->leaveTree();
+  }
+}
+
+void Node::cleanupTree() {
+  const Ptr<Node> alive = this;
+  timers_.clear();
+  endActions(true);
+  for (size_t i = 0; i < children_.size(); ++i) children_[i]->cleanupTree();
+}
+
+// --- Coordinates ---
+
+Transform Node::getParentTransform() const {
+  if (!moved_) return transform_;
+  const Point pivot{anchor_.x * size_.width, anchor_.y * size_.height};
+  Transform t{scaleX_, 0, 0, scaleY_, position_.x, position_.y};
+  if (rotation_ != 0) {
+    const float angle = std::fmod(rotation_, 360.f) * (3.14159265358979f / 180);
+    const float sine = std::sin(angle), cosine = std::cos(angle);
+    t.a = cosine * scaleX_;
+    t.b = -sine * scaleX_;
+    t.c = sine * scaleY_;
+    t.d = cosine * scaleY_;
+  }
+  t.tx -= t.a * pivot.x + t.c * pivot.y;
+  t.ty -= t.b * pivot.x + t.d * pivot.y;
+  if (placedByCorner_) {
+    t.tx += pivot.x;
+    t.ty += pivot.y;
+  }
+  transform_ = t;
+  moved_ = false;
+  return t;
+}
+
+Transform Node::getWorldTransform() const {
+  Transform world = getParentTransform();
+  for (const Node* node = parent_; node; node = node->parent_) world = node->getParentTransform() * world;
+  return world;
+}
+
+Point Node::convertToWorldSpace(const Point& point) const { return getWorldTransform().apply(point); }
+
+Point Node::convertToNodeSpace(const Point& world) const {
+  return getWorldTransform().inverse().apply(world);
+}
+
+bool Node::containsWorldPoint(const Point& world) const {
+  const Transform back = getWorldTransform().inverse();
+  return (back.a != 0 || back.b != 0) && Rect({}, size_).contains(back.apply(world));
+}
+
+// --- Time ---
+
+void Node::addTimer(TimerKey key, std::function<void(float)> step, float interval, bool once) {
+  timers_.add(std::move(key), std::move(step), interval, once);
+  joinBusy();
+}
+
+void Node::schedule(const std::string& name, std::function<void(float)> step, float interval) {
+  addTimer({.name = name}, std::move(step), interval, false);
+}
+
+void Node::scheduleOnce(const std::string& name, std::function<void(float)> step, float delay) {
+  addTimer({.name = name}, std::move(step), delay, true);
+}
+
+void Node::unschedule(const std::string& name) { timers_.remove({.name = name}); }
+
+void Node::unscheduleAll() { timers_.clear(); }
+
+Action* Node::runAction(Action* action) {
+  if (!action) return nullptr;
+  const Ptr<Action> held = action;
+  if (Node* runner = action->runner_.get()) runner->stopAction(action);
+  action->runner_ = this;
+  action->started_ = false;
+  action->frame_ = TimerList::currentFrame();
+  action->pass_ = inActionPass ? actionPass : 0;
+  ++action->run_;
+  actions_.push_back(held);
+  joinBusy();
+  return action;
+}
+
+void Node::stopAction(Action* action) {
+  const auto found = std::find(actions_.begin(), actions_.end(), action);
+  if (!action || found == actions_.end()) return;
+  const Ptr<Action> held = *found;
+  if (stepping_) {
+    *found = nullptr;  // the walk over the list goes on
+  } else {
+    actions_.erase(found);
+  }
+  held->setEnd(Action::End::Stopped);
+  held->runner_ = nullptr;
+}
+
+void Node::stopAllActions() { endActions(false); }
+
+void Node::endActions(bool removed) {
+  std::vector<Ptr<Action>> ended;
+  if (stepping_) {
+    for (auto& action : actions_) ended.push_back(std::move(action));
+  } else {
+    ended.swap(actions_);
+  }
+  for (const auto& action : ended) {
+    if (!action) continue;
+    action->setEnd(removed ? Action::End::Removed : Action::End::Stopped);
+    action->runner_ = nullptr;
+  }
+}
+
+size_t Node::getActionCount() const {
+  return static_cast<size_t>(
+      std::count_if(actions_.begin(), actions_.end(), [](auto& a) { return a.get(); }));
+}
+
+void Node::stepActions(float elapsed) {
+  stepping_ = true;
+  const size_t count = actions_.size();
+  for (size_t i = 0; i < count && running_; ++i) {
+    const Ptr<Action> action = actions_[i];
+    if (!action || action->pass_ == actionPass) continue;
+    const unsigned run = action->run_;
+    // Time before the frame in which it was handed over is not its own.
+    const bool fresh = action->frame_ != 0 && action->frame_ == TimerList::currentFrame();
+    if (!action->started_) {
+      action->started_ = true;
+      action->start(this);
+    }
+    if (action->step(fresh ? 0 : elapsed) < 0 || action->run_ != run || actions_[i] != action) continue;
+    actions_[i] = nullptr;
+    action->runner_ = nullptr;
+  }
+  stepping_ = false;
+  actions_.erase(std::remove(actions_.begin(), actions_.end(), Ptr<Action>()), actions_.end());
+}
+
+void Node::joinBusy() {
+  if (busySlot_ >= 0 || !running_ || (timers_.empty() && actions_.empty())) return;
+  busySlot_ = static_cast<int>(busyNodes().size());
+  busyNodes().push_back(this);
+}
+
+void Node::leaveBusy() {
+  if (busySlot_ >= 0) busyNodes()[static_cast<size_t>(busySlot_)] = nullptr;
+  busySlot_ = -1;
+}
+
+void Node::stepAll(float elapsed) {
+  auto& nodes = busyNodes();  // grows while it is walked
+  for (size_t i = 0, count = nodes.size(); i < count; ++i) {
+    if (const Ptr<Node> node = nodes[i]) node->timers_.update(elapsed);
+  }
+  ++actionPass;
+  inActionPass = true;
+  for (size_t i = 0, count = nodes.size(); i < count; ++i) {
+    const Ptr<Node> node = nodes[i];
+    if (node && !node->actions_.empty()) node->stepActions(elapsed);
+  }
+  inActionPass = false;
+
+  size_t kept = 0;
+  for (Node* node : nodes) {
+    if (!node) continue;
+    const bool idle = node->timers_.empty() && node->actions_.empty();
+    node->busySlot_ = idle ? -1 : static_cast<int>(kept);
+    if (!idle) nodes[kept++] = node;
+  }
+  nodes.resize(kept);
+}
+
+// --- Drawing ---
+
+void Node::visit(Renderer& renderer, const Transform& parent) {
+  if (!visible_ || scaleX_ == 0 || scaleY_ == 0) return;
+  const Transform world = parent * getParentTransform();
+  if (children_.empty()) return draw(renderer, world);
+  const auto& children = getChildren();
+  size_t i = 0;
+  for (; i < children.size() && children[i]->z_ < 0; ++i) children[i]->visit(renderer, world);
+  draw(renderer, world);
+  for (; i < children.size(); ++i) children[i]->visit(renderer, world);
+}
+
+void Node::draw(Renderer&, const Transform&) {}
