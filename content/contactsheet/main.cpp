@@ -103,7 +103,7 @@ int shownSize(int pixels) { return int(pixels / kPixelsPerPoint + 0.5); }
 // Two rounds over the same rows: the first only finds out how high the sheet becomes.
 int arrange(const std::vector<Shown>& shown, const Picture* on) {
   int x = kGap, y = kGap, shelf = 0;
-  TextLook look{10, colour("black"), {}, 0, "Noto Sans", false};
+  TextLook look{.size = 10, .fill = colour("black"), .bold = false};
   for (const Shown& one : shown) {
     int height = shownSize(one.picture.height());
     int width = std::max(shownSize(one.picture.width()), int(textSize(one.name, look).width));

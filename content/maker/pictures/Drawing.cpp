@@ -37,11 +37,25 @@ void paintLayout(cairo_t* pen, PangoLayout* layout, const TextLook& look) {
   cairo_get_current_point(pen, &x, &y);
   cairo_new_path(pen);
   cairo_move_to(pen, x, y);
+  if (look.depth > 0) {
+    cairo_save(pen);
+    cairo_translate(pen, 0, look.depth);
+    pango_cairo_layout_path(pen, layout);
+    strokeShape(pen, look.outline, look.outlineWidth * 2);
+    cairo_restore(pen);
+    cairo_move_to(pen, x, y);
+  }
   pango_cairo_layout_path(pen, layout);
   if (look.outlineWidth > 0) {
     setColour(pen, look.outline);
     cairo_set_line_width(pen, look.outlineWidth * 2);
     cairo_stroke_preserve(pen);
+  }
+  if (look.depth > 0) {
+    double height = look.size * 1.3;
+    fillShapeDown(pen, look.fill.lighter(0.35), look.fill.mixed(colour("orange"), 0.5),
+                  {x, y + height * 0.2, 1, height * 0.75});
+    return;
   }
   setColour(pen, look.fill);
   cairo_fill(pen);

@@ -23,6 +23,7 @@ struct TextLook {
   Colour fill{1, 1, 1};
   Colour outline{};
   double outlineWidth = 0;  // 0: no outline
+  double depth = 0;         // of a dark body below the letters
   const char* family = "Noto Sans";
   bool bold = true;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -102,6 +103,19 @@ PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& targ
   return groups.emplace_back(PictureGroup{target, {}});
 }
 
+// Plain pictures are groups of one, so that they are drawn side by side.
+void addPicture(std::vector<PictureGroup>& groups, const std::string& target, const PictureLine& picture) {
+  bool isFolder = target.ends_with("/");
+  groupOf(groups, isFolder ? target + picture.name : target).lines.push_back(picture);
+}
+
+Texts targetsOf(const std::string& text) {
+  Texts targets;
+  std::istringstream words(text);
+  for (std::string word; words >> word;) targets.push_back(packagePath(word));
+  return targets;
+}
+
 // A line that starts with a space carries on the one before it.
 Texts joinedLines(const fs::path& file) {
   Texts lines;
@@ -146,17 +160,21 @@ bool readPictureLists(const fs::path& folder, std::vector<PictureGroup>& groups)
   }
   std::sort(files.begin(), files.end());
   for (const fs::path& file : files) {
-    std::string target;
+    Texts targets;
     Texts lines = joinedLines(file);
     for (size_t i = 0; i < lines.size(); i++) {
       PictureLine line{file.string() + ":" + std::to_string(i + 1), {}, {}, {}};
       if (lines[i].empty()) continue;
       if (lines[i].starts_with("@ ")) {
-        target = packagePath(lines[i].substr(2));
+        targets = targetsOf(lines[i].substr(2));
         continue;
       }
-      if (target.empty()) return complain(line.where, "a picture before the first '@ target'");
-      if (!readLine(lines[i], line) || !expandLine(line, groupOf(groups, target).lines)) return false;
+      if (targets.empty()) return complain(line.where, "a picture before the first '@ target'");
+      std::vector<PictureLine> pictures;
+      if (!readLine(lines[i], line) || !expandLine(line, pictures)) return false;
+      for (const std::string& target : targets) {
+        for (const PictureLine& picture : pictures) addPicture(groups, target, picture);
+      }
     }
   }
   return true;

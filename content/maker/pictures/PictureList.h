@@ -13,7 +13,7 @@ struct PictureLine {
   std::string recipe;
 };
 
-// A sheet when the target ends in ".plist"; else single files below the folder `target`.
+// The frames of a sheet when the target ends in ".plist"; else one plain picture.
 struct PictureGroup {
   std::string target;  // relative to the package
   std::vector<PictureLine> lines;

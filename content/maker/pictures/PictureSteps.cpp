@@ -55,10 +55,7 @@ bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {
     return false;
   }
   if (group.isSheet()) return saveSheet(frames, paths.out / group.target);
-  for (const Frame& frame : frames) {
-    if (!savePng(frame.picture, paths.out / group.target / frame.name)) return false;
-  }
-  return true;
+  return savePng(frames[0].picture, paths.out / group.target);
 }
 
 double inkOf(const PictureGroup& group) {

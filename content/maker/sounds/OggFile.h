@@ -1,0 +1,7 @@
+#pragma once
+
+#include <filesystem>
+
+#include "Synth.h"
+
+bool saveOgg(const Track& track, const std::filesystem::path& file);

@@ -1,0 +1,401 @@
+#include "Score.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+Words split(const std::string& text) {
+  std::istringstream in(text);
+  Words words;
+  for (std::string word; in >> word;) words.push_back(word);
+  return words;
+}
+
+bool readNumber(const std::string& text, double& number) {
+  char* end = nullptr;
+  number = std::strtod(text.c_str(), &end);
+  return end != text.c_str() && !*end;
+}
+
+// "C", "F#", "Bb": the half tones above C; moves `at` behind them.
+bool readKey(const char*& at, int& key) {
+  static const int kKeys[] = {9, 11, 0, 2, 4, 5, 7};  // A to G
+  if (*at < 'A' || *at > 'G') return false;
+  key = kKeys[*at++ - 'A'];
+  for (; *at == '#' || *at == 'b'; ++at) key += *at == '#' ? 1 : -1;
+  return true;
+}
+
+bool readPitch(const std::string& text, double& pitch) {
+  const char* at = text.c_str();
+  int key = 0;
+  double octave = 0;
+  if (!readKey(at, key) || !readNumber(at, octave)) return false;
+  pitch = key + 12 * (octave + 1);
+  return true;
+}
+
+struct Chord {
+  int root = 0;
+  std::vector<int> tones;  // half tones above the root
+};
+
+bool readChord(const std::string& text, Chord& chord) {
+  static const std::map<std::string, std::vector<int>> kKinds = {
+      {"", {0, 4, 7}},          {"m", {0, 3, 7}},          {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
+      {"maj7", {0, 4, 7, 11}},  {"6", {0, 4, 7, 9}},       {"m6", {0, 3, 7, 9}},    {"sus4", {0, 5, 7}},
+      {"sus2", {0, 2, 7}},      {"dim", {0, 3, 6}},        {"aug", {0, 4, 8}},      {"add9", {0, 4, 7, 14}},
+      {"9", {0, 4, 7, 10, 14}}, {"m9", {0, 3, 7, 10, 14}}, {"m7b5", {0, 3, 6, 10}},
+  };
+  const char* at = text.c_str();
+  if (!readKey(at, chord.root)) return false;
+  auto kind = kKinds.find(at);
+  if (kind == kKinds.end()) return false;
+  chord.tones = kind->second;
+  return true;
+}
+
+double fold(double pitch, double low) { return low + std::fmod(std::fmod(pitch - low, 12) + 12, 12); }
+
+// Steps of the chord's own scale: 1 root, 3 third, 5 fifth, 7 seventh or sixth, 8 to 12 an octave up.
+double chordNote(const Chord& chord, int degree, double low) {
+  double root = fold(chord.root, low);
+  int octave = degree >= 8 ? 12 : 0;
+  int step = degree >= 8 ? degree - 7 : degree;
+  if (step == 2) return root + octave + 2;
+  if (step == 6) return root + octave + 9;
+  size_t tone = step == 3 ? 1 : step == 5 ? 2 : step == 7 ? std::min<size_t>(3, chord.tones.size() - 1) : 0;
+  return root + octave + chord.tones[tone];
+}
+
+class Reader {
+ public:
+  explicit Reader(std::vector<Score>& scores) : scores_(scores) {}
+
+  bool read(const fs::path& file) {
+    std::ifstream in(file);
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+      where_ = file.filename().string() + ":" + std::to_string(++number);
+      size_t comment = line.find("# ");
+      if (comment != std::string::npos) line.resize(comment);
+      if (split(line).empty() || readLine(line)) continue;
+      std::fprintf(stderr, "%s: %s\n", where_.c_str(), problem_.c_str());
+      return false;
+    }
+    return true;
+  }
+
+ private:
+  bool fail(const std::string& problem) {
+    problem_ = problem;
+    return false;
+  }
+
+  bool readLine(const std::string& line) {
+    size_t colon = line.find(" : ");
+    Words words = split(line.substr(0, colon));
+    std::string rest = colon == std::string::npos ? "" : line.substr(colon + 3);
+    std::string kind = words.front();
+    if (kind == "instrument") return readInstrument(words);
+    if (kind == "sound" || kind == "music") return readHead(words, kind == "music");
+    if (scores_.empty()) return fail("nothing to play yet");
+    Score& score = scores_.back();
+    if (kind == "order") {
+      score.order.assign(words.begin() + 1, words.end());
+      return true;
+    }
+    if (kind == "part" && words.size() == 2) return readPart(words[1], rest);
+    return readNotes(words, rest);
+  }
+
+  bool readInstrument(const Words& words) {
+    if (words.size() < 2) return fail("an instrument needs a name");
+    Instrument made;
+    for (size_t i = 2; i < words.size(); ++i) {
+      if (words[i] == "like" && i + 1 < words.size()) {
+        auto other = instruments_.find(words[++i]);
+        if (other == instruments_.end()) return fail("no instrument " + words[i]);
+        made = other->second;
+      } else if (!setValue(made, words[i])) {
+        return fail("not understood: " + words[i]);
+      }
+    }
+    instruments_[words[1]] = made;
+    return true;
+  }
+
+  static bool setValue(Instrument& instrument, const std::string& word) {
+    size_t equals = word.find('=');
+    return equals != std::string::npos &&
+           setInstrumentValue(instrument, word.substr(0, equals), word.substr(equals + 1));
+  }
+
+  // "name=number" for one of the named numbers.
+  static bool setNumber(const std::string& word,
+                        std::initializer_list<std::pair<const char*, double*>> numbers) {
+    size_t equals = word.find('=');
+    for (const auto& [name, number] : numbers) {
+      if (word.substr(0, equals) == name)
+        return equals != std::string::npos && readNumber(word.substr(equals + 1), *number);
+    }
+    return false;
+  }
+
+  bool readHead(const Words& words, bool music) {
+    if (words.size() < 2) return fail("a sound needs its file's name");
+    Score score;
+    score.music = music;
+    if (music) score.tempo = 100, score.step = 0.5, score.loudness = -18;
+    for (size_t i = 2; i < words.size(); ++i) {
+      if (words[i] == "like" && i + 1 < words.size()) {
+        auto other = std::find_if(scores_.begin(), scores_.end(),
+                                  [&](const Score& s) { return fs::path(s.path).stem() == words[i + 1]; });
+        if (other == scores_.end()) return fail("no sound " + words[i + 1]);
+        score = *other;
+        ++i;
+      } else if (words[i] == "loop") {
+        score.loop = true;
+      } else if (!setNumber(words[i], {{"tempo", &score.tempo},
+                                       {"beats", &score.beats},
+                                       {"step", &score.step},
+                                       {"shift", &score.shift},
+                                       {"loudness", &score.loudness},
+                                       {"swing", &score.swing}})) {
+        return fail("not understood: " + words[i]);
+      }
+    }
+    score.path = words[1];
+    score.where = where_;
+    scores_.push_back(score);
+    part_ = "";
+    return true;
+  }
+
+  bool readPart(const std::string& name, const std::string& chords) {
+    ScorePart& part = scores_.back().parts[part_ = name];
+    std::istringstream bars(chords);
+    for (std::string bar; std::getline(bars, bar, '|');) {
+      part.bars.push_back(split(bar));
+      Chord chord;
+      for (const std::string& word : part.bars.back()) {
+        if (!readChord(word, chord)) return fail("no chord " + word);
+      }
+      if (part.bars.back().empty()) return fail("an empty bar");
+    }
+    return true;
+  }
+
+  bool readNotes(const Words& words, const std::string& notes) {
+    auto instrument = instruments_.find(words.front());
+    if (instrument == instruments_.end()) return fail("no instrument " + words.front());
+    ScoreLine line;
+    line.where = where_;
+    line.instrument = instrument->second;
+    line.notes = notes;
+    for (size_t i = 1; i < words.size(); ++i) {
+      if (words[i].starts_with("low=")) {
+        if (!readPitch(words[i].substr(4), line.low)) return fail("no note: " + words[i]);
+      } else if (!setNumber(words[i], {{"step", &line.step},
+                                       {"at", &line.at},
+                                       {"level", &line.level},
+                                       {"shift", &line.shift}}) &&
+                 !setValue(line.instrument, words[i])) {
+        return fail("not understood: " + words[i]);
+      }
+    }
+    scores_.back().parts[part_].lines.push_back(line);
+    return true;
+  }
+
+  std::vector<Score>& scores_;
+  std::map<std::string, Instrument> instruments_;
+  std::string where_, problem_, part_;
+};
+
+// Plays the parts one after another into the mix.
+class Player {
+ public:
+  Player(const Score& score, std::string& problem)
+      : score_(score), problem_(problem), beat_(60 / score.tempo) {}
+
+  double lengthOf(const ScorePart& part) const {
+    return static_cast<double>(part.bars.size()) * score_.beats;
+  }
+
+  // Returns the beats played. What stands before the first part accompanies all of them.
+  double playPart(const ScorePart& part, double start, Mix* mix) {
+    double end = lengthOf(part);
+    for (const ScoreLine& line : part.lines) {
+      double played = playLine(part, line, start, mix);
+      if (part.bars.empty()) end = std::max(end, played);
+    }
+    auto band = score_.parts.find("");
+    if (band == score_.parts.end() || &band->second == &part) return end;
+    for (const ScoreLine& line : band->second.lines) playLine(part, line, start, mix);
+    return end;
+  }
+
+ private:
+  void fail(const ScoreLine& line, const std::string& problem) {
+    if (problem_.empty()) problem_ = line.where + ": " + problem;
+  }
+
+  // Written notes are played once; chord steps and drum beats go round until the part ends.
+  double playLine(const ScorePart& part, const ScoreLine& line, double start, Mix* mix) {
+    Words tokens = split(line.notes);
+    double length = lengthOf(part), at = line.at;
+    bool again = false;
+    do {
+      double before = at;
+      again = false;
+      for (size_t i = 0; i < tokens.size(); ++i) {
+        if (tokens[i] == "|") {
+          if (std::abs(std::remainder(at - line.at, score_.beats)) > 0.001)
+            fail(line, "a bar of the wrong length before token " + std::to_string(i + 1));
+          continue;
+        }
+        if (length > 0 && at > length - 0.001) {
+          if (!again && before == line.at) fail(line, "longer than the part");
+          return at;
+        }
+        size_t holds = 0;
+        while (i + holds + 1 < tokens.size() && tokens[i + holds + 1] == "-") ++holds;
+        at += playToken(part, line, tokens[i], at, static_cast<double>(holds), start, mix, again);
+        i += holds;
+      }
+      if (at <= before) break;
+    } while (again && at < length - 0.001);
+    return at;
+  }
+
+  double playToken(const ScorePart& part, const ScoreLine& line, std::string token, double at, double holds,
+                   double start, Mix* mix, bool& pattern) {
+    double step = line.step > 0 ? line.step : score_.step, steps = 1, level = 1;
+    if (token.ends_with('!')) level = 1.35, token.pop_back();
+    if (token.ends_with('?')) level = 0.6, token.pop_back();
+    size_t star = token.find('*');
+    if (star != std::string::npos && !readNumber(token.substr(star + 1), steps))
+      fail(line, "no length: " + token);
+    double length = (steps + holds) * step;
+    std::string names = token.substr(0, star);
+    if (names == ".") return length;
+    std::vector<double> pitches;
+    std::istringstream list(names);
+    for (std::string name; std::getline(list, name, '+');) {
+      if (!readName(part, line, name, at, pitches, level, pattern)) fail(line, "no note: " + name);
+    }
+    if (!mix) return length;
+    for (size_t i = 0; i < pitches.size(); ++i) {
+      Note note;
+      note.pitch = pitches[i] + line.shift + score_.shift;
+      if (line.instrument.pitch > 0) note.pitch = line.instrument.pitch;
+      note.length = length * beat_ * 0.96;
+      note.start = (start + at + late(at, step)) * beat_ + 0.006 * static_cast<double>(i);  // fingers
+      note.level = level * line.level * feel(at);
+      if (score_.music) note.start += 0.004 * wobble();
+      playNote(line.instrument, note, *mix);
+    }
+    return length;
+  }
+
+  bool readName(const ScorePart& part, const ScoreLine& line, const std::string& name, double at,
+                std::vector<double>& pitches, double& level, bool& pattern) {
+    double pitch = 0;
+    if (readPitch(name, pitch)) {
+      pitches.push_back(pitch);
+      return true;
+    }
+    bool drum = line.instrument.pitch > 0;
+    if (drum && (name == "x" || name == "o")) {
+      if (name == "o") level *= 0.5;
+      pitches.push_back(0);
+      pattern = !part.bars.empty();
+      return true;
+    }
+    Chord chord;
+    if (!findChord(part, at, chord)) return false;
+    pattern = true;
+    if (name == "x") {
+      for (int tone : chord.tones) pitches.push_back(fold(chord.root + tone, line.low));
+      std::sort(pitches.begin(), pitches.end());
+      return true;
+    }
+    if (!readNumber(name, pitch) || pitch < 1 || pitch > 14) return false;
+    pitches.push_back(chordNote(chord, static_cast<int>(pitch), line.low));
+    return true;
+  }
+
+  bool findChord(const ScorePart& part, double at, Chord& chord) const {
+    if (part.bars.empty()) return false;
+    double bar = at / score_.beats + 0.0001;
+    const auto& chords = part.bars[std::min(static_cast<size_t>(bar), part.bars.size() - 1)];
+    auto index = static_cast<size_t>((bar - std::floor(bar)) * static_cast<double>(chords.size()));
+    return readChord(chords[std::min(index, chords.size() - 1)], chord);
+  }
+
+  double late(double at, double step) const {
+    return std::abs(std::remainder(at / step, 2)) > 0.9 ? step * score_.swing : 0;
+  }
+
+  // A little more weight on the beats, and no two strokes the same.
+  double feel(double at) {
+    if (!score_.music) return 1;
+    double weight = std::abs(std::remainder(at, score_.beats)) < 0.01 ? 1.08
+                    : std::abs(std::remainder(at, 1)) < 0.01          ? 1
+                                                                      : 0.9;
+    return weight * (1 + 0.07 * wobble());
+  }
+
+  double wobble() {
+    state_ = state_ * 1664525u + 1013904223u;
+    return static_cast<double>(state_ >> 8) / (1 << 23) - 1;
+  }
+
+  const Score& score_;
+  std::string& problem_;
+  double beat_;
+  uint32_t state_ = 1;
+};
+
+}  // namespace
+
+bool readScores(const fs::path& folder, std::vector<Score>& scores) {
+  std::vector<fs::path> files;
+  for (const auto& entry : fs::directory_iterator(folder)) {
+    if (entry.path().extension() == ".txt") files.push_back(entry.path());
+  }
+  std::sort(files.begin(), files.end());
+  Reader reader(scores);
+  return std::all_of(files.begin(), files.end(), [&](const fs::path& file) { return reader.read(file); });
+}
+
+Track playScore(const Score& score, std::string& problem) {
+  constexpr double kRinging = 3;  // seconds after the last note
+  std::vector<const ScorePart*> parts;
+  for (const std::string& name : score.order.empty() ? std::vector<std::string>{""} : score.order) {
+    auto part = score.parts.find(name);
+    if (part == score.parts.end()) {
+      problem = score.where + ": no part " + name;
+      return Track(0);
+    }
+    parts.push_back(&part->second);
+  }
+  Player player(score, problem);
+  double beats = 0;
+  for (const ScorePart* part : parts) beats += player.playPart(*part, beats, nullptr);
+  double length = beats * 60 / score.tempo;
+  Mix mix(length + kRinging);
+  beats = 0;
+  for (const ScorePart* part : parts) beats += player.playPart(*part, beats, &mix);
+  return finishMix(mix, {score.loop, length, score.loudness, score.music});
+}

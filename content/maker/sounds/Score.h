@@ -1,0 +1,45 @@
+// Reads the written sounds in content/sounds (README.md there tells how they are written).
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Synth.h"
+
+struct ScoreLine {
+  std::string where;  // file and line, for messages
+  Instrument instrument;
+  std::string notes;
+  double step = 0;  // beats of one token; 0: the piece's own
+  double at = 0;    // beats after the part's beginning
+  double level = 1;
+  double shift = 0;  // half tones
+  double low = 48;   // chord notes lie in the octave from here
+};
+
+struct ScorePart {
+  std::vector<std::vector<std::string>> bars;  // the chords of each bar
+  std::vector<ScoreLine> lines;
+};
+
+struct Score {
+  std::string path;  // of the file, in the package
+  std::string where;
+  bool music = false;
+  bool loop = false;
+  double tempo = 60;  // beats a minute
+  double beats = 4;   // a bar
+  double step = 0.1;
+  double shift = 0;
+  double loudness = -17;
+  double swing = 0;  // share of a step by which every second one comes late
+  std::map<std::string, ScorePart> parts;
+  std::vector<std::string> order;
+};
+
+// False, with a message on stderr, when a line is not understood.
+bool readScores(const std::filesystem::path& folder, std::vector<Score>& scores);
+// Plays the whole score; `problem` tells what cannot be played.
+Track playScore(const Score& score, std::string& problem);

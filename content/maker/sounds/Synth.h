@@ -1,0 +1,66 @@
+// Instruments made of sines, strings and noise, and the mix they play into.
+#pragma once
+
+#include <string>
+#include <vector>
+
+constexpr int kSampleRate = 44100;
+
+struct Partial {
+  double ratio = 1;  // to the note's own frequency
+  double level = 1;
+  double decay = 0;  // how many times a second it falls by the factor e
+};
+
+// All times in seconds, all pitches in half tones.
+struct Instrument {
+  std::vector<Partial> partials;
+  double string = 0;        // level of a plucked string
+  double brightness = 0.5;  // of that string, 0 to 1
+  double noise = 0;         // level of filtered noise
+  double colour = 0;        // middle of the noise in Hz; 0: the note's pitch
+  double width = 1;         // of the noise band; small values whistle
+  double attack = 0.004;
+  double decay = 0;  // time to fall to the sustain level; 0: none
+  double sustain = 0;
+  double release = 0.08;
+  double vibrato = 0, vibratoRate = 5.5;
+  double bend = 0, bendTime = 0.05;  // starts that much off and comes in
+  double slide = 0;                  // ends that much off
+  double chorus = 0;                 // two voices that far apart, left and right
+  double pan = 0;                    // -1 left to 1 right
+  double room = 0.2;                 // share that goes into the reverberation
+  double level = 1;
+  double pitch = 0;  // of drums: the note they play, whatever is written
+};
+
+// Sets the named value; false when there is none of that name or the text is not understood.
+bool setInstrumentValue(Instrument& instrument, const std::string& name, const std::string& text);
+
+struct Note {
+  double start = 0, length = 0;  // seconds
+  double pitch = 60;             // 60 is the middle C, 1 a half tone
+  double level = 1;
+};
+
+struct Track {
+  std::vector<float> left, right;
+  explicit Track(size_t length) : left(length), right(length) {}
+  size_t size() const { return left.size(); }
+};
+
+struct Mix {
+  Track dry, room;
+  explicit Mix(double seconds);
+};
+
+void playNote(const Instrument& instrument, const Note& note, Mix& mix);
+
+struct Finish {
+  bool loop = false;      // what rings on after the end sounds at the beginning
+  double length = 0;      // seconds; the rest is only ringing
+  double loudness = -18;  // dB of full scale: over the whole piece, or its loudest tenth of a second
+  bool wholePiece = false;
+};
+// Adds the room, brings the loudness to its mark and keeps every peak below full scale.
+Track finishMix(Mix& mix, const Finish& finish);
