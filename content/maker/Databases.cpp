@@ -21,11 +21,12 @@ namespace {
 const char* const languages[] = {"kr", "us", "cn1", "cn2", "jp", "fr", "it",
                                  "gr", "sp", "rs",  "hg",  "pt", "ar"};
 
+// Names behind the package's own folder. What only the servers may know lies beside the package.
 const std::map<std::string, const char*> databaseFiles = {
-    {"datadb", "download/files/dataDb/datadb"},
-    {"languagedb", "download/files/languageDb/languagedb"},
-    {"GameCenterDb", "GameCenterDb"},
-    {"rulesdb", "server_db/rulesdb"},
+    {"datadb", "/download/files/dataDb/datadb"},
+    {"languagedb", "/download/files/languageDb/languagedb"},
+    {"GameCenterDb", "/GameCenterDb"},
+    {"rulesdb", ".server/rulesdb"},
 };
 
 const char* const photoDatabase =
@@ -199,7 +200,7 @@ bool makeDatabases(const MakerPaths& paths) {
   }
   if (!allColumnsUsed(tables, sources)) return false;
   for (const auto& [name, file] : databaseFiles) {
-    bool written = writeDatabase(paths.out / file, [&](sqlite3* database) {
+    bool written = writeDatabase(paths.out.string() + file, [&](sqlite3* database) {
       for (const Table& table : tables) {
         if (table.database == name && !fillTable(database, table, sources[table.source])) return false;
       }
