@@ -286,7 +286,10 @@ bool Input::handOver(Touch* touch, Node* to) {
   });
   if (heir == touchListeners_.end()) return false;
   const Ptr<TouchListener> listener = *heir;
-  const auto before = std::exchange(finger->second.takers, {listener});
+  const Ptr<Touch> alive = touch;
+  const auto began = listener->began;
+  if (!began(touch) || !fingers_.count(touch->getId())) return false;
+  const auto before = std::exchange(fingers_[touch->getId()].takers, {listener});
   for (const auto& taker : before) {
     if (taker != listener && taker->added_) tell(taker, Kind::Cancelled, {touch});
   }

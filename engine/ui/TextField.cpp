@@ -7,7 +7,6 @@
 #include "engine/ui/ScrollView.h"
 
 namespace {
-constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
 constexpr float kMargin = 5;  // between an edit box's edge and its text
 
 Rect worldBox(const Node* node) { return node->getWorldTransform().apply(Rect{{}, node->getContentSize()}); }
@@ -27,7 +26,10 @@ TextField* TextField::create(const std::string& placeholder, const std::string& 
   return make<TextField>(placeholder, font, fontSize, box, horizontal);
 }
 
-TextField::~TextField() { Input::instance().closeTextInput(this); }
+TextField::~TextField() {
+  delegate_ = nullptr;
+  Input::instance().closeTextInput(this);
+}
 
 bool TextField::init(const std::string& placeholder, const std::string& font, float fontSize, const Size& box,
                      HAlign horizontal) {
@@ -139,7 +141,7 @@ bool EditBox::init(const Size& size, Node* background) {
     addChild(background);
   }
   for (Ptr<Label>* label : {&hint_, &label_}) {
-    *label = Label::create("", kFont, 18);
+    *label = Label::create("", "", 18);
     if (!*label) return false;
     (*label)->setAnchorPoint(0, 0.5f);
     addChild(*label);
