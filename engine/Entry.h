@@ -11,7 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 
-struct JavaVM_;
+struct _JavaVM;
 struct SDL_Renderer;
 struct SDL_Window;
 
@@ -24,7 +24,7 @@ struct LaunchOptions {
   std::string packagePath;   // the content that came with the application
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
-  JavaVM_* machine = nullptr;  // the platform layer
+  _JavaVM* machine = nullptr;  // the platform layer
 };
 
 // One node as the driver sees it.

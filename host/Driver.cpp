@@ -1,0 +1,361 @@
+#include "host/Driver.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <map>
+
+#include "host/Window.h"
+#include "host/platform/Overlay.h"
+
+namespace {
+
+// A text shows another when that stands in it as whole words: "OK" is not in "LOOK".
+bool shows(const std::string& text, const std::string& part) {
+  auto isWord = [&](size_t place) {
+    return place < text.size() && isalnum(static_cast<unsigned char>(text[place]));
+  };
+  for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1)) {
+    size_t end = at + part.size();
+    bool cutBefore = at > 0 && isWord(at - 1) && isWord(at);
+    bool cutAfter = end > 0 && isWord(end - 1) && isWord(end);
+    if (!cutBefore && !cutAfter) return true;
+  }
+  return false;
+}
+
+Point middle(const Rect& box, const Size& window) {
+  float left = std::max(box.minX(), 0.0f), right = std::min(box.maxX(), window.width);
+  float bottom = std::max(box.minY(), 0.0f), top = std::min(box.maxY(), window.height);
+  return {(left + right) / 2, (bottom + top) / 2};
+}
+
+bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
+
+}  // namespace
+
+const Driver::Kind Driver::kKinds[] = {
+    {"wait", "N", &Driver::wait},
+    {"until", "Tn", &Driver::until},
+    {"expect not", "T", &Driver::expectNot},
+    {"expect", "T", &Driver::expect},
+    {"tap", "T", &Driver::tapText},
+    {"tap", "NN", &Driver::tapPoint},
+    {"drag", "NNNNN", &Driver::drag},
+    {"key", "W", &Driver::key},
+    {"type", "T", &Driver::type},
+    {"background", "N", &Driver::background},
+    {"monkey", "N", &Driver::monkey},
+    {"shot", "W", &Driver::shot},
+    {"tree", "w", &Driver::tree},
+    {"quit", "", &Driver::quit},
+};
+
+double Driver::Command::number(size_t index, double fallback) const {
+  return index < words.size() ? strtod(words[index].c_str(), nullptr) : fallback;
+}
+
+Point Driver::Command::point(size_t index) const {
+  return {static_cast<float>(number(index)), static_cast<float>(number(index + 1))};
+}
+
+Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, unsigned seed)
+    : engine_(engine), overlay_(overlay), window_(window), random_(seed) {}
+
+bool Driver::load(const std::string& file) {
+  file_ = file;
+  std::ifstream stream(file);
+  if (!stream) {
+    fprintf(stderr, "%s cannot be read\n", file.c_str());
+    return false;
+  }
+  std::string line;
+  for (int number = 1; std::getline(stream, line); ++number) {
+    if (parse(line, number)) continue;
+    fprintf(stderr, "%s:%d: not understood: %s\n", file.c_str(), number, line.c_str());
+    return false;
+  }
+  return true;
+}
+
+bool Driver::parse(const std::string& line, int number) {
+  Command command;
+  command.line = number;
+  command.source = line;
+  std::string pattern;  // of the words as they stand
+  for (size_t i = 0; i < line.size();) {
+    if (isspace(static_cast<unsigned char>(line[i]))) {
+      ++i;
+      continue;
+    }
+    if (line[i] == '#') break;
+    std::string word;
+    bool quoted = line[i] == '"';
+    if (quoted) {
+      for (++i; i < line.size() && line[i] != '"'; ++i) {
+        if (line[i] == '\\' && i + 1 < line.size()) ++i;
+        word += line[i];
+      }
+      if (i++ >= line.size()) return false;
+    } else {
+      while (i < line.size() && !isspace(static_cast<unsigned char>(line[i]))) word += line[i++];
+    }
+    char* end = nullptr;
+    bool numeric = !quoted && (strtod(word.c_str(), &end), end && !*end);
+    command.words.push_back(word);
+    pattern += quoted ? 'T' : numeric ? 'N' : 'W';
+  }
+  if (command.words.empty()) return true;
+
+  command.name = command.words[0];
+  size_t used = 1;
+  if (command.name == "expect" && pattern == "WWT") {
+    command.name += " " + command.words[1];
+    used = 2;
+  }
+  command.words.erase(command.words.begin(), command.words.begin() + static_cast<long>(used));
+  pattern.erase(0, used);
+  for (const Kind& kind : kKinds) {
+    std::string wanted = kind.pattern;
+    if (command.name != kind.name) continue;
+    bool fits = pattern.size() <= wanted.size();
+    for (size_t i = 0; fits && i < wanted.size(); ++i) {
+      bool optional = islower(static_cast<unsigned char>(wanted[i]));
+      int letter = toupper(static_cast<unsigned char>(wanted[i]));
+      fits = i < pattern.size() ? pattern[i] == letter || (letter == 'W' && pattern[i] == 'T') : optional;
+    }
+    if (!fits) continue;
+    commands_.push_back(command);
+    return true;
+  }
+  return false;
+}
+
+void Driver::step(float elapsed) {
+  while (!isDone()) {
+    const Command& command = commands_[next_];
+    auto kind = std::find_if(std::begin(kKinds), std::end(kKinds), [&](const Kind& kind) {
+      bool takesText = kind.pattern[0] == 'T';
+      return command.name == kind.name && (command.name != "tap" || takesText == (command.words.size() == 1));
+    });
+    bool done = (this->*kind->action)(command);
+    time_ += elapsed;
+    ++frames_;
+    if (failed_ || !done) return;
+    ++next_;
+    time_ = 0;
+    frames_ = 0;
+    elapsed = 0;
+  }
+}
+
+void Driver::fail(const std::string& reason) {
+  if (failed_) return;
+  failed_ = true;
+  const Command* command = next_ < commands_.size() ? &commands_[next_] : nullptr;
+  fprintf(stderr, "%s:%d: %s\n", file_.c_str(), command ? command->line : 0, reason.c_str());
+  if (command) fprintf(stderr, "  %s\n", command->source.c_str());
+  fprintf(stderr, "On the screen:\n%s", describeScreen().c_str());
+}
+
+// --- What is on the screen
+// --------------------------------------------------------------------------------------
+
+std::vector<SceneItem> Driver::items() {
+  std::vector<SceneItem> items = engine_.tree();
+  std::vector<SceneItem> over = overlay_.items();
+  items.insert(items.end(), over.begin(), over.end());
+  return items;
+}
+
+bool Driver::isShown(const std::string& text) {
+  for (const SceneItem& item : items()) {
+    if (isSeen(item) && shows(item.text, text)) return true;
+  }
+  return false;
+}
+
+std::string Driver::describeScreen() {
+  std::string lines;
+  for (const SceneItem& item : items()) {
+    if (isSeen(item) && !item.text.empty()) lines += "  \"" + item.text + "\"\n";
+  }
+  return lines.empty() ? "  no text\n" : lines;
+}
+
+// --- Commands
+// ---------------------------------------------------------------------------------------------------
+
+bool Driver::wait(const Command& command) { return time_ >= command.number(0); }
+
+bool Driver::until(const Command& command) {
+  if (isShown(command.words[0])) return true;
+  if (time_ >= command.number(1, 10)) fail("\"" + command.words[0] + "\" did not appear");
+  return false;
+}
+
+bool Driver::expect(const Command& command) {
+  if (!isShown(command.words[0])) fail("\"" + command.words[0] + "\" is not there");
+  return true;
+}
+
+bool Driver::expectNot(const Command& command) {
+  if (isShown(command.words[0])) fail("\"" + command.words[0] + "\" is there");
+  return true;
+}
+
+// The frontmost touchable thing that shows the text, else the frontmost text itself; the very text wins over
+// one that only contains it.
+bool Driver::tapText(const Command& command) {
+  if (frames_ > 0) return tap(to_);
+  const std::string& text = command.words[0];
+  std::vector<SceneItem> all = items();
+  const SceneItem* best = nullptr;
+  int bestRank = 0;
+  for (size_t i = 0; i < all.size(); ++i) {
+    if (!isSeen(all[i]) || !shows(all[i].text, text)) continue;
+    // The touchable thing is the text itself or the nearest one around it.
+    const SceneItem* holder = &all[i];
+    int depth = all[i].depth;
+    for (size_t above = i; !holder->touchable && depth > 0 && above-- > 0;) {
+      if (all[above].depth >= depth) continue;
+      depth = all[above].depth;
+      if (all[above].touchable) holder = &all[above];
+    }
+    int rank = (holder->touchable ? 2 : 0) + (all[i].text == text ? 1 : 0) + 1;
+    if (rank < bestRank) continue;
+    best = holder->touchable ? holder : &all[i];
+    bestRank = rank;
+  }
+  if (!best) {
+    fail("\"" + text + "\" is not there");
+    return true;
+  }
+  to_ = middle(best->box, engine_.designSize());
+  return tap(to_);
+}
+
+bool Driver::tapPoint(const Command& command) { return tap(command.point(0)); }
+
+// Down in one frame, up in the next, and one more frame for what it causes.
+bool Driver::tap(const Point& point) {
+  if (frames_ == 0) window_.press(point);
+  if (frames_ == 1) window_.release(point);
+  return frames_ >= 2;
+}
+
+bool Driver::drag(const Command& command) {
+  Point from = command.point(0), to = command.point(2);
+  double length = command.number(4);
+  if (frames_ == 0) {
+    window_.press(from);
+    return false;
+  }
+  double part = length > 0 ? std::min(time_ / length, 1.0) : 1;
+  window_.move(from + (to - from) * static_cast<float>(part));
+  if (part < 1) return false;
+  window_.release(to);
+  return true;
+}
+
+bool Driver::key(const Command& command) {
+  static const std::map<std::string, int> keys = {
+      {"back", SDLK_ESCAPE}, {"enter", SDLK_RETURN}, {"backspace", SDLK_BACKSPACE}};
+  auto entry = keys.find(command.words[0]);
+  if (entry == keys.end()) {
+    fail("no such key");
+  } else if (frames_ == 0) {
+    window_.key(entry->second);
+  }
+  return frames_ >= 1;
+}
+
+bool Driver::type(const Command& command) {
+  if (frames_ == 0) window_.type(command.words[0]);
+  return frames_ >= 1;
+}
+
+bool Driver::background(const Command& command) {
+  if (frames_ == 0) engine_.background();
+  if (time_ < command.number(0)) return false;
+  engine_.foreground();
+  return true;
+}
+
+bool Driver::monkey(const Command& command) {
+  bool over = time_ >= command.number(0);
+  if (away_ && (over || time_ >= awayLeft_)) {
+    away_ = false;
+    engine_.foreground();
+  }
+  if (window_.isHeld()) {
+    double part = over || handLength_ <= 0 ? 1 : std::min((time_ - handTime_) / handLength_, 1.0);
+    if (handLength_ > 0) window_.move(from_ + (to_ - from_) * static_cast<float>(part));
+    if (part >= 1) window_.release(to_);
+  } else if (!over && !away_) {
+    playAtRandom();
+  }
+  return over && !window_.isHeld();
+}
+
+void Driver::playAtRandom() {
+  // Plain arithmetic on the generator: the same on every machine.
+  auto upTo = [this](unsigned count) { return static_cast<float>(random_() % count); };
+  Size size = engine_.designSize();
+  auto anywhere = [&] {
+    float x = upTo(static_cast<unsigned>(size.width));
+    return Point{x, upTo(static_cast<unsigned>(size.height))};
+  };
+  float dice = upTo(100);
+  handTime_ = time_;
+  if (dice < 30) return;  // looks at the screen for a moment
+  if (dice < 92) {
+    from_ = anywhere();
+    bool drags = dice >= 80;
+    to_ = drags ? anywhere() : from_;
+    handLength_ = drags ? 0.1 + upTo(8) / 10 : 0;
+    window_.press(from_);
+  } else if (dice < 99) {
+    window_.key(SDLK_ESCAPE);
+  } else {
+    away_ = true;
+    awayLeft_ = time_ + 1 + upTo(5);
+    engine_.background();
+  }
+}
+
+bool Driver::shot(const Command& command) {
+  if (!engine_.saveScreenshot(command.words[0])) fail("the picture cannot be written");
+  return true;
+}
+
+bool Driver::tree(const Command& command) {
+  FILE* out = command.words.empty() ? stdout : fopen(command.words[0].c_str(), "w");
+  if (!out) {
+    fail("the file cannot be written");
+    return true;
+  }
+  for (const SceneItem& item : items()) {
+    std::string text;
+    for (char sign : item.text) text += sign == '\n' ? std::string("\\n") : std::string(1, sign);
+    fprintf(out, "%*s%s tag %d", item.depth * 2, "", item.type.c_str(), item.tag);
+    if (!item.name.empty()) fprintf(out, " '%s'", item.name.c_str());
+    fprintf(out, " (%g, %g, %g x %g)", item.box.minX(), item.box.minY(), item.box.size.width,
+            item.box.size.height);
+    if (!item.visible) fputs(" hidden", out);
+    if (item.visible && !item.onScreen) fputs(" outside", out);
+    if (item.touchable) fputs(" touchable", out);
+    if (!text.empty()) fprintf(out, " \"%s\"", text.c_str());
+    fputc('\n', out);
+  }
+  if (out != stdout) fclose(out);
+  return true;
+}
+
+bool Driver::quit(const Command&) {
+  quit_ = true;
+  return true;
+}

@@ -1,0 +1,82 @@
+// Plays a script on the running game, one command a line; README.md lists them.
+#pragma once
+
+#include <functional>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "engine/Entry.h"
+
+class Overlay;
+class Window;
+
+class Driver {
+ public:
+  Driver(EngineHost& engine, Overlay& overlay, Window& window, unsigned seed);
+
+  // False, with a message on stderr, when the script cannot be read or understood.
+  bool load(const std::string& file);
+  // Before each frame: goes on with the script.
+  void step(float elapsed);
+
+  bool isDone() const { return failed_ || quit_ || next_ >= commands_.size(); }
+  bool wantsQuit() const { return quit_; }
+  bool hasFailed() const { return failed_; }
+  void fail(const std::string& reason);  // names the line it stands at
+
+ private:
+  struct Command {
+    int line = 0;
+    std::string name;
+    std::vector<std::string> words;
+    std::string source;
+    double number(size_t index, double fallback = 0) const;
+    Point point(size_t index) const;
+  };
+  // Answers whether the command is done; it is called on every frame until then.
+  using Action = bool (Driver::*)(const Command&);
+  struct Kind {
+    const char* name;
+    const char* pattern;  // N a number, T a text, lower case: optional
+    Action action;
+  };
+  static const Kind kKinds[];
+
+  bool parse(const std::string& line, int number);
+  bool wait(const Command& command);
+  bool until(const Command& command);
+  bool expect(const Command& command);
+  bool expectNot(const Command& command);
+  bool tapText(const Command& command);
+  bool tapPoint(const Command& command);
+  bool drag(const Command& command);
+  bool key(const Command& command);
+  bool type(const Command& command);
+  bool background(const Command& command);
+  bool monkey(const Command& command);
+  bool shot(const Command& command);
+  bool tree(const Command& command);
+  bool quit(const Command& command);
+
+  bool tap(const Point& point);
+  void playAtRandom();
+  std::vector<SceneItem> items();
+  bool isShown(const std::string& text);
+  std::string describeScreen();
+
+  EngineHost& engine_;
+  Overlay& overlay_;
+  Window& window_;
+  std::mt19937 random_;
+  std::string file_;
+  std::vector<Command> commands_;
+  size_t next_ = 0;
+  double time_ = 0;  // since the present command began
+  int frames_ = 0;   // the same in frames
+  bool quit_ = false, failed_ = false, away_ = false;
+
+  // What the monkey's hand is doing.
+  Point from_, to_;
+  double handTime_ = 0, handLength_ = 0, awayLeft_ = 0;
+};

@@ -1,0 +1,68 @@
+#include "host/Options.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/services/Http.h"
+#include "host/platform/Desktop.h"
+
+namespace {
+
+constexpr const char* kHelp =
+    "./play [options]\n"
+    "  --size WxH         size of the window (1280x720)\n"
+    "  --language CODE    en zh fr it de es nl ru ko ja hu pt ar\n"
+    "  --data DIR         where the game keeps its files\n"
+    "  --server ADDRESS   another server than the program's own\n"
+    "  --account NAME     signs in with this name, without asking\n"
+    "  --photo FILE       answers every request for a photo\n"
+    "  --drive FILE       plays a script\n"
+    "  --offscreen        needs no display\n"
+    "  --fast             game time runs as quickly as the machine allows\n"
+    "  --seed N           of the random numbers\n";
+
+}  // namespace
+
+bool readOptions(int count, char** words, Options& options, int& status) {
+  options.language = getDesktopLanguage();
+  status = 2;
+  auto refuse = [](const char* word) {
+    fprintf(stderr, "Wrong: %s\n%s", word, kHelp);
+    return false;
+  };
+  for (int i = 1; i < count; ++i) {
+    std::string name = words[i];
+    if (name == "--help") {
+      fputs(kHelp, stdout);
+      status = 0;
+      return false;
+    }
+    if (name == "--fast" || name == "--offscreen") {
+      (name == "--fast" ? options.fast : options.offscreen) = true;
+      continue;
+    }
+    if (i + 1 >= count) return refuse(words[i]);
+    const char* value = words[++i];
+    if (name == "--data") {
+      options.data = value;
+    } else if (name == "--account") {
+      options.account = value;
+    } else if (name == "--photo") {
+      options.photo = value;
+    } else if (name == "--drive") {
+      options.drive = value;
+    } else if (name == "--seed") {
+      options.seed = static_cast<unsigned>(strtoul(value, nullptr, 10));
+    } else if (name == "--server" && isWebAddress(value)) {
+      options.server = value;
+      if (options.server.back() != '/') options.server += '/';
+    } else if (name == "--language" && getLanguageNumber(value) < 13) {
+      options.language = getLanguageNumber(value);
+    } else if (name != "--size" || sscanf(value, "%dx%d", &options.width, &options.height) != 2 ||
+               options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192) {
+      return refuse(name.c_str());
+    }
+  }
+  return true;
+}

@@ -1,0 +1,19 @@
+// What the program is told on its command line.
+#pragma once
+
+#include <string>
+
+struct Options {
+  int width = 1280, height = 720;
+  int language = 0;
+  unsigned seed = 1;
+  std::string data;     // the writable directory; empty: the player's own, or a fresh one for a script
+  std::string server;   // address; empty: a server of our own
+  std::string account;  // answers every sign-in
+  std::string photo;    // answers every request for a photo
+  std::string drive;    // the script
+  bool fast = false, offscreen = false;
+};
+
+// False when the program should end with `status` (help was shown, or an option is wrong).
+bool readOptions(int count, char** words, Options& options, int& status);

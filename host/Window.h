@@ -1,0 +1,31 @@
+// Between design points and the window, and the events that hands and scripts make there.
+#pragma once
+
+#include <string>
+
+#include "engine/Entry.h"
+
+class Overlay;
+union SDL_Event;
+
+class Window {
+ public:
+  Window(EngineHost& engine, Overlay& overlay) : engine_(engine), overlay_(overlay) {}
+
+  // Every event goes this way: first what lies over the game may take it.
+  void handle(const SDL_Event& event);
+
+  void press(const Point& point);
+  void move(const Point& point);
+  void release(const Point& point);
+  void key(int key);  // an SDL key code
+  void type(const std::string& text);
+  bool isHeld() const { return held_; }
+
+ private:
+  void sendButton(bool down, const Point& point);
+  Point toWindow(const Point& point) const;
+  EngineHost& engine_;
+  Overlay& overlay_;
+  bool held_ = false;
+};

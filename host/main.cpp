@@ -1,0 +1,214 @@
+// The desktop application: loads the game's library, gives it a window, a platform layer and a server, and
+// runs it.
+#include <SDL.h>
+#include <dlfcn.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Clock.h"
+#include "engine/services/Files.h"
+#include "host/Driver.h"
+#include "host/Options.h"
+#include "host/Window.h"
+#include "host/platform/Platform.h"
+#include "server/LocalServer.h"
+#include "server/StoreReceipt.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr float kFastFrame = 1 / 30.0f;
+constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins: 5 January 2026, 8:00
+
+// The directory that the program may write into, and how to leave it.
+struct DataDirectory {
+  std::string path;  // ends in a slash
+  bool temporary = false;
+
+  explicit DataDirectory(const Options& options) {
+    if (!options.data.empty()) {
+      path = fs::absolute(options.data).string() + "/";
+    } else if (!options.drive.empty()) {
+      // A script starts from nothing and leaves the player's own restaurant alone.
+      std::string name = (fs::temp_directory_path() / "marrowgate-XXXXXX").string();
+      if (mkdtemp(name.data())) path = name + "/";
+      temporary = true;
+    } else {
+      const char* xdg = getenv("XDG_DATA_HOME");
+      const char* home = getenv("HOME");
+      fs::path base = xdg && *xdg == '/' ? fs::path(xdg) : fs::path(home ? home : "/tmp") / ".local/share";
+      path = (base / "marrowgate3").string() + "/";
+    }
+    Files::instance().setWritablePath(path);
+  }
+  ~DataDirectory() {
+    std::error_code error;
+    if (temporary && !path.empty()) fs::remove_all(path, error);
+  }
+};
+
+struct Library {
+  void* handle = nullptr;
+  EngineHost* engine = nullptr;
+
+  bool open(const fs::path& file) {
+    handle = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
+    if (!handle) {
+      fprintf(stderr, "%s\n", dlerror());
+      return false;
+    }
+    auto entry = reinterpret_cast<EngineHost* (*)()>(dlsym(handle, "engineEntry"));
+    engine = entry ? entry() : nullptr;
+    return engine != nullptr;
+  }
+
+  bool start(JNIEnv* environment) {
+    auto start = reinterpret_cast<void (*)(JNIEnv*)>(dlsym(handle, "marrowgateStart"));
+    if (start) start(environment);
+    return start != nullptr;
+  }
+};
+
+class Host {
+ public:
+  Host(const Options& options, const DataDirectory& data, EngineHost& engine, Platform& platform)
+      : options_(options),
+        data_(data),
+        engine_(engine),
+        platform_(platform),
+        window_(engine, platform.overlay()),
+        driver_(engine, platform.overlay(), window_, options.seed) {}
+
+  int run(const std::string& content) {
+    if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
+    if (options_.fast) {
+      int64_t start = data_.temporary ? kMondayMorning : Clock::epochMillis();
+      engine_.steerClock(start);
+      Clock::steer(start);
+    }
+    LaunchOptions launch;
+    launch.width = options_.width;
+    launch.height = options_.height;
+    launch.offscreen = options_.offscreen;
+    launch.silent = options_.offscreen || options_.fast;
+    launch.writablePath = data_.path;
+    launch.packagePath = content;
+    launch.deviceLanguage = options_.language;
+    launch.seed = options_.seed;
+    launch.machine = platform_.machine().machine();
+    if (!engine_.launch(launch)) {
+      fputs("The game cannot start\n", stderr);
+      return 1;
+    }
+    platform_.attach();
+    bool ended = loop();
+    platform_.close();
+    engine_.finish();
+    if (ended && !driver_.isDone()) driver_.fail("the game has ended");
+    return driver_.hasFailed() ? 1 : 0;
+  }
+
+ private:
+  // Answers whether the game ended by itself.
+  bool loop() {
+    auto last = SDL_GetPerformanceCounter();
+    while (!closed_) {
+      for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+      auto now = SDL_GetPerformanceCounter();
+      float elapsed = static_cast<float>(now - last) / static_cast<float>(SDL_GetPerformanceFrequency());
+      last = now;
+      if (options_.fast) elapsed = nextFastFrame();
+      driver_.step(elapsed);
+      if (driver_.hasFailed() || driver_.wantsQuit()) break;
+      if (!options_.drive.empty() && options_.offscreen && driver_.isDone()) break;
+      platform_.update(elapsed);
+      if (!engine_.frame(elapsed)) return true;
+    }
+    return false;
+  }
+
+  // Game time stands still while a transfer is under way, or answers would come hours late.
+  float nextFastFrame() {
+    if (engine_.isBusy()) {
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+      return 0;
+    }
+    Clock::advance(kFastFrame);
+    return kFastFrame;
+  }
+
+  void handle(const SDL_Event& event) {
+    if (event.type == SDL_QUIT) {
+      engine_.background();  // the game saves what it has, as on a phone
+      closed_ = true;
+      return;
+    }
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+      engine_.background();
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) engine_.foreground();
+    window_.handle(event);
+  }
+
+  const Options& options_;
+  const DataDirectory& data_;
+  EngineHost& engine_;
+  Platform& platform_;
+  Window window_;
+  Driver driver_;
+  bool closed_ = false;
+};
+
+int play(const Options& options) {
+  // build/TYPE/host/marrowgate stands beside the library; build/content is for all types.
+  fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
+  std::string content = (room / "../../content").lexically_normal().string();
+  DataDirectory data(options);
+
+  const char* givenKey = getenv("MG3_STORE_KEY");
+  std::string storeKey = givenKey ? givenKey : readStoreKey(data.path + "server");
+  LocalServer server;
+  std::string address = options.server;
+  if (address.empty()) {
+    LocalServer::Options serving;
+    serving.dataDirectory = data.path + "server";
+    serving.contentDirectory = content + ".server";
+    serving.clock = [] { return Clock::epochSeconds(); };
+    serving.storeKey = storeKey;
+    if (!server.start(serving)) {
+      fputs("The server cannot start\n", stderr);
+      return 1;
+    }
+    address = server.address();
+  }
+  setenv("MG3_SERVER", address.c_str(), 1);  // the game asks for it when it first needs a server
+
+  Library library;
+  if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;
+  PlatformOptions settings;
+  settings.directory = data.path + "platform/";
+  settings.storage = data.path;
+  settings.account = options.account;
+  settings.photo = options.photo;
+  settings.storeKey = storeKey;
+  settings.desktop = !options.offscreen;
+  settings.natives = [&](const std::string& name) { return dlsym(library.handle, name.c_str()); };
+  Platform platform(*library.engine, settings);
+  if (!library.start(platform.machine().environment())) {
+    fputs("The library has no start hook\n", stderr);
+    return 1;
+  }
+  return Host(options, data, *library.engine, platform).run(content);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  Options options;
+  int status = 0;
+  return readOptions(count, words, options, status) ? play(options) : status;
+}

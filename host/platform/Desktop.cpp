@@ -1,0 +1,101 @@
+#include "host/platform/Desktop.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/statvfs.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+extern char** environ;
+
+namespace {
+
+// The child's output goes to `output`, or nowhere.
+pid_t start(const std::vector<std::string>& arguments, int output) {
+  std::vector<char*> list;
+  for (const std::string& argument : arguments) list.push_back(const_cast<char*>(argument.c_str()));
+  list.push_back(nullptr);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
+  if (output >= 0) {
+    posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
+  } else {
+    posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+  }
+  posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+  pid_t child = 0;
+  int error = posix_spawnp(&child, list[0], &files, nullptr, list.data(), environ);
+  posix_spawn_file_actions_destroy(&files);
+  return error == 0 ? child : 0;
+}
+
+int64_t memoryPages(int name) { return static_cast<int64_t>(sysconf(name)) * sysconf(_SC_PAGESIZE); }
+
+}  // namespace
+
+bool runProgram(const std::vector<std::string>& arguments) {
+  pid_t child = start(arguments, -1);
+  if (!child) return false;
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+  return true;
+}
+
+std::string readProgram(const std::vector<std::string>& arguments) {
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0) return {};
+  pid_t child = start(arguments, ends[1]);
+  close(ends[1]);
+  std::string text;
+  char block[4096];
+  for (ssize_t count; child && (count = read(ends[0], block, sizeof block)) > 0;) {
+    text.append(block, static_cast<size_t>(count));
+  }
+  close(ends[0]);
+  int status = 1;
+  if (child) waitpid(child, &status, 0);
+  return status == 0 ? text : std::string();
+}
+
+int getNetworkState() {
+  std::ifstream routes("/proc/net/route");
+  std::string line, device, target;
+  std::getline(routes, line);
+  while (std::getline(routes, line)) {
+    std::istringstream(line) >> device >> target;
+    if (target != "00000000") continue;
+    return device.starts_with("ww") || device.starts_with("ppp") ? 2 : 1;
+  }
+  return 0;
+}
+
+int64_t getFreeStorage(const std::string& directory) {
+  struct statvfs space;
+  if (statvfs(directory.c_str(), &space) != 0) return 0;
+  return static_cast<int64_t>(space.f_bavail) * static_cast<int64_t>(space.f_frsize);
+}
+
+int64_t getFreeMemoryBytes() { return memoryPages(_SC_AVPHYS_PAGES); }
+int64_t getTotalMemoryBytes() { return memoryPages(_SC_PHYS_PAGES); }
+
+int getLanguageNumber(const std::string& code) {
+  static const char* const codes[] = {"en", "zh", "fr", "it", "de", "es", "nl",
+                                      "ru", "ko", "ja", "hu", "pt", "ar"};
+  for (int i = 0; i < 13; ++i) {
+    if (code.starts_with(codes[i])) return i;
+  }
+  return code.empty() || code == "C" || code.starts_with("C.") || code == "POSIX" ? 0 : 13;
+}
+
+int getDesktopLanguage() {
+  for (const char* name : {"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = getenv(name);
+    if (value && *value) return getLanguageNumber(value);
+  }
+  return 0;
+}

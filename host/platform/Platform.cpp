@@ -1,0 +1,133 @@
+#include "host/platform/Platform.h"
+
+#include <unistd.h>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/services/Files.h"
+#include "engine/services/Http.h"
+#include "host/platform/Desktop.h"
+
+Platform::Platform(EngineHost& engine, PlatformOptions options)
+    : engine_(engine),
+      options_(std::move(options)),
+      machine_(options_.natives),
+      overlay_(engine),
+      store_(options_.directory + "store.json", options_.storeKey),
+      notifications_(load("notifications")) {
+  for (auto* add : {addHelper, addGoogle, addFacebook, addKakao, addImagePicker, addDevice, addGameBar}) {
+    add(*this);
+  }
+  // What came due while the game was closed is old news.
+  for (const std::string& id : notifications_.getMemberNames()) {
+    if (Value::number(notifications_[id], "time") <= Clock::epochSeconds()) notifications_.removeMember(id);
+  }
+}
+
+void Platform::attach() {
+  engine_.setOverlay([this] { overlay_.draw(); });
+  engine_.setMessageBoxHandler([this](const std::string& text, const std::string& title) {
+    Question question;
+    question.title = title;
+    question.text = text;
+    overlay_.ask(std::move(question));
+  });
+}
+
+void Platform::close() {
+  engine_.setOverlay(nullptr);
+  engine_.setMessageBoxHandler(nullptr);
+  overlay_.close();
+}
+
+void Platform::update(float elapsed) {
+  overlay_.update(elapsed);
+  sinceCheck_ += elapsed;
+  if (sinceCheck_ < 1) return;
+  sinceCheck_ = 0;
+  for (const std::string& id : notifications_.getMemberNames()) {
+    if (Value::number(notifications_[id], "time") > Clock::epochSeconds()) continue;
+    std::string text = Value::text(notifications_[id], "text");
+    removeNotification(std::stoi(id));
+    if (!options_.desktop ||
+        !runProgram({"notify-send", "--app-name=Marrowgate", "--", "Marrowgate", text})) {
+      overlay_.showToast(text);
+    }
+  }
+}
+
+void Platform::setNotification(int id, int64_t epochSeconds, const std::string& text) {
+  Json::Value& entry = notifications_[std::to_string(id)];
+  entry["time"] = Json::Int64(epochSeconds);
+  entry["text"] = text;
+  save("notifications", notifications_);
+}
+
+void Platform::removeNotification(int id) {
+  if (!hasNotification(id)) return;
+  notifications_.removeMember(std::to_string(id));
+  save("notifications", notifications_);
+}
+
+bool Platform::hasNotification(int id) const { return notifications_.isMember(std::to_string(id)); }
+
+Platform::Account Platform::account(const std::string& service) const {
+  if (!options_.account.empty()) return options_.account;
+  std::string name = Value::text(load("accounts"), service.c_str());
+  return name.empty() ? Account() : name;
+}
+
+void Platform::signIn(const std::string& service, const std::string& title,
+                      std::function<void(const Account&)> done) {
+  if (Account known = account(service)) {
+    later([done = std::move(done), known] { done(known); });
+    return;
+  }
+  Question question;
+  question.title = title;
+  question.text = "Account name";
+  question.asksText = true;
+  const char* user = getenv("USER");
+  question.input = user && *user ? user : "player";
+  question.buttons = {"OK", "Cancel"};
+  question.answer = [this, service, done = std::move(done)](int button, const std::string& input) {
+    if (button != 0 || input.find_first_not_of(' ') == std::string::npos) return done({});
+    Json::Value accounts = load("accounts");
+    accounts[service] = input;
+    save("accounts", accounts);
+    done(input);
+  };
+  overlay_.ask(std::move(question));
+}
+
+void Platform::signOut(const std::string& service) {
+  Json::Value accounts = load("accounts");
+  accounts.removeMember(service);
+  save("accounts", accounts);
+}
+
+void Platform::openAddress(const std::string& address) {
+  if (!isWebAddress(address)) {
+    logLine("Only web addresses are opened");
+    return;
+  }
+  lastAddress_ = address;
+  if (!options_.desktop) {
+    logLine("Would open %s", address.c_str());
+  } else if (!runProgram({"xdg-open", address})) {
+    overlay_.showToast("No browser found");
+  }
+}
+
+Json::Value Platform::load(const std::string& name) const {
+  std::string text;
+  Json::Value value;
+  Files::instance().read(options_.directory + name + ".json", text);
+  if (!Value::parse(text, value) || !value.isObject()) return Json::objectValue;
+  return value;
+}
+
+void Platform::save(const std::string& name, const Json::Value& value) const {
+  Files::instance().write(options_.directory + name + ".json", Value::write(value));
+}

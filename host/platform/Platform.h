@@ -1,0 +1,88 @@
+// The application's platform layer: all that the game reaches through the native interface. Each class of it
+// has a file in classes/ that registers its methods; what they share is here.
+//
+// Every asynchronous call gets exactly one answer, on the main thread, between frames.
+#pragma once
+
+#include <json/json.h>
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/Entry.h"
+#include "host/platform/Machine.h"
+#include "host/platform/Overlay.h"
+#include "host/platform/Store.h"
+
+struct PlatformOptions {
+  std::string directory;  // the layer's own files; ends in a slash
+  std::string storage;    // where free space counts, the game's writable directory
+  std::string account;    // answers every sign-in at once
+  std::string photo;      // answers every request for a photo
+  std::string storeKey;   // signs receipts; the server has the same
+  bool desktop = true;    // may open the browser, choosers and notifications of the machine
+  int edition = 1;        // 2: the edition publisher's platform
+  Machine::Finder natives;
+};
+
+class Platform {
+ public:
+  Platform(EngineHost& engine, PlatformOptions options);
+
+  // Once the window is open: from now on the overlay shows.
+  void attach();
+  void update(float elapsed);  // before each frame
+  void close();                // before the engine finishes
+
+  Machine& machine() { return machine_; }
+  Overlay& overlay() { return overlay_; }
+  Store& store() { return store_; }
+  const PlatformOptions& options() const { return options_; }
+
+  // Calls a native in the next frame's queue.
+  template <class... Args>
+  void answer(const std::string& classPath, const std::string& method, const Args&... args) {
+    engine_.post([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
+  }
+  void later(std::function<void()> call) { engine_.post(std::move(call)); }
+
+  // Who is signed in with a service ("google", "facebook" ...): the account given at the start, or the one
+  // remembered, or what the player enters now; none when the player declines.
+  using Account = std::optional<std::string>;
+  void signIn(const std::string& service, const std::string& title, std::function<void(const Account&)> done);
+  void signOut(const std::string& service);
+  Account account(const std::string& service) const;
+
+  // Opens a web address in the browser; anything else is refused.
+  void openAddress(const std::string& address);
+  const std::string& getLastAddress() const { return lastAddress_; }
+
+  // Notifications of the game, kept across restarts.
+  void setNotification(int id, int64_t epochSeconds, const std::string& text);
+  void removeNotification(int id);
+  bool hasNotification(int id) const;
+
+  // Small facts that outlive the program, in one file readable by the user only.
+  Json::Value load(const std::string& name) const;
+  void save(const std::string& name, const Json::Value& value) const;
+
+ private:
+  EngineHost& engine_;
+  PlatformOptions options_;
+  Machine machine_;
+  Overlay overlay_;
+  Store store_;
+  std::string lastAddress_;
+  Json::Value notifications_;
+  float sinceCheck_ = 0;
+};
+
+// One for each class path.
+void addHelper(Platform& platform);
+void addGoogle(Platform& platform);
+void addFacebook(Platform& platform);
+void addKakao(Platform& platform);
+void addImagePicker(Platform& platform);
+void addDevice(Platform& platform);
+void addGameBar(Platform& platform);

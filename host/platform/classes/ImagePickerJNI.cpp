@@ -1,0 +1,59 @@
+#include <filesystem>
+#include <thread>
+
+#include "engine/services/Files.h"
+#include "host/platform/Desktop.h"
+#include "host/platform/Platform.h"
+
+namespace {
+
+constexpr const char* kClass = "gamecenter/jni/ImagePickerJNI";
+constexpr uintmax_t kLongestFile = 16 << 20;
+
+void answerWith(Platform& platform, const std::string& file) {
+  std::error_code error;
+  std::string image;
+  if (std::filesystem::file_size(file, error) <= kLongestFile && !error) Files::instance().read(file, image);
+  if (image.empty()) {
+    platform.machine().call(kClass, "nativeOnFail");
+  } else {
+    platform.machine().call(kClass, "nativeOnComplete", Bytes{image});
+  }
+}
+
+// The file that the player picks in the desktop's own chooser; empty when there is none or nothing was
+// picked.
+std::string chooseFile() {
+  std::string name = readProgram({"zenity", "--file-selection", "--title=Choose a photo",
+                                  "--file-filter=Pictures | *.png *.jpg *.jpeg"});
+  if (name.empty())
+    name = readProgram({"kdialog", "--getopenfilename", ".", "Pictures (*.png *.jpg *.jpeg)"});
+  while (!name.empty() && name.back() == '\n') name.pop_back();
+  return name;
+}
+
+void pick(Platform& platform) {
+  const PlatformOptions& options = platform.options();
+  if (!options.photo.empty() || !options.desktop) {
+    platform.later([&platform] {
+      const std::string& photo = platform.options().photo;
+      answerWith(platform, photo.empty() ? photo : std::filesystem::absolute(photo).string());
+    });
+    return;
+  }
+  std::thread([&platform] {
+    std::string file = chooseFile();
+    platform.later([&platform, file] { answerWith(platform, file); });
+  }).detach();
+}
+
+}  // namespace
+
+void addImagePicker(Platform& platform) {
+  Machine& machine = platform.machine();
+  machine.add(kClass, "pickFromAlbum", [&platform] { pick(platform); });
+  machine.add(kClass, "pickFromCamera", [&platform] { pick(platform); });
+  machine.add(kClass, "sendImg", [&platform](std::string, std::string, int) {
+    platform.answer(kClass, "nativeOnFail");  // there is nobody to send a picture to
+  });
+}

@@ -1,0 +1,108 @@
+// Device values, busy wheel, loading bar, store and analytics.
+#include <SDL.h>
+
+#include <cstdio>
+#include <random>
+
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "host/platform/Desktop.h"
+#include "host/platform/Platform.h"
+
+namespace {
+
+constexpr const char* kClass = "lib/tarvane/mg3/videz/MG3Helper";
+constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
+constexpr const char* kVersion = "1.0.0";
+constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
+
+// Made at the first call and kept: this installation's own number.
+std::string deviceId(Platform& platform) {
+  Json::Value device = platform.load("device");
+  std::string id = Value::text(device, "id");
+  if (!id.empty()) return id;
+  std::random_device random;
+  char text[40];
+  snprintf(text, sizeof text, "%08x-%08x-%08x", random(), random(), random());
+  device["id"] = text;
+  platform.save("device", device);
+  return text;
+}
+
+void purchase(Platform& platform, int item, int price) {
+  Question question;
+  question.title = "Store";
+  question.text = "Buy item " + std::to_string(item) + " for " + std::to_string(price) +
+                  "?\nThis store is a stand-in: nothing is charged.";
+  question.buttons = {"Buy", "Cancel"};
+  question.answer = [&platform, item](int button, const std::string&) {
+    if (button != 0) {
+      platform.machine().call(kPurchases, "nativeOnFailPurchase");
+      return;
+    }
+    Purchase bought = platform.store().buy(item, "mg3_item_" + std::to_string(item));
+    platform.machine().call(kPurchases, "nativeOnCompletePurchase", std::to_string(bought.item),
+                            bought.product, bought.phone, bought.order, bought.data, bought.signature);
+  };
+  platform.overlay().ask(std::move(question));
+}
+
+// An offer of the day, when the file offer.json holds one: {"text": ..., "link": {"type": 1, "no": 3}}.
+void showOffer(Platform& platform) {
+  Json::Value offer = platform.load("offer");
+  if (Value::text(offer, "text").empty()) return;
+  Question question;
+  question.title = "Today";
+  question.text = Value::text(offer, "text");
+  question.buttons = {"Look", "Later"};
+  question.answer = [&platform, link = Value::write(Value::member(offer, "link"))](int button,
+                                                                                   const std::string&) {
+    if (button == 0) platform.machine().call(kClass, "nativeLivsOpsDeepLink", link);
+  };
+  platform.overlay().ask(std::move(question));
+}
+
+void trace(const std::string& event) { platformLog(LogPriority::Info, "Analytics", "%s", event.c_str()); }
+
+}  // namespace
+
+void addHelper(Platform& platform) {
+  Machine& machine = platform.machine();
+  Overlay& overlay = platform.overlay();
+
+  machine.add(kClass, "getNetworkState", [] { return getNetworkState(); });
+  machine.add(kClass, "getPhoneNumber", [] { return Bytes(); });
+  machine.add(kClass, "getUUID", [&platform] { return Bytes{deviceId(platform)}; });
+  machine.add(kClass, "getAppVersionName", [] { return Bytes{kVersion}; });
+  machine.add(kClass, "getDataVersion", [] { return kDataVersion; });
+  machine.add(kClass, "getMarketId", [] { return kMarket; });
+  machine.add(kClass, "getSocialType", [&platform] { return platform.options().edition; });
+  machine.add(kClass, "getPushType", [] { return kPush; });
+  machine.add(kClass, "getFreeMemory", [] { return getFreeMemoryBytes(); });
+  machine.add(kClass, "getTotalMemory", [] { return getTotalMemoryBytes(); });
+
+  machine.add(kClass, "startProgressWheel", [&overlay] { overlay.showWheel(true); });
+  machine.add(kClass, "endProgressWheel", [&overlay] { overlay.showWheel(false); });
+  machine.add(kClass, "startProgressBar", [&overlay] { overlay.showBar(true); });
+  machine.add(kClass, "endProgressBar", [&overlay] { overlay.showBar(false); });
+  machine.add(kClass, "setProgressBarValue", [&overlay](int percent) { overlay.setBar(percent); });
+  machine.add(kClass, "showToast", [&overlay](std::string text) { overlay.showToast(text); });
+  machine.add(kClass, "showEndDialog", [&platform] { platform.answer(kClass, "nativeEndDialog"); });
+  machine.add(kClass, "openURL", [&platform](std::string address) { platform.openAddress(address); });
+  machine.add(kClass, "showLiveOpsPopUp", [&platform] { showOffer(platform); });
+  machine.add(kClass, "setSleepMode",
+              [](int allowed) { allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); });
+
+  machine.add(kClass, "traceUserSetId",
+              [](std::string) { trace("signed in"); });  // the id stays out of the log
+  for (const char* name : {"traceUserFirstTime", "traceUserRetention", "traceUserBuy"}) {
+    machine.add(kClass, name, [](std::string event) { trace(event); });
+  }
+
+  machine.add(kClass, "purchase", [&platform](int item, int price) { purchase(platform, item, price); });
+  machine.add(kClass, "requestCompletePurchase",
+              [&platform](std::string order) { platform.store().finish(order); });
+  machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });  // a purchase is finished within its call
+  machine.add(kClass, "getUncompletePurchaseList",
+              [&platform] { return Bytes{platform.store().getUnfinished()}; });
+}

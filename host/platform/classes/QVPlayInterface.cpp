@@ -1,0 +1,103 @@
+// The edition publisher's game bar: a floating button, an account and a shop of its own.
+#include "engine/base/Value.h"
+#include "host/platform/Platform.h"
+
+namespace {
+
+constexpr const char* kClass = "com/quorvane/QVPlayInterface";
+constexpr const char* kService = "publisher";
+
+// The bar's state, kept in its file.
+int points(Platform& platform) { return Value::integer(platform.load("gamebar"), "points", 100); }
+
+std::string accountName(Platform& platform) { return platform.account(kService).value_or("guest"); }
+
+void showMenu(Platform& platform) {
+  platform.machine().call(kClass, "nativeOnMenuShowupHandler");
+  Question question;
+  question.title = "Game bar";
+  question.text = accountName(platform) + "\n" + std::to_string(points(platform)) + " points";
+  question.answer = [&platform](int, const std::string&) {
+    platform.machine().call(kClass, "nativeOnMenuClosedHandler");
+  };
+  platform.overlay().ask(std::move(question));
+}
+
+void start(Platform& platform) {
+  platform.signIn(kService, "Game bar", [&platform](const Platform::Account&) {
+    platform.machine().call(kClass, "nativeLoginHandler", accountName(platform), accountName(platform));
+  });
+}
+
+bool consume(Platform& platform, const std::string& receipt, int amount) {
+  int left = points(platform) - amount;
+  bool enough = amount >= 0 && left >= 0;
+  if (enough) {
+    Json::Value bar = platform.load("gamebar");
+    bar["points"] = left;
+    platform.save("gamebar", bar);
+  }
+  platform.answer(kClass, "nativeConsumeGamePtsHandler", enough, receipt);
+  return enough;
+}
+
+void purchase(Platform& platform, const std::string& product, const std::string& name,
+              const std::string& price, const std::string& payload) {
+  Question question;
+  question.title = "Game bar";
+  question.text = "Buy " + name + " for " + price + "?\nThis store is a stand-in: nothing is charged.";
+  question.buttons = {"Buy", "Cancel"};
+  question.answer = [&platform, product, payload](int button, const std::string&) {
+    bool bought = button == 0;
+    std::string trade = bought ? platform.store().newOrder() : std::string();
+    platform.machine().call(kClass, "nativeCustomPurchaseHandler", bought, trade, product, payload);
+  };
+  platform.overlay().ask(std::move(question));
+}
+
+}  // namespace
+
+void addGameBar(Platform& platform) {
+  Machine& machine = platform.machine();
+  struct Bar {
+    Point place{32, 32};
+    bool hidden = true;
+  };
+  auto bar = std::make_shared<Bar>();
+  auto show = [&platform, bar] {
+    if (bar->hidden) return platform.overlay().hideButton();
+    platform.overlay().showButton(bar->place, [&platform] { showMenu(platform); });
+  };
+
+  machine.add(kClass, "initHubStripLib", [&platform](std::string, std::string, bool) { start(platform); });
+  machine.add(kClass, "initHubStripLibWithAuth",
+              [&platform](std::string, std::string, bool, std::string) { start(platform); });
+  machine.add(kClass, "lockButton", [](bool) {});  // the button stays where it is in any case
+  machine.add(kClass, "hideButton", [bar, show](bool hidden) {
+    bar->hidden = hidden;
+    show();
+  });
+  machine.add(kClass, "setupButtonPosition", [bar, show](int x, int y) {
+    bar->place = {static_cast<float>(x) + 22, static_cast<float>(y) + 22};
+    show();
+  });
+  machine.add(kClass, "attachButtonToCurrentActivity", [bar, show] {
+    bar->hidden = false;
+    show();
+  });
+  machine.add(kClass, "getAuthorizedString", [&platform] { return accountName(platform); });
+  machine.add(kClass, "getUserData", [&platform] {
+    return Texts{accountName(platform), accountName(platform)};
+  });
+  machine.add(kClass, "getFriendData", [] { return Texts{"", "", ""}; });  // three leading texts, no friends
+  machine.add(kClass, "getGamePts", [&platform] {
+    platform.answer(kClass, "nativeQueryGamePtsHandler", true, points(platform));
+    return true;
+  });
+  machine.add(kClass, "consumeGamePts",
+              [&platform](std::string receipt, int amount) { return consume(platform, receipt, amount); });
+  machine.add(
+      kClass, "customPurchase",
+      [&platform](std::string, std::string product, std::string name, std::string price, std::string currency,
+                  std::string payload) { purchase(platform, product, name, currency + price, payload); });
+}
