@@ -10,6 +10,7 @@ const std::vector<MakerStep>& makerSteps() {
       {"number fonts", {}, makeNumberFonts},
       {"pictures", {"pictures"}, makePictures},
       {"databases", {"data"}, makeDatabases},
+      {"icons", {"data", "pictures"}, makeIcons},
       {"packages", {"server"}, makePackages},  // last: it packs what the others made
   };
   return steps;

@@ -61,7 +61,7 @@ Picture drawGlyph(const NumberFont& font, const TextLook& look, char letter, dou
 Picture drawIcon(const NumberFont& font, const char* recipe, double& advance, std::string& problem) {
   double side = font.height * 1.16;
   advance = side;
-  Picture icon = paintRecipe(recipe, {side, side}, Press::Normal, problem);
+  Picture icon = paintRecipe(recipe, {side, side}, {}, problem);
   Picture picture(Size{side + 2 * kMargin, font.height + 2 * kMargin});
   cairo_scale(picture.pen(), 1 / kPixelsPerPoint, 1 / kPixelsPerPoint);
   cairo_set_source_surface(picture.pen(), icon.surface(), std::round(kMargin * kPixelsPerPoint),

@@ -20,6 +20,7 @@ struct NamedColour {
 
 constexpr NamedColour kColours[] = {
     {"ink", 0x3a2812},
+    {"title", 0xb0452d},
     {"white", 0xffffff},
     {"black", 0x000000},
     // Surfaces

@@ -1,6 +1,7 @@
 #include "Recipe.h"
 
 #include <cmath>
+#include <set>
 
 namespace {
 
@@ -112,8 +113,11 @@ std::string Layer::word(size_t index, const char* otherwise) const {
 }
 
 Colour Layer::colourAt(size_t index, const char* otherwise) {
+  if (index >= words.size()) return colour(otherwise);
+  static const std::set<std::string> flags = {"flat", "flip", "grey", "off", "on", "plain", "shadow"};
   Colour found;
-  if (index < words.size() && findColour(words[index], found)) return found;
+  if (findColour(words[index], found)) return found;
+  if (!flags.count(words[index])) problem = "no colour '" + words[index] + "'";
   return colour(otherwise);
 }
 
@@ -133,14 +137,32 @@ double Layer::number(const char* option, double otherwise) {
   return value;
 }
 
-Picture paintRecipe(const std::string& recipe, Size points, Press press, std::string& problem) {
+IsoPoint Layer::point(const char* option, const IsoPoint& otherwise) {
+  auto entry = options.find(option);
+  if (entry == options.end()) return otherwise;
+  const std::string& text = entry->second;
+  size_t first = text.find(','), second = text.find(',', first + 1);
+  IsoPoint point;
+  bool good = second != std::string::npos && readNumber(text.substr(0, first), 1, point.x) &&
+              readNumber(text.substr(first + 1, second - first - 1), 1, point.y) &&
+              readNumber(text.substr(second + 1), 1, point.up);
+  if (!good) problem = "no point '" + text + "'";
+  return point;
+}
+
+Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& look, std::string& problem) {
   Picture picture(points);
   Words words = split(recipe);
   Box inside{0, 0, points.width, points.height};
   double sunk = 0;
+  IsoScene scene;
+  Box sceneBox;
+  auto paintScene = [&] {
+    if (!scene.isEmpty()) scene.paint(picture.pen(), sceneBox, look.tileWidth, look.press == Press::Disabled);
+  };
   for (size_t i = 0; i < words.size(); i++) {
     const std::string& name = words[i];
-    Layer layer{picture.pen(), inside, press, {}, {}, {}, inside, sunk};
+    Layer layer{picture.pen(), inside, look, {}, {}, {}, &scene, inside, sunk};
     for (i++; i < words.size() && words[i] != "+"; i++) {
       size_t equals = words[i].find('=');
       if (equals == std::string::npos || equals == 0)
@@ -154,10 +176,13 @@ Picture paintRecipe(const std::string& recipe, Size points, Press press, std::st
     else if (!placeLayer(layer, points))
       problem = "a place that is no pair of numbers in '" + name + "'";
     if (!problem.empty()) return picture;
+    if (scene.isEmpty()) sceneBox = layer.box;
+    if (!isScenePart(paint)) paintScene();
     paintLayer(layer, paint);
     problem = layer.problem;
     inside = layer.inside;
     sunk = layer.sunk;
   }
+  paintScene();
   return picture;
 }

@@ -8,9 +8,17 @@
 #include <string_view>
 #include <vector>
 
+#include "IsoScene.h"
 #include "Picture.h"
 
 enum class Press { Normal, Pressed, Disabled };
+
+// How the same recipe is painted this time.
+struct PaintLook {
+  Press press = Press::Normal;
+  int direction = 0;     // quarter turns of what stands on a `ground`
+  double tileWidth = 0;  // points; 0: as large as the box allows
+};
 
 // What a picture's name says about its state: "_pressed" or "_p", "_inactive", "_disabled" or "_d".
 Press pressOfName(std::string_view frameName);
@@ -19,10 +27,13 @@ Press pressOfName(std::string_view frameName);
 struct Layer {
   cairo_t* pen = nullptr;
   Box box;  // where to paint
-  Press press = Press::Normal;
+  PaintLook look;
   std::vector<std::string> words;  // parameters without a name, in their order
   std::map<std::string, std::string, std::less<>> options;
   std::string problem;  // set by a word that does not understand its parameters
+
+  // Parts on a `ground` are gathered here and painted together, far ones first.
+  IsoScene* scene = nullptr;
 
   // What a surface tells the layers above it: the room inside, and how deep it is pressed.
   Box inside;
@@ -33,10 +44,12 @@ struct Layer {
   Colour colourAt(size_t index, const char* otherwise);
   Colour colourOf(const char* option, const char* otherwise);
   double number(const char* option, double otherwise);
+  IsoPoint point(const char* option, const IsoPoint& otherwise);
 };
 
 // Fills `problem` and returns an unfinished picture when the recipe is not understood.
-Picture paintRecipe(const std::string& recipe, Size points, Press press, std::string& problem);
+Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& look, std::string& problem);
 
 using RecipeWord = void (*)(Layer&);
 RecipeWord findRecipeWord(std::string_view name);
+bool isScenePart(RecipeWord word);  // one that only adds to the scene

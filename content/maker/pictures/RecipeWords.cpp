@@ -19,8 +19,8 @@ void ovalShape(cairo_t* pen, const Box& box, double) { ellipse(pen, box); }
 
 // A key that can be pressed: a face on a darker rim, a pale streak on its upper third.
 void paintKey(Layer& layer, Shape shape, double radius) {
-  bool pressed = layer.press == Press::Pressed;
-  Colour face = layer.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
+  bool pressed = layer.look.press == Press::Pressed;
+  Colour face = layer.look.press == Press::Disabled ? colour("later") : layer.colourAt(0, "go");
   if (pressed) face = face.darker(0.08);
   double rim = layer.has("flat") ? 0 : std::min(4.0, layer.box.height * 0.09);
   double depth = pressed ? std::min(2.0, rim) : 0;
@@ -206,7 +206,7 @@ void checkBox(Layer& layer) {
 // ---- Things ----
 
 void emoji(Layer& layer) {
-  Tint tint = layer.press == Press::Disabled || layer.has("grey") ? Tint::Grey : Tint::None;
+  Tint tint = layer.look.press == Press::Disabled || layer.has("grey") ? Tint::Grey : Tint::None;
   std::string what = layer.word(0);
   Box box = layer.box;
   bool stands = layer.has("shadow");
@@ -226,7 +226,8 @@ void emoji(Layer& layer) {
     }
   }
   Box covered = drawEmoji(layer.pen, what, box, stands, tint);
-  if (!covered.width) layer.problem = "an emoji that the font lacks: '" + what + "'";
+  bool isPicture = !what.empty() && (what[0] & 0x80);  // the font also has digits and letters
+  if (!covered.width || !isPicture) layer.problem = "an emoji that the font lacks: '" + what + "'";
 }
 
 void text(Layer& layer) {
@@ -603,6 +604,43 @@ void field(Layer& layer) {
   }
 }
 
+// ---- Things put together from parts ----
+
+// The floor below the parts that follow, in tiles; the place of this layer is the place of them all.
+void ground(Layer& layer) {
+  Size tiles{1, 1};
+  if (std::sscanf(layer.word(0, "1x1").c_str(), "%lfx%lf", &tiles.width, &tiles.height) != 2) {
+    layer.problem = "a ground is like 2x1";
+  }
+  layer.scene->setGround(tiles, layer.look.direction + int(layer.number("dir", 0)));
+}
+
+void addPart(Layer& layer, IsoPart::Kind kind) {
+  IsoPart part;
+  part.kind = kind;
+  part.from = layer.point("from", {0, 0, 0});
+  part.to = layer.point("to", {1, 1, 0.1});
+  part.side = layer.colourAt(0, "wood");
+  part.top = layer.options.count("top") ? layer.colourOf("top", "wood") : part.side.lighter(0.3);
+  part.line = layer.number("line", part.line);
+  layer.scene->add(part);
+}
+
+void block(Layer& layer) { addPart(layer, IsoPart::Block); }
+void disc(Layer& layer) { addPart(layer, IsoPart::Disc); }
+void gable(Layer& layer) { addPart(layer, IsoPart::Roof); }
+
+void stand(Layer& layer) {
+  IsoPart part;
+  part.kind = IsoPart::Standing;
+  part.emoji = layer.word(0);
+  part.size = layer.number("wide", 0.6);
+  part.from = part.to = layer.point("on", {0.5, 0.5, 0});
+  part.to.up += part.size;
+  part.shadow = !layer.has("flat");
+  layer.scene->add(part);
+}
+
 struct NamedWord {
   std::string_view name;
   RecipeWord paint;
@@ -613,10 +651,11 @@ constexpr NamedWord kWords[] = {
     {"panel", panel},     {"ribbon", ribbon},     {"balloon", balloon}, {"groove", groove},
     {"gauge", gauge},     {"checkbox", checkBox}, {"emoji", emoji},     {"text", text},
     {"glyph", glyph},     {"star", starWord},     {"dot", dot},         {"rays", rays},
-    {"spinner", spinner}, {"circle", circle},     {"shadow", shadow},   {"tile", tile},
-    {"tiles", tiles},     {"crate", crate},       {"person", person},   {"roof", roof},
-    {"awning", awning},   {"window", window},     {"field", field},     {"sky", sky},
-    {"hill", hill},       {"cloud", cloud},
+    {"spinner", spinner}, {"circle", circle},     {"shadow", shadow},   {"ground", ground},
+    {"block", block},     {"disc", disc},         {"gable", gable},     {"stand", stand},
+    {"tile", tile},       {"tiles", tiles},       {"crate", crate},     {"person", person},
+    {"roof", roof},       {"awning", awning},     {"window", window},   {"field", field},
+    {"sky", sky},         {"hill", hill},         {"cloud", cloud},
 };
 
 }  // namespace
@@ -626,4 +665,11 @@ RecipeWord findRecipeWord(std::string_view name) {
     if (word.name == name) return word.paint;
   }
   return nullptr;
+}
+
+bool isScenePart(RecipeWord word) {
+  for (RecipeWord part : {ground, block, disc, gable, stand}) {
+    if (word == part) return true;
+  }
+  return false;
 }

@@ -1,0 +1,43 @@
+// Furniture and buildings put together from boxes, roofs and upright pictures on a floor of square tiles seen
+// from the corner. The same parts can be turned by quarter turns; nearer parts cover farther ones.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Picture.h"
+
+struct IsoPoint {
+  double x = 0, y = 0, up = 0;  // in tile sides; x runs down to the right, y down to the left
+};
+
+struct IsoPart {
+  enum Kind { Block, Disc, Roof, Standing } kind = Block;
+  IsoPoint from, to;  // a standing picture stands in the middle of these, as wide as `size`
+  Colour side, top;
+  bool ridgeAlongX = true;  // of a roof
+  std::string emoji;
+  bool shadow = false;
+  double size = 1;
+  double line = 2;  // 0: no outline
+};
+
+class IsoScene {
+ public:
+  // The tiles below it; direction counts quarter turns.
+  void setGround(Size tiles, int direction);
+  void add(IsoPart part);
+  bool isEmpty() const { return parts_.empty(); }
+
+  // As large as the box allows, standing on its lower edge; or, with a tile width, in that scale with the
+  // middle of the ground on the box's middle line and its front corner on the lower edge.
+  void paint(cairo_t* pen, const Box& box, double tileWidth, bool grey);
+
+ private:
+  IsoPoint turned(IsoPoint point) const;
+  Box extent() const;
+
+  Size tiles_{1, 1};
+  int direction_ = 0;
+  std::vector<IsoPart> parts_;
+};

@@ -1,0 +1,27 @@
+#include "Stock.h"
+
+#include "PictureList.h"
+#include "Recipe.h"
+
+bool Stock::read(const std::filesystem::path& pictures) {
+  std::vector<PictureGroup> groups;
+  if (!readPictureLists(pictures / "stock", groups)) return false;
+  for (const PictureGroup& group : groups) {
+    for (const PictureLine& line : group.lines) recipes_[line.name] = line.recipe;
+  }
+  return true;
+}
+
+std::string Stock::recipeOf(const std::string& picture, int objectType) const {
+  auto named = recipes_.find(picture);
+  if (named != recipes_.end()) return named->second;
+  if (findRecipeWord(picture.substr(0, picture.find(' ')))) return picture;
+  auto dress = recipes_.find("type:" + std::to_string(objectType));
+  std::string recipe = dress == recipes_.end() ? "emoji PICTURE shadow" : dress->second;
+  const std::string place = "PICTURE";
+  for (size_t at = recipe.find(place); at != std::string::npos;
+       at = recipe.find(place, at + picture.size())) {
+    recipe.replace(at, place.size(), picture);
+  }
+  return recipe;
+}
