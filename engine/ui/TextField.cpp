@@ -273,10 +273,13 @@ void EditBox::onTextClosed() {
 void EditBox::visit(Renderer& renderer, const Transform& parent) {
   if (!isVisible()) return;
   Transform world = parent * getParentTransform();
-  renderer.pushClip({{}, getContentSize()}, world);
+  // Clips break the drawing into more calls, so only a text that is too long gets one.
+  bool clips = std::max(label_->getContentSize().width, hint_->getContentSize().width) + kMargin >
+               getContentSize().width;
+  if (clips) renderer.pushClip({{}, getContentSize()}, world);
   Node::visit(renderer, parent);
   if (isOpen() && getOpacity() > 0) drawCaret(renderer, world);
-  renderer.popClip();
+  if (clips) renderer.popClip();
 }
 
 // Behind the last sign.
