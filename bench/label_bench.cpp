@@ -1,0 +1,89 @@
+// Fitting captions into their boxes by stepping the font size, as hundreds of buttons and rows do.
+// Limits: 150 ms for 300 new captions, 10 ms for the same again.
+#include <benchmark/benchmark.h>
+
+#include <random>
+#include <string>
+#include <vector>
+
+#include "engine/graphics/Label.h"
+#include "engine/services/Files.h"
+
+namespace {
+constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
+
+std::vector<std::string> makeCaptions(unsigned seed) {
+  static const std::vector<std::string> kSigns[] = {
+      {"a", "e", "n", "r", "t", "s", "W", "M", " ", "o", "i", "B"},
+      {"요", "리", "가", "게", "정", "원", "친", "구", " ", "상", "점", "꽃"},
+      {"料", "理", "店", "花", "園", "友", "達", "商", "の", "を", "へ", "に"},
+      {"ж", "к", "у", "х", "н", "я", "д", "р", " ", "С", "а", "М"},
+  };
+  std::mt19937 random(seed);
+  std::vector<std::string> captions(300);
+  for (std::string& caption : captions) {
+    const auto& signs = kSigns[random() % std::size(kSigns)];
+    for (unsigned length = 5 + random() % 16; length > 0; --length) caption += signs[random() % signs.size()];
+  }
+  return captions;
+}
+
+// The rule of the game's captions: a few single steps, a search, then steps until the height fits.
+float fit(Label* label, const Size& box) {
+  auto width = [&] { return label->getContentSize().width; };
+  float before = width();
+  for (int i = 0; i < 5 && width() > box.width && label->getFontSize() > 9; ++i) {
+    label->setFontSize(label->getFontSize() - 1);
+  }
+  float low = 9, high = label->getFontSize();
+  while (before > box.width && low <= high && label->getFontSize() > 9) {
+    float middle = (low + high) / 2;
+    label->setFontSize(middle);
+    if (width() == box.width || (width() < box.width && width() > box.width - middle)) break;
+    (width() > box.width ? high : low) = width() > box.width ? middle - 1 : middle + 1;
+  }
+  while (label->getContentSize().height > box.height && label->getFontSize() > 9) {
+    label->setFontSize(label->getFontSize() - 1);
+  }
+  return label->getFontSize();
+}
+
+void fitAll(const std::vector<std::string>& captions) {
+  for (const std::string& caption : captions) {
+    benchmark::DoNotOptimize(fit(Label::create(caption, kFont, 38), {120, 40}));
+  }
+  releaseKept();
+}
+
+void fitNewCaptions(benchmark::State& state) {
+  unsigned seed = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    std::vector<std::string> captions = makeCaptions(++seed);
+    state.ResumeTiming();
+    fitAll(captions);
+  }
+}
+// The very first run also finds and opens the fonts, so it is measured by itself.
+BENCHMARK(fitNewCaptions)
+    ->Name("first 300 captions (limit 150 ms)")
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(fitNewCaptions)
+    ->Name("300 new captions (limit 150 ms)")
+    ->Iterations(20)
+    ->Unit(benchmark::kMillisecond);
+
+void fitKnownCaptions(benchmark::State& state) {
+  std::vector<std::string> captions = makeCaptions(1);
+  fitAll(captions);
+  for (auto _ : state) fitAll(captions);
+}
+BENCHMARK(fitKnownCaptions)->Name("300 known captions (limit 10 ms)")->Unit(benchmark::kMillisecond);
+}  // namespace
+
+int main(int argc, char** argv) {
+  Files::instance().setPackagePath(CONTENT_DIR);
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+}
