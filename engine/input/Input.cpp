@@ -128,7 +128,10 @@ void Input::pinch(const Point& center, float scale) {
 
 void Input::setEnabled(bool enabled) {
   enabled_ = enabled;
-  if (enabled) return;
+  if (!enabled) reset();
+}
+
+void Input::reset() {
   events_.clear();
   while (!fingers_.empty()) cancel(fingers_.extract(fingers_.begin()).mapped());
 }
@@ -172,7 +175,7 @@ void Input::begin(const std::vector<Event>& events) {
   const auto hears = [now](const TouchListener& listener, const Point& place) {
     if (!listener.added_ || listener.added_ > now || !isAwake(listener.getNode())) return false;
     for (const Node* node = listener.getNode()->getParent(); node; node = node->getParent()) {
-      if (!node->letsTouchThrough(place)) return false;
+      if (node->clipsChildren() && !node->containsWorldPoint(place)) return false;
     }
     return true;
   };

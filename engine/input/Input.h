@@ -115,6 +115,8 @@ class Input {
 
   // Hands out what has come in since the last frame.
   void dispatch();
+  // Forgets what has not been handed out and cancels the touches under way.
+  void reset();
 
  private:
   enum class Kind { Began, Moved, Ended, Cancelled, Key, Text, Draft };

@@ -124,8 +124,8 @@ class Node : public Ref {
   // True when the world point lies in the node's box (edges included).
   bool containsWorldPoint(const Point& world) const;
 
-  // False where the node clips its children away: no touch that begins there reaches them.
-  virtual bool letsTouchThrough(const Point& world) const { return true; }
+  // Whether the node clips its children to its own box: what lies outside can neither be seen nor touched.
+  virtual bool clipsChildren() const { return false; }
 
   // --- Time ---
   // Calls the method with the seconds since its last call: every `interval` seconds, first after one full

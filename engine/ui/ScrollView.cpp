@@ -131,10 +131,6 @@ bool ScrollView::isGlidingAround(const Node* node) {
   return false;
 }
 
-bool ScrollView::letsTouchThrough(const Point& world) const {
-  return !clipping_ || containsWorldPoint(world);
-}
-
 bool ScrollView::onTouchBegan(Touch* touch) {
   if (!containsWorldPoint(touch->getStartLocation())) return false;
   if (touches_.empty()) {

@@ -62,7 +62,7 @@ class ScrollView : public Layer {
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;
-  bool letsTouchThrough(const Point& world) const override;
+  bool clipsChildren() const override { return clipping_; }
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;

@@ -84,6 +84,7 @@ class EditBox : public Node, public TextInputTarget {
   void setMaxLength(int characters);  // UTF-8 characters; below 1: no limit. Input beyond it is refused.
   void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
   void setEnabled(bool enabled);
+  bool isEnabled() const { return enabled_; }
   void open();
   void close();
   bool isOpen() const;

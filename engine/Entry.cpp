@@ -1,0 +1,304 @@
+#include "engine/Entry.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <cxxabi.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <map>
+#include <memory>
+#include <typeinfo>
+
+#include "engine/base/Clock.h"
+#include "engine/graphics/Label.h"
+#include "engine/scene/Application.h"
+#include "engine/scene/Director.h"
+#include "engine/services/Audio.h"
+#include "engine/services/Files.h"
+#include "engine/services/Http.h"
+#include "engine/services/Native.h"
+#include "engine/services/SettingsStore.h"
+#include "engine/ui/Menu.h"
+#include "engine/ui/TableView.h"
+#include "engine/ui/TextField.h"
+
+namespace {
+constexpr int kMouse = 1;
+constexpr float kWheelZoom = 1.25f;
+constexpr float kWheelScroll = 60;  // points a notch
+
+// --- The scene as a list ---
+
+std::string className(const Node& node) {
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status), std::free);
+  return name ? name.get() : typeid(node).name();
+}
+
+std::string textOf(const Node* node) {
+  if (auto* label = dynamic_cast<const Label*>(node)) return label->getString();
+  if (auto* label = dynamic_cast<const BitmapLabel*>(node)) return label->getString();
+  if (auto* box = dynamic_cast<const EditBox*>(node)) return box->getText();
+  return {};
+}
+
+bool isControl(const Node* node) {
+  if (auto* item = dynamic_cast<const MenuItem*>(node)) {
+    auto* menu = dynamic_cast<const Menu*>(node->getParent());
+    return menu && menu->isEnabled() && item->isEnabled();
+  }
+  if (auto* box = dynamic_cast<const EditBox*>(node)) return box->isEnabled();
+  return dynamic_cast<const TableViewCell*>(node);
+}
+
+// A part of the box has an area in common with the window, or the node has none and lies in it.
+bool overlaps(const Rect& box, const Rect& window) {
+  const Rect common = box.intersection(window);
+  const bool flat = box.size.width <= 0 || box.size.height <= 0;
+  return flat ? box.intersects(window) : common.size.width > 0 && common.size.height > 0;
+}
+
+void list(Node& node, int depth, const Transform& parent, const Rect& window, std::vector<SceneItem>& items) {
+  const Transform world = parent * node.getParentTransform();
+  SceneItem item;
+  item.type = className(node);
+  item.name = node.getName();
+  item.text = textOf(&node);
+  item.tag = node.getTag();
+  item.depth = depth;
+  item.box = world.apply(Rect({}, node.getContentSize()));
+  item.visible = node.isShown();
+  item.onScreen = item.visible && overlaps(item.box, window);
+  item.touchable = item.visible && isControl(&node);
+  const Rect inside = node.clipsChildren() ? item.box.intersection(window) : window;
+  items.push_back(std::move(item));
+  for (const auto& child : node.getChildren()) list(*child, depth + 1, world, inside, items);
+}
+
+// --- Window events ---
+
+Key keyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return Key::Back;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return Key::Enter;
+    case SDLK_BACKSPACE:
+      return Key::Backspace;
+    case SDLK_DELETE:
+      return Key::Delete;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    default:
+      return Key::Other;
+  }
+}
+
+bool hasListAt(const Node* node, const Point& world) {
+  if (!node || !node->isVisible()) return false;
+  if (node->clipsChildren() && node->containsWorldPoint(world)) return true;
+  const auto& children = node->getChildren();
+  return std::any_of(children.begin(), children.end(), [&](auto& child) { return hasListAt(child, world); });
+}
+
+class Host : public EngineHost {
+ public:
+  bool launch(const LaunchOptions& options) override {
+    Files::instance().setWritablePath(options.writablePath);
+    Files::instance().setPackagePath(options.packagePath);
+    SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
+    Audio::instance().setSilent(options.silent);
+    Native::setMachine(options.machine);
+    setDeviceLanguage(options.deviceLanguage);
+    std::srand(options.seed);
+    View::setOptions({options.width, options.height, options.offscreen});
+    Application* application = Application::current();
+    const bool started = application && application->onLaunched() && Director::instance().getView();
+    if (!started) platformLog(LogPriority::Error, "engine", "the application did not start");
+    return started;
+  }
+
+  bool frame(float elapsed) override {
+    if (Clock::isSteered()) Clock::advance(elapsed);
+    Director::instance().frame(elapsed);
+    return !Director::instance().hasEnded();
+  }
+
+  void background() override {
+    Input::instance().reset();
+    if (auto* application = Application::current()) application->onBackground();
+  }
+  void foreground() override {
+    if (auto* application = Application::current()) application->onForeground();
+  }
+
+  void finish() override {
+    HttpClient::destroy();
+    Input::instance().reset();
+    Director::instance().close();
+    Audio::instance().end();
+    SettingsStore::instance().flush();
+    fingers_.clear();
+    Clock::release();
+  }
+
+  Input& input() override { return Input::instance(); }
+  void post(std::function<void()> call) override { Director::instance().post(std::move(call)); }
+  void redraw() override { Director::instance().drawNow(); }
+
+  SDL_Window* window() override { return view() ? view()->getWindow() : nullptr; }
+  SDL_Renderer* renderer() override { return view() ? view()->getDevice() : nullptr; }
+  Size frameSize() override { return view() ? view()->getFrameSize() : Size(); }
+  Size designSize() override { return Director::instance().getWinSize(); }
+  void setOverlay(std::function<void()> draw) override { Director::instance().setOverlay(std::move(draw)); }
+  void setMessageBoxHandler(std::function<void(const std::string&, const std::string&)> handler) override {
+    ::setMessageBoxHandler(std::move(handler));
+  }
+  void setLogListener(LogListener listener) override { ::setLogListener(std::move(listener)); }
+
+  void steerClock(int64_t startEpochMillis) override { Clock::steer(startEpochMillis); }
+  bool isBusy() override { return HttpClient::instance().getPendingCount() > 0; }
+
+  std::vector<SceneItem> tree() override {
+    std::vector<SceneItem> items;
+    const Rect window({}, designSize());
+    if (Scene* scene = Director::instance().getRunningScene()) list(*scene, 0, {}, window, items);
+    return items;
+  }
+
+  bool saveScreenshot(const std::string& file) override {
+    if (!view()) return false;
+    const Size size = frameSize();
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> picture(
+        SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(size.width), static_cast<int>(size.height), 24,
+                                       SDL_PIXELFORMAT_RGB24),
+        SDL_FreeSurface);
+    if (!picture) return false;
+    Director::instance().paint();
+    return SDL_RenderReadPixels(renderer(), nullptr, picture->format->format, picture->pixels,
+                                picture->pitch) == 0 &&
+           IMG_SavePNG(picture.get(), file.c_str()) == 0;
+  }
+
+  void handleEvent(const void* sdlEvent) override {
+    if (!view()) return;
+    const auto& event = *static_cast<const SDL_Event*>(sdlEvent);
+    switch (event.type) {
+      case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT) input().touchBegan(kMouse, atMouse(event.button));
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK) input().touchMoved(kMouse, atMouse(event.motion));
+        break;
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) input().touchEnded(kMouse, atMouse(event.button));
+        break;
+      case SDL_MOUSEWHEEL:
+        turnWheel(event.wheel.preciseY);
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP:
+        moveFinger(event.tfinger);
+        break;
+      case SDL_KEYDOWN:
+        pressKey(keyOf(event.key.keysym.sym));
+        break;
+      case SDL_KEYUP:
+        releaseKey(keyOf(event.key.keysym.sym));
+        break;
+      case SDL_TEXTINPUT:
+        drafting_ = false;
+        input().insertText(event.text.text);
+        break;
+      case SDL_TEXTEDITING:
+        drafting_ = event.edit.text[0] != 0;
+        input().composeText(event.edit.text);
+        break;
+      default:
+        break;
+    }
+  }
+
+ private:
+  static View* view() { return Director::instance().getView(); }
+
+  // Window coordinates are not pixels on a dense screen.
+  Point atWindow(float x, float y) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window(), &width, &height);
+    const Size frame = frameSize();
+    return view()->toWorld(
+        {x * frame.width / static_cast<float>(width), y * frame.height / static_cast<float>(height)});
+  }
+  template <class MouseEvent>
+  Point atMouse(const MouseEvent& event) {
+    return atWindow(static_cast<float>(event.x), static_cast<float>(event.y));
+  }
+
+  // Over a list the wheel drags it, elsewhere it pinches.
+  void turnWheel(float notches) {
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    const Point place = atWindow(static_cast<float>(x), static_cast<float>(y));
+    if (!hasListAt(Director::instance().getRunningScene(), place)) {
+      return input().pinch(place, std::pow(kWheelZoom, notches));
+    }
+    const Point end = place - Point{0, kWheelScroll * notches};
+    input().touchBegan(kMouse, place);
+    input().touchMoved(kMouse, end);
+    input().touchEnded(kMouse, end);
+  }
+
+  void moveFinger(const SDL_TouchFingerEvent& finger) {
+    const Size frame = frameSize();
+    const Point place = view()->toWorld({finger.x * frame.width, finger.y * frame.height});
+    if (finger.type == SDL_FINGERDOWN) {
+      int id = kMouse + 1;
+      for (const auto& [device, used] : fingers_) id = std::max(id, used + 1);
+      fingers_[finger.fingerId] = id;
+      return input().touchBegan(id, place);
+    }
+    const auto found = fingers_.find(finger.fingerId);
+    if (found == fingers_.end()) return;
+    const int id = found->second;
+    if (finger.type == SDL_FINGERMOTION) return input().touchMoved(id, place);
+    fingers_.erase(found);
+    input().touchEnded(id, place);
+  }
+
+  // While a text is typed, its keys work as they go down, and repeat. The draft of an input method has them
+  // for itself.
+  void pressKey(Key key) {
+    if (!input().getTextInputTarget() || key == Key::Back || key == Key::Other) return;
+    typed_ = key;
+    if (!drafting_) input().keyReleased(key);
+  }
+  void releaseKey(Key key) {
+    if (std::exchange(typed_, Key::None) != key) input().keyReleased(key);
+  }
+
+  std::map<SDL_FingerID, int> fingers_;
+  Key typed_ = Key::None;
+  bool drafting_ = false;
+};
+}  // namespace
+
+EngineHost* engineEntry() {
+  static Host host;
+  return &host;
+}

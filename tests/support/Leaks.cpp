@@ -1,0 +1,19 @@
+// The graphics driver and the font libraries keep a little memory to the end of the process.
+#include <dlfcn.h>
+#include <link.h>
+
+#include "support/Play.h"
+
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions() {
+  return "leak:libGL\nleak:libEGL\nleak:libgallium\nleak:_dri.so\nleak:libLLVM\nleak:libfontconfig\n"
+         "leak:libSDL2\nleak:libdbus\n";
+}
+
+// Driver libraries are unloaded with the window; then a leak report could no longer tell them by name.
+void keepLibrariesLoaded() {
+  const auto keep = [](dl_phdr_info* library, size_t, void*) {
+    if (library->dlpi_name[0]) dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+    return 0;
+  };
+  dl_iterate_phdr(keep, nullptr);
+}
