@@ -110,6 +110,9 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
       {"rules.dailyMissionT", "sub2", "dailySubMissionT"},
       {"rules.dailyMissionT", "sub3", "dailySubMissionT"},
       {"rules.eventMissionT", "rewardObjectNo", "fixedObjectT"},
+      {"rules.rouletteRewardT", "rewardNo", "fixedObjectT", "rewardType=4"},
+      {"rules.treasureRewardT", "rewardNo", "fixedObjectT", "rewardType=4"},
+      {"rules.shareRewardT", "rewardNo", "fixedObjectT", "rewardType=3"},
       {"rules.startObjectT", "objectNo", "fixedObjectT"},
       {"rules.startItemT", "itemNo", "itemT", "itemType=2"},
   };
