@@ -59,6 +59,7 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
   std::string text;
   if (!Files::instance().read(path, text)) return nullptr;
   auto font = std::make_shared<Font>();
+  size_t promised = 0;
   std::istringstream lines(text);
   for (std::string line; std::getline(lines, line);) {
     if (line.ends_with('\r')) line.pop_back();
@@ -69,14 +70,17 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
       font->lineHeight = number("lineHeight");
     } else if (kind == "page" && !font->texture && staysInside(values["file"])) {
       font->texture = TextureCache::instance().add(path.substr(0, path.rfind('/') + 1) + values["file"]);
-    } else if (kind == "char") {
+    } else if (kind == "chars") {
+      promised = static_cast<size_t>(number("count"));
+    } else if (kind == "char" && values.contains("xadvance")) {
       auto sign = static_cast<char32_t>(std::strtoul(values["id"].c_str(), nullptr, 10));
       font->glyphs[sign] = {{number("x"), number("y"), number("width"), number("height")},
                             {number("xoffset"), number("yoffset")},
                             number("xadvance")};
     }
   }
-  if (!font->texture || font->glyphs.empty() || !(font->lineHeight > 0)) {
+  bool whole = !font->glyphs.empty() && font->glyphs.size() >= promised;
+  if (!whole || !font->texture || !(font->lineHeight > 0)) {
     logLine("The number font \"%s\" cannot be read", path.c_str());
     return nullptr;
   }

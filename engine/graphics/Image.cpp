@@ -56,14 +56,14 @@ Header readPngHeader(const Bytes& bytes) {
   Header header{bytes.big(16), bytes.big(20)};
   constexpr double kPixelsAMetre = 72 / 0.0254;  // one pixel a point
   for (size_t at = 8; at + 12 <= bytes.size();) {
-    if (bytes.has(at + 4, "IDAT")) break;
+    if (bytes.has(at + 4, "IEND")) return header;
     if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {
       double scale = std::round(bytes.big(at + 8) / kPixelsAMetre * 4) / 4;
       if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
     }
     at += 12 + static_cast<size_t>(bytes.big(at));
   }
-  return header;
+  return {};  // cut off
 }
 
 // A cut JPEG would decode to grey, so its end mark must be there.

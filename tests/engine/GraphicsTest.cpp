@@ -1,0 +1,349 @@
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+#include <zlib.h>
+
+#include <filesystem>
+#include <random>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Label.h"
+#include "engine/graphics/RenderTarget.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Director.h"
+#include "engine/services/Files.h"
+#include "support/Play.h"
+
+using namespace std::string_literals;
+
+namespace {
+constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
+
+// --- Picture files, as the content maker and others write them: 8 x 4 pixels, half-clear red ---
+
+constexpr int kWidth = 8, kHeight = 4;
+
+std::string encode(bool png) {
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, kWidth, kHeight, 32, SDL_PIXELFORMAT_RGBA32);
+  SDL_FillRect(surface, nullptr, SDL_MapRGBA(surface->format, 255, 0, 0, 128));
+  std::string bytes(65536, '\0');
+  SDL_RWops* stream = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
+  png ? IMG_SavePNG_RW(surface, stream, 0) : IMG_SaveJPG_RW(surface, stream, 0, 90);
+  bytes.resize(static_cast<size_t>(SDL_RWtell(stream)));
+  SDL_RWclose(stream);
+  SDL_FreeSurface(surface);
+  return bytes;
+}
+
+std::string little(std::initializer_list<uint32_t> numbers) {
+  std::string bytes;
+  for (uint32_t number : numbers) {
+    for (int shift = 0; shift < 32; shift += 8) bytes += static_cast<char>(number >> shift);
+  }
+  return bytes;
+}
+
+std::string pack(const std::string& pvr) {
+  uLongf length = compressBound(pvr.size());
+  std::string packed(length, '\0');
+  compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<const Bytef*>(pvr.data()),
+           pvr.size());
+  auto size = static_cast<uint32_t>(pvr.size());
+  std::string header("CCZ!\0\0\0\1\0\0\0\0", 12);
+  for (int shift = 24; shift >= 0; shift -= 8) header += static_cast<char>(size >> shift);
+  return header + packed.substr(0, length);
+}
+
+std::string pixels(const std::string& pixel) {
+  std::string all;
+  for (int i = 0; i < kWidth * kHeight; ++i) all += pixel;
+  return all;
+}
+
+std::string pvr3(const char* kind, bool premultiplied, const std::string& pixel) {
+  std::string meta = "some notes.";
+  return pack(little({0x03525650, premultiplied ? 2u : 0u}) + std::string(kind, 8) +
+              little({0, 0, kHeight, kWidth, 1, 1, 1, 1, static_cast<uint32_t>(meta.size())}) + meta +
+              pixels(pixel));
+}
+
+std::string pvr2(uint32_t kind, const std::string& pixel) {
+  return pack(little({52, kHeight, kWidth, 0, kind, 0, 32, 0, 0, 0, 0, 0x21525650, 1}) + pixels(pixel));
+}
+
+struct PictureCase {
+  const char* name;
+  std::string bytes;
+  ColorA color;
+};
+
+std::vector<PictureCase> pictureCases() {
+  const char* eight = "rgba\x08\x08\x08\x08";
+  const char* four = "rgba\x04\x04\x04\x04";
+  ColorA halfRed(128, 0, 0, 128);
+  return {{"png", encode(true), halfRed},
+          {"jpeg", encode(false), {254, 0, 0, 255}},
+          {"pvr 3, 8 bits", pvr3(eight, false, "\xff\x00\x00\x80"s), halfRed},
+          {"pvr 3, premultiplied", pvr3(eight, true, "\x80\x00\x00\x80"s), halfRed},
+          {"pvr 3, 4 bits", pvr3(four, false, "\x08\xf0"s), {136, 0, 0, 136}},
+          {"pvr 2, 8 bits", pvr2(0x12, "\xff\x00\x00\x80"s), halfRed},
+          {"pvr 2, 4 bits", pvr2(0x10, "\x08\xf0"s), {136, 0, 0, 136}}};
+}
+
+struct LogCounter {
+  int lines = 0;
+  LogCounter() {
+    setLogListener([this](LogPriority, const std::string&, const std::string&) { ++lines; });
+  }
+  ~LogCounter() { setLogListener(nullptr); }
+};
+
+class Graphics : public testing::Test {
+ protected:
+  static LaunchOptions options() {
+    LaunchOptions options = Play::defaults();
+    options.packagePath = CONTENT_DIR;
+    return options;
+  }
+  std::string write(const std::string& name, const std::string& bytes) {
+    std::string path = Files::instance().getWritablePath() + name;
+    EXPECT_TRUE(Files::instance().write(path, bytes));
+    return path;
+  }
+  Texture* plain(int side) {
+    std::vector<uint8_t> white(static_cast<size_t>(side) * static_cast<size_t>(side) * 4, 255);
+    return Texture::create(*Image::createFromPixels(side, side, std::move(white)));
+  }
+
+  Play play{options()};
+};
+
+TEST_F(Graphics, ReadsEveryKindOfPicture) {
+  for (const PictureCase& item : pictureCases()) {
+    SCOPED_TRACE(item.name);
+    Image* image = Image::create(item.bytes);
+    ASSERT_TRUE(image);
+    EXPECT_EQ(image->width, kWidth);
+    EXPECT_EQ(image->height, kHeight);
+    size_t last = image->pixels.size() - 4;
+    for (size_t i = 0; i < 4; ++i) {
+      const uint8_t wanted[] = {item.color.r, item.color.g, item.color.b, item.color.a};
+      EXPECT_NEAR(image->pixels[last + i], wanted[i], 1);
+    }
+  }
+}
+
+TEST_F(Graphics, DamagedPicturesAreRefusedWithOneLine) {
+  std::mt19937 random(5);
+  for (const PictureCase& item : pictureCases()) {
+    SCOPED_TRACE(item.name);
+    for (size_t length = 0; length + 2 < item.bytes.size(); length += 1 + item.bytes.size() / 40) {
+      LogCounter log;
+      EXPECT_FALSE(Image::create(item.bytes.substr(0, length))) << length;
+      EXPECT_EQ(log.lines, 1);
+    }
+    for (int round = 0; round < 300; ++round) {
+      std::string scrambled = item.bytes;
+      for (int i = 0; i < 1 + round % 8; ++i)
+        scrambled[random() % scrambled.size()] = static_cast<char>(random());
+      Image* image = Image::create(scrambled);
+      if (!image) continue;  // what can still be read must be whole
+      EXPECT_EQ(image->pixels.size(),
+                static_cast<size_t>(image->width) * static_cast<size_t>(image->height) * 4);
+    }
+  }
+}
+
+TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
+  std::string list = R"(<plist version="1.0"><dict><key>scale</key><real>2</real><key>frames</key><dict>)"
+                     R"(<key>both</key><dict><key>rect</key><string>0 0 8 4</string></dict>)"
+                     R"(<key>trimmed</key><dict><key>rect</key><string>2 0 4 4</string>)"
+                     R"(<key>size</key><string>20 10</string><key>offset</key><string>2 4</string></dict>)"
+                     R"(</dict></dict></plist>)";
+  write("one.png", encode(true));  // stands in for a packed texture
+  std::string one = write("one.plist", list), two = write("two.plist", list);
+  write("two.pvr.ccz", pictureCases()[2].bytes);
+
+  auto& sheets = SpriteFrameCache::instance();
+  EXPECT_FALSE(sheets.add("nowhere.plist"));
+  ASSERT_TRUE(sheets.add(one));
+  ASSERT_TRUE(sheets.add(one));
+  ASSERT_TRUE(sheets.add(two));
+  Ptr<Sprite> sprite = Sprite::createWithFrame("trimmed");
+  ASSERT_TRUE(sprite);
+  EXPECT_EQ(sprite->getContentSize(), Size(10, 5));
+  EXPECT_EQ(sprite->getFrame()->getBox(), Rect(1, 1, 2, 2));
+
+  sheets.remove(two);
+  sheets.remove(two);
+  EXPECT_TRUE(sheets.has("both"));
+  sheets.remove(one);
+  EXPECT_TRUE(sheets.has("both"));
+  sheets.remove(one);
+  EXPECT_FALSE(sheets.has("both"));
+  EXPECT_FALSE(Sprite::createWithFrame("both"));
+  releaseKept();
+  sheets.removeUnused();
+  TextureCache::instance().clear();
+  EXPECT_TRUE(sprite->getTexture()->getDevice()) << "a sprite keeps its picture";
+}
+
+TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {
+  Ptr<Texture> one = plain(16), other = plain(16);
+  for (int i = 0; i < 40; ++i) {
+    Node* parent = Node::create();
+    Sprite* sprite = Sprite::createWithTexture(i < 20 ? one : other);
+    sprite->setRotation(static_cast<float>(i * 10));
+    sprite->setPosition(i % 2 ? 100 : -100, 100);
+    parent->addChild(sprite);
+    play.scene()->addChild(parent);
+  }
+  play.frame();
+  EXPECT_EQ(Renderer::current()->getStats().quads, 20);
+  EXPECT_EQ(Renderer::current()->getStats().calls, 2);
+}
+
+TEST_F(Graphics, DrawsIntoATargetAndCutsAtTheClip) {
+  RenderTarget* target = RenderTarget::create(40, 30);
+  Renderer& renderer = *Renderer::current();
+  target->begin();
+  renderer.pushClip({10, 0, 20, 30}, {});
+  renderer.pushClip({0, 10, 100, 100}, {});  // cut with the one around it
+  Transform turned{0.7f, 0.7f, -0.7f, 0.7f, 20, -10};
+  renderer.rect({0, 0, 40, 40}, turned, {0, 200, 0, 255});
+  renderer.popClip();
+  renderer.popClip();
+  renderer.dot({5, 5}, 4, {}, {0, 0, 255, 255});
+  EXPECT_EQ(target->readPixel({5.7f, 5.2f}), ColorA(0, 0, 255, 255));
+  target->end();
+  struct {
+    Point at;
+    ColorA color;
+  } cases[] = {{{11, 11}, {0, 200, 0, 255}},
+               {{28, 11}, {0, 200, 0, 255}},
+               {{9, 11}, {0, 0, 0, 0}},
+               {{30, 11}, {0, 0, 0, 0}},
+               {{20, 9}, {0, 0, 0, 0}}};
+  for (const auto& item : cases)
+    EXPECT_EQ(target->readPixel(item.at), item.color) << item.at.x << " " << item.at.y;
+}
+
+// Drawn from within a frame, as a touch or a screen under way does it.
+class Snapshooter : public Node {
+ public:
+  void draw(Renderer& renderer, const Transform& world) override {
+    renderer.rect({0, 0, 50, 50}, world, {255, 0, 0, 255});
+    RenderTarget* target = RenderTarget::create(20, 20);
+    target->begin({0, 0, 255, 255});
+    target->end();
+    inner = target->readPixel({10, 10});
+    renderer.rect({50, 0, 50, 50}, world, {0, 255, 0, 255});
+    outer = renderer.readPixel({25, 25});
+    behind = renderer.readPixel({75, 25});
+  }
+  ColorA inner, outer, behind;
+};
+
+TEST_F(Graphics, ATargetLeavesTheRunningFrameAlone) {
+  Ptr<Snapshooter> node = make<Snapshooter>();
+  play.scene()->addChild(node);
+  play.frame();
+  EXPECT_EQ(node->inner, ColorA(0, 0, 255, 255));
+  EXPECT_EQ(node->outer, ColorA(255, 0, 0, 255));
+  EXPECT_EQ(node->behind, ColorA(0, 255, 0, 255));
+}
+
+TEST_F(Graphics, TouchesHitDrawnPixelsOnly) {
+  std::vector<uint8_t> half(8 * 8 * 4, 0);
+  for (size_t i = 0; i < half.size(); ++i) half[i] = i / 4 % 8 < 4 ? 255 : 0;  // the left half
+  Ptr<Texture> texture = Texture::create(*Image::createFromPixels(8, 8, std::move(half)));
+  Node* parent = Node::create();
+  parent->setScale(2);
+  Sprite* sprite = Sprite::createWithTexture(texture);
+  sprite->setPosition(50, 50);
+  parent->addChild(sprite);
+  play.scene()->addChild(parent);
+  EXPECT_TRUE(hitsPixel(sprite, {95, 100}));
+  EXPECT_FALSE(hitsPixel(sprite, {105, 100}));
+  EXPECT_FALSE(hitsPixel(sprite, {85, 100}));
+  sprite->setFlippedX(true);
+  EXPECT_FALSE(hitsPixel(sprite, {95, 100}));
+  sprite->setRotation(180);
+  EXPECT_TRUE(hitsPixel(sprite, {95, 100}));
+}
+
+TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
+  EXPECT_FALSE(Label::create("text", "client_fonts/none.ttf", 20));
+  Label* label = Label::create("Some text", kFont, 20);
+  ASSERT_TRUE(label);
+  Size size = label->getContentSize();
+  EXPECT_GT(size.width, 60);
+  label->setFontSize(10);
+  EXPECT_NEAR(label->getContentSize().width, size.width / 2, 0.01);
+  label->setString("Some text\nand another line");
+  EXPECT_NEAR(label->getContentSize().height, size.height, 0.01);
+  label->setString("");
+  EXPECT_EQ(label->getContentSize(), Size());
+
+  std::string story = "A long text that does not fit into one line of this width";
+  label = Label::create(story, kFont, 20, {150, 0});
+  EXPECT_EQ(label->getContentSize().width, 150);
+  EXPECT_GE(label->getContentSize().height, 3 * size.height - 1);
+  label->setBox({150, 40});
+  EXPECT_EQ(label->getContentSize(), Size(150, 40));
+  EXPECT_GT(Label::measure("broken \xff\xe3 sign", kFont, 20).width, 0);
+}
+
+// The share of a label's picture left of the middle of its box.
+double leftShare(Label* label) {
+  constexpr int kSide = 200;
+  RenderTarget* target = RenderTarget::create(kSide, 40);
+  label->setAnchorPoint(0, 0);
+  target->begin();
+  target->draw(label);
+  target->end();
+  int left = 0, all = 0;
+  Texture* texture = target->getSprite()->getTexture();
+  for (int y = 0; y < texture->getPixelHeight(); ++y) {
+    for (int x = 0; x < texture->getPixelWidth(); ++x) {
+      int alpha = texture->getAlpha(x, y);
+      all += alpha;
+      if (x < texture->getPixelWidth() / 2) left += alpha;
+    }
+  }
+  return all ? static_cast<double>(left) / all : -1;
+}
+
+TEST_F(Graphics, LabelsInAllScriptsStandWhereTheyAreAligned) {
+  for (const char* text : {"Kitchen", "요리", "料理する", "Кухня", "مطبخ", "🍕"}) {
+    SCOPED_TRACE(text);
+    Size box(200, 40);
+    EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Left)), 1);
+    EXPECT_NEAR(leftShare(Label::create(text, kFont, 20, box, HAlign::Center)), 0.5, 0.2);
+    EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Right)), 0);
+  }
+}
+
+TEST_F(Graphics, NumberFontsLeaveOutWhatTheyLack) {
+  std::string font =
+      "info face=\"numbers\" size=4\ncommon lineHeight=4 base=4 scaleW=8 scaleH=4 pages=1\n"
+      "page id=0 file=\"digits.png\"\nchars count=2\n"
+      "char id=49 x=0 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=5 page=0 chnl=15\n"
+      "char id=50 x=4 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=7 page=0 chnl=15\n";
+  write("digits.png", encode(true));
+  std::string path = write("digits.fnt", font);
+  Ptr<BitmapLabel> label = BitmapLabel::create(path, "12?");
+  ASSERT_TRUE(label);
+  EXPECT_EQ(label->getContentSize(), Size(12, 4));
+  label->setString("1가1");
+  EXPECT_EQ(label->getContentSize(), Size(10, 4));
+  label->setPosition(100, 100);
+  play.scene()->addChild(label);
+  play.frame();
+  EXPECT_EQ(Renderer::current()->getStats().quads, 2);
+
+  EXPECT_FALSE(BitmapLabel::create("none.fnt", "1"));
+  for (size_t length = 0; length + 30 < font.size(); length += 7) {
+    EXPECT_FALSE(BitmapLabel::create(write("cut.fnt", font.substr(0, length)), "1")) << length;
+  }
+}
+}  // namespace
