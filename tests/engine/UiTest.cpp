@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <memory>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -408,6 +409,78 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   rows.resize(2);
   list->reloadData();  // keeps its place as far as it can
   EXPECT_EQ(list->getContentOffset().x, -200);
+}
+
+// Three fingers at random on a table of rows with buttons that reload it, shorten it or take it away.
+TEST_F(Tables, SurvivesAnyPlay) {
+  std::mt19937 random(7);
+  auto chance = [&](int n) { return static_cast<int>(random() % n); };
+  auto* list = table(30);
+  int acts = 0;
+  auto act = [&](Node* button) {
+    ++acts;
+    switch (chance(4)) {
+      case 0:
+        list->reloadData();
+        break;
+      case 1:
+        list->refreshVisibleCells();
+        break;
+      case 2:
+        button->getParent()->getParent()->removeFromParent();
+        break;
+      case 3:
+        if (rows.size() > 5) rows.pop_back();
+        list->reloadData();
+    }
+  };
+  for (auto& row : rows) row->addChild(Menu::create({button(1, {100, 25}, act)}));
+  Ptr<Node> held = list;
+  auto restore = [&] {
+    if (!list->getParent()) scene()->addChild(list);
+    list->setVisible(true);
+    list->setTouchEnabled(true);
+  };
+  auto& input = Input::instance();
+  for (int i = 0; i < 2000; ++i) {
+    int id = chance(3);
+    Point place(80.f + chance(240), 80.f + chance(240));
+    input.touchBegan(id, place);
+    for (int events = chance(4); events > 0; --events) {
+      frame();
+      switch (chance(20)) {
+        case 0:
+          list->setVisible(false);
+          break;
+        case 1:
+          list->setTouchEnabled(false);
+          break;
+        case 2:
+          list->removeFromParent(false);
+          break;
+        case 3:
+          input.touchCancelled(id);
+          break;
+        case 4:
+          input.touchMoved(chance(3), {place.x, place.y + chance(100)});
+          break;
+        default:
+          input.touchMoved(id, {place.x, place.y + chance(8)});
+      }
+    }
+    if (chance(4)) input.touchEnded(id, place);
+    frame();
+    restore();
+  }
+  for (int id = 0; id < 3; ++id) input.touchEnded(id, {0, 0});
+  wait(3);
+  EXPECT_GT(acts, 20);
+  EXPECT_EQ(lit, 0);
+  EXPECT_EQ(list->getActiveTouches().size(), 0u);
+  taken();
+  list->reloadData();
+  tap({110, 290});
+  EXPECT_EQ(taken(), Tags{0});
 }
 
 // --- Typing
