@@ -1,6 +1,7 @@
 #include "Databases.h"
 #include "Maker.h"
 #include "Packages.h"
+#include "motion/MotionSteps.h"
 #include "pictures/PictureSteps.h"
 #include "sounds/SoundSteps.h"
 
@@ -9,6 +10,9 @@ const std::vector<MakerStep>& makerSteps() {
       {"sounds", {"sounds"}, makeSounds},
       {"number fonts", {}, makeNumberFonts},
       {"pictures", {"pictures"}, makePictures},
+      {"particles", {"particles"}, makeParticles},
+      {"maps", {"maps"}, makeMaps},
+      {"animations", {"animations", "data", "pictures/stock"}, makeAnimations},
       {"databases", {"data"}, makeDatabases},
       {"icons", {"data", "pictures"}, makeIcons},
       {"packages", {"server"}, makePackages},  // last: it packs what the others made

@@ -127,9 +127,11 @@ bool TileMap::init(const std::string& path) {
 // A damaged file may cut a picture into millions: no more than kMaxTiles are kept.
 void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory) {
   int first = set.attribute("firstgid").as_int(1);
+  pugi::xml_node by = set.child("tileoffset");
+  Point offset = {by.attribute("x").as_float(), by.attribute("y").as_float()};
   for (const auto& tile : set.children("tile")) {
     Texture* texture = loadPicture(tile, directory);
-    if (texture) addFrame(first + tile.attribute("id").as_int(), SpriteFrame::create(texture));
+    if (texture) addFrame(first + tile.attribute("id").as_int(), SpriteFrame::create(texture), offset);
   }
   Texture* texture = loadPicture(set, directory);
   if (!texture) return;
@@ -142,17 +144,19 @@ void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory
   for (float y = margin; y + height <= static_cast<float>(texture->getPixelHeight()); y += height + step) {
     for (float x = margin; x + width <= static_cast<float>(texture->getPixelWidth()); x += width + step) {
       if (first > kMaxTiles) return;
-      addFrame(first++, SpriteFrame::create(texture, {x, y, width, height}));
+      addFrame(first++, SpriteFrame::create(texture, {x, y, width, height}), offset);
     }
   }
 }
 
-void TileMap::addFrame(int tile, SpriteFrame* frame) {
+void TileMap::addFrame(int tile, SpriteFrame* frame, const Point& offset) {
   if (tile < 1 || tile > kMaxTiles || !frame) return;
+  frame->offset = frame->offset + offset * frame->pixelsPerPoint;
   if (frames_.size() < static_cast<size_t>(tile)) frames_.resize(tile);
   frames_[tile - 1] = frame;
   Size size = frame->getSize();
-  largestTile_ = {std::max(largestTile_.width, size.width), std::max(largestTile_.height, size.height)};
+  largestTile_ = {std::max(largestTile_.width, size.width + std::abs(offset.x)),
+                  std::max(largestTile_.height, size.height + std::abs(offset.y))};
 }
 
 SpriteFrame* TileMap::getTileFrame(int tile) const {
@@ -197,8 +201,8 @@ void TileLayer::draw(Renderer& renderer, const Transform& world) {
   float halfWidth = tile.width / 2, halfHeight = tile.height / 2;
   auto bound = [&](float value) { return static_cast<int>(std::clamp(value, -1e6f, 1e6f)); };
   int leftmost = bound(std::floor((seen.minX() - map_->largestTile_.width) / halfWidth)) - width + 1;
-  int rightmost = bound(std::ceil(seen.maxX() / halfWidth)) - width + 1;
-  int highest = 2 * height - 2 - bound(std::ceil(seen.maxY() / halfHeight));
+  int rightmost = bound(std::ceil((seen.maxX() + map_->largestTile_.width - tile.width) / halfWidth)) - width + 1;
+  int highest = 2 * height - 2 - bound(std::ceil((seen.maxY() + map_->largestTile_.height - tile.height) / halfHeight));
   int lowest = 2 * height - 2 - bound(std::floor((seen.minY() - map_->largestTile_.height) / halfHeight));
   ColorA tint(getColor(), getOpacity());
   for (int y = 0; y < height; ++y) {

@@ -41,7 +41,7 @@ class TileMap : public Node {
   friend class TileLayer;
   SpriteFrame* getTileFrame(int tile) const;
   void addTileSet(const pugi::xml_node& set, const std::string& directory);
-  void addFrame(int tile, SpriteFrame* frame);
+  void addFrame(int tile, SpriteFrame* frame, const Point& offset);
   int width_ = 0, height_ = 0;
   Size tileSize_;
   Size largestTile_;

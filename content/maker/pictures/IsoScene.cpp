@@ -104,6 +104,8 @@ IsoPoint IsoScene::turned(IsoPoint point) const {
 
 void IsoScene::add(IsoPart part) {
   IsoPoint a = turned(part.from), b = turned(part.to);
+  a.up *= rise_;
+  b.up *= rise_;
   part.from = {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.up, b.up)};
   part.to = {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.up, b.up)};
   if (direction_ % 2) part.ridgeAlongX = !part.ridgeAlongX;
@@ -133,6 +135,7 @@ Box IsoScene::extent() const {
 }
 
 void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) {
+  if (tileWidth_ > 0) tileWidth = tileWidth_;
   // Farthest first: take a part that has no other one left behind it.
   std::vector<IsoPart> order;
   std::vector<IsoPart> left = std::move(parts_);

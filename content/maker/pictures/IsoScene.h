@@ -26,6 +26,8 @@ class IsoScene {
  public:
   // The tiles below it; direction counts quarter turns.
   void setGround(Size tiles, int direction);
+  // In the size of the playing field: holds over the width given to `paint`. `rise` stretches all heights.
+  void setScale(double tileWidth, double rise) { tileWidth_ = tileWidth, rise_ = rise; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
 
@@ -39,5 +41,7 @@ class IsoScene {
 
   Size tiles_{1, 1};
   int direction_ = 0;
+  double tileWidth_ = 0;
+  double rise_ = 1;
   std::vector<IsoPart> parts_;
 };

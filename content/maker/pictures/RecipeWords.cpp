@@ -613,6 +613,7 @@ void ground(Layer& layer) {
     layer.problem = "a ground is like 2x1";
   }
   layer.scene->setGround(tiles, layer.look.direction + int(layer.number("dir", 0)));
+  layer.scene->setScale(layer.number("tile", 0), layer.number("rise", 1));
 }
 
 void addPart(Layer& layer, IsoPart::Kind kind) {

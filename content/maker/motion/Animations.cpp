@@ -1,0 +1,88 @@
+#include <algorithm>
+#include <cstdio>
+#include <set>
+
+#include "AnimationText.h"
+#include "MotionSteps.h"
+#include "Tsv.h"
+#include "pictures/PictureSteps.h"
+#include "pictures/Stock.h"
+
+namespace {
+
+// Finds the records whose `column` has one of the values, which are parted by commas.
+class Tables {
+ public:
+  explicit Tables(const MakerPaths& paths) : paths_(paths) {}
+
+  bool find(const std::string& name, const std::string& column, const std::string& values,
+            std::vector<Cells>& found) {
+    TsvTable& table = tables_[name];
+    if (table.rows.empty() && !readTsv(paths_.source / "data" / (name + ".tsv"), table)) return false;
+    for (const TsvTable::Row& row : table.rows) {
+      if (("," + values + ",").find("," + table.cell(row, column) + ",") == std::string::npos) continue;
+      Cells cells;
+      for (const std::string& key : table.columns)
+        cells[key[0] == '~' ? key.substr(1) : key] = table.cell(row, key);
+      cells["#"] = std::to_string(found.size());
+      found.push_back(cells);
+    }
+    return !found.empty();
+  }
+
+ private:
+  const MakerPaths& paths_;
+  std::map<std::string, TsvTable> tables_;
+};
+
+// "stock TYPE PICTURE tile=48 dir=2": the recipe that also makes the record's icon, in the size of the world.
+std::string stockRecipe(const Stock& stock, const std::string& recipe) {
+  auto words = splitWords(recipe);
+  if (words.size() < 3 || words[0] != "stock") return recipe;
+  std::string found = stock.recipeOf(words[2], std::atoi(words[1].c_str()));
+  if (!found.starts_with("ground ")) return found;
+  size_t end = found.find(' ', 7);
+  for (size_t i = words.size(); i-- > 3;) found.insert(end, " " + words[i]);
+  return found;
+}
+
+}  // namespace
+
+bool makeAnimations(const MakerPaths& paths) {
+  Stock stock;
+  if (!stock.read(paths.source / "pictures")) return false;
+  Tables tables(paths);
+  std::vector<WrittenAnimation> animations;
+  auto find = [&](auto&&... words) { return tables.find(words...); };
+  if (!readAnimations(paths.source / "animations", find, animations)) return false;
+
+  std::map<std::string, PictureGroup> sheets;
+  std::set<std::string> names;
+  std::map<std::string, std::map<std::string, std::string>> packs;
+  for (const WrittenAnimation& animation : animations) {
+    std::string problem, file = animation.name + ".sam";
+    std::string bytes = writeSam(playAnimation(animation, problem), problem);
+    if (!problem.empty()) {
+      std::fprintf(stderr, "%s: %s in %s\n", animation.where.c_str(), problem.c_str(),
+                   animation.name.c_str());
+      return false;
+    }
+    if (!animation.pack.empty())
+      packs[animation.pack][file] = bytes;
+    else if (!saveFile(paths.out / file, bytes))
+      return false;
+    PictureGroup& sheet = sheets[animation.sheet];
+    sheet.target = animation.sheet;
+    for (const auto& [name, picture] : animation.pictures) {
+      if (!names.insert(animation.sheet + picture.line.name).second) continue;
+      sheet.lines.push_back(picture.line);
+      sheet.lines.back().recipe = stockRecipe(stock, picture.line.recipe);
+    }
+  }
+  for (const auto& [path, files] : packs) {
+    if (!saveFile(paths.out / path, writePack(files))) return false;
+  }
+  std::vector<PictureGroup> groups;
+  for (auto& [target, group] : sheets) groups.push_back(std::move(group));
+  return drawGroups(paths, groups);
+}

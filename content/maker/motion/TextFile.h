@@ -1,0 +1,24 @@
+// Line by line through the texts of a folder, with messages that say where a line stands.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+struct TextLine {
+  std::string where;  // file and line
+  std::string text;   // without remark
+  bool indented = false;
+
+  // The line is wrong: says so on stderr and returns false.
+  bool refuse(const std::string& why) const;
+};
+
+// Calls `read` with every line that holds something, in the order of the files' names, until it returns
+// false.
+bool readTextFiles(const std::filesystem::path& folder, const std::function<bool(const TextLine&)>& read);
+
+std::vector<std::string> splitWords(const std::string& text);
+bool readNumber(const std::string& text, double& number);
+bool readPair(const std::string& text, char between, double& first, double& second);  // "48x24", "3,-4"
