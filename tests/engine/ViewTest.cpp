@@ -1,0 +1,152 @@
+// The window, what of it shows the game, and the way in and out of it that the host uses.
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/Clock.h"
+#include "engine/graphics/Label.h"
+#include "engine/scene/Director.h"
+#include "engine/ui/Menu.h"
+#include "engine/ui/ScrollView.h"
+#include "support/Play.h"
+
+namespace {
+Play playWith(int width, int height) {
+  LaunchOptions options = Play::defaults();
+  options.width = width;
+  options.height = height;
+  return Play(options);
+}
+
+void expectNear(const Point& a, const Point& b) {
+  EXPECT_NEAR(a.x, b.x, 0.01);
+  EXPECT_NEAR(a.y, b.y, 0.01);
+}
+}  // namespace
+
+TEST(Window, ShowsTheDesignAreaInItsMiddle) {
+  const Play play = playWith(1600, 600);
+  View& view = *Director::instance().getView();
+  view.setDesignSize({900, 480});
+  EXPECT_FLOAT_EQ(view.getPixelsPerPoint(), 1.25f);
+  expectNear(view.toWorld({237.5f, 600}), {0, 0});  // bars left and right
+  expectNear(view.toView({900, 480}), {1362.5f, 0});
+  SDL_SetWindowSize(view.getWindow(), 900, 600);  // made narrower: bars above and below
+  SDL_PumpEvents();
+  EXPECT_FLOAT_EQ(view.getPixelsPerPoint(), 1);
+  expectNear(view.toWorld({0, 540}), {0, 0});
+}
+
+TEST(Window, EventsBecomeTouchesKeysAndText) {
+  Play play;
+  std::string heard;
+  Node* node = Node::create();
+  play.scene()->addChild(node);
+  const Ptr<TouchListener> touches = TouchListener::create(node);
+  const auto at = [&](const char* what, Touch* touch) {
+    heard += what + std::to_string(std::lround(touch->getLocation().x)) + "," +
+             std::to_string(std::lround(touch->getLocation().y)) + " ";
+  };
+  touches->began = [&](Touch* touch) { return at("+", touch), true; };
+  touches->moved = [&](Touch* touch) { at(">", touch); };
+  touches->ended = [&](Touch* touch) { at("-", touch); };
+  play.engine().input().add(touches);
+  const Ptr<KeyListener> keys = KeyListener::create(node);
+  keys->released = [&](Key key) {
+    return heard += "key" + std::to_string(static_cast<int>(key)) + " ", true;
+  };
+  play.engine().input().add(keys);
+  struct Page : TextInputTarget {
+    std::string& heard;
+    explicit Page(std::string& h) : heard(h) {}
+    void onTextInserted(const std::string& text) override { heard += "'" + text + "' "; }
+    void onTextDeleted() override { heard += "<- "; }
+    void onTextKey(Key) override { heard += "enter "; }
+    void onTextClosed() override { heard += "closed "; }
+  } page(heard);
+
+  const auto send = [&](SDL_Event event) {
+    play.engine().handleEvent(&event);
+    play.frame();
+  };
+  const auto key = [&](SDL_Keycode code) {
+    for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+      SDL_Event event{.type = type};
+      event.key.keysym.sym = code;
+      send(event);
+    }
+  };
+  SDL_Event mouse{.type = SDL_MOUSEBUTTONDOWN};
+  mouse.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 150, .y = 720};
+  send(mouse);
+  mouse.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK, .x = 300, .y = 0};
+  send(mouse);
+  SDL_Event finger{.type = SDL_FINGERDOWN};
+  finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 77, .x = 0.5f, .y = 0.5f};
+  send(finger);
+  mouse.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 300, .y = 0};
+  send(mouse);
+  finger.type = SDL_FINGERUP;
+  send(finger);
+  EXPECT_EQ(heard, "+100,0 >200,480 +427,240 -200,480 -427,240 ");
+
+  heard.clear();
+  key(SDLK_ESCAPE);
+  play.engine().input().openTextInput(&page, {0, 0, 10, 10});
+  SDL_Event text{.type = SDL_TEXTINPUT};
+  SDL_strlcpy(text.text.text, "héé", sizeof text.text.text);
+  send(text);
+  key(SDLK_BACKSPACE);
+  key(SDLK_RETURN);
+  key(SDLK_AC_BACK);  // puts the keyboard away, and nothing else
+  key(SDLK_AC_BACK);
+  EXPECT_EQ(heard, "key6 'héé' <- enter closed key6 ");
+}
+
+TEST(Window, TellsWhatIsOnTheScreen) {
+  Play play;
+  const auto label = [](const std::string& text, float y) {
+    Label* label = Label::create(text, "", 20);
+    label->setPosition(100, y);
+    return label;
+  };
+  ScrollView* list = ScrollView::create({300, 200});
+  play.scene()->addChild(list, 0, 7);
+  list->addChild(label("in the list", 100));
+  list->addChild(label("scrolled away", 300));
+  play.scene()->addChild(label("outside", 600));
+  Node* hidden = Node::create();
+  hidden->setVisible(false);
+  hidden->addChild(label("hidden", 400));
+  play.scene()->addChild(hidden);
+  int taps = 0;
+  MenuItem* item = MenuItem::create(label("Buy", 0), nullptr, nullptr, [&](Node*) { ++taps; });
+  item->setPosition(400, 300);
+  play.scene()->addChild(Menu::create({item}));
+
+  EXPECT_TRUE(play.sees("in the list"));
+  for (const char* text : {"scrolled", "outside", "hidden"}) EXPECT_FALSE(play.sees(text)) << text;
+  EXPECT_FALSE(play.tap("hidden"));
+  EXPECT_TRUE(play.tap("Buy"));
+  EXPECT_EQ(taps, 1);
+  const auto items = play.engine().tree();
+  EXPECT_EQ(items[0].type, "Scene");
+  EXPECT_EQ(items[1].type, "ScrollView");
+  EXPECT_EQ(items[1].tag, 7);
+  EXPECT_EQ(items[1].box, Rect(0, 0, 300, 200));
+  EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
+}
+
+TEST(Window, CanBeLaunchedAgain) {
+  for (int round = 0; round < 2; ++round) {
+    Play play;
+    EXPECT_EQ(Clock::epochMillis(), Play::kStart + 16);
+    bool called = false;
+    play.engine().post([&] { called = true; });
+    play.engine().post([] { Director::instance().end(); });
+    play.engine().post([] { FAIL() << "called after the end"; });
+    play.frame();
+    EXPECT_TRUE(called);
+    EXPECT_FALSE(play.isOpen());
+  }
+  EXPECT_FALSE(Clock::isSteered());
+}
