@@ -540,6 +540,8 @@ TEST_F(Typing, LeavingWhileTypingClosesTheInput) {
   auto* field = box();
   auto* other = box();
   other->setPosition(400, 400);
+  other->setOpacity(0);  // an invisible one takes taps all the same
+  for (const auto& child : other->getChildren()) child->setVisible(false);
   field->open();
   tap({400, 400});
   EXPECT_TRUE(other->isOpen());
