@@ -1,0 +1,56 @@
+#include "core/GameAdaptor.h"
+
+#include <cstdlib>
+
+#include "core/DownFileUtils.h"
+#include "core/GameCenterManager.h"
+#include "core/InAppManager.h"
+#include "core/LanguageUtil.h"
+#include "core/ResourcePack.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/PhotoDB.h"
+#include "engine/graphics/Sprite.h"
+#include "platform/PlatformCalls.h"
+
+void GameAdaptor::StartGame() { GameCenterManager::Instance().startGame(); }
+void GameAdaptor::ReturnGame(bool checkNotifications) {
+  GameCenterManager::Instance().returnGame(checkNotifications);
+}
+void GameAdaptor::ReLogin() { GameCenterManager::Instance().reLogin(); }
+void GameAdaptor::VisitBuddy(const std::string& userId) { GameCenterManager::Instance().visitBuddy(userId); }
+void GameAdaptor::ReturnHome() { GameCenterManager::Instance().returnHome(); }
+void GameAdaptor::UpdatePhoto(const std::string& userId) {
+  GameCenterManager::Instance().updatePhoto(userId);
+}
+void GameAdaptor::refreshOptionMenu() { GameCenterManager::Instance().refreshOptionMenuData(); }
+
+void GameAdaptor::ClearForDataUpdate() {
+  SpriteFrameCache::instance().removeUnused();
+  TextureCache::instance().removeUnused();
+  DataManager::destroyInstance();
+  RpkCache::purgeSharedRpkCache();
+  PhotoDB::Instance().clear();
+  LanguageUtil::destroyInstance();
+}
+
+void GameAdaptor::CompleteInAppPurchaseFromMarket(const std::string& itemNo, const std::string& productId,
+                                                  const std::string& phone, const std::string& orderId,
+                                                  const std::string& data, const std::string& signature) {
+  InAppManager::Instance().completePurchaseFromMarket(itemNo, productId, phone, orderId, data, signature);
+}
+void GameAdaptor::FailInAppPurchaseFromMarket() { InAppManager::Instance().failPurchaseFromMarket(); }
+
+void GameAdaptor::Exit() {
+  SoundManager::Instance().stopMusic();
+  std::exit(0);
+}
+
+int GameAdaptor::GetMarketId() { return getMarketIdPLT(); }
+int GameAdaptor::GetSocialType() { return getSocialTypePLT(); }
+int GameAdaptor::GetPushType() { return getPushTypePLT(); }
+void GameAdaptor::ShowToast(const std::string& text) { showToastPLT(text); }
+
+Sprite* GameAdaptor::CreateTitleImage() {
+  return Sprite::create(DownFileUtils::Instance().getFluidFullPath("images/title_bg.png"));
+}

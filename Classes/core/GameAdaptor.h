@@ -1,0 +1,31 @@
+// The way from the game-center pages and the platform back into the game.
+#pragma once
+
+#include <string>
+
+class Sprite;
+
+class GameAdaptor {
+ public:
+  static void StartGame();
+  static void ReturnGame(bool checkNotifications);
+  static void ReLogin();
+  static void VisitBuddy(const std::string& userId);
+  static void ReturnHome();
+  static void UpdatePhoto(const std::string& userId);
+  static void refreshOptionMenu();
+  static void ClearForDataUpdate();  // drops what a downloaded data package replaces
+
+  // As the store reports them: item number, product id, phone, order id, data, signature.
+  static void CompleteInAppPurchaseFromMarket(const std::string& itemNo, const std::string& productId,
+                                              const std::string& phone, const std::string& orderId,
+                                              const std::string& data, const std::string& signature);
+  static void FailInAppPurchaseFromMarket();
+  [[noreturn]] static void Exit();
+
+  static int GetMarketId();
+  static int GetSocialType();
+  static int GetPushType();
+  static void ShowToast(const std::string& text);
+  static Sprite* CreateTitleImage();
+};

@@ -1,0 +1,104 @@
+#include "core/GameCenterAdaptor.h"
+
+#include "core/ServerDefine.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/login/GCAccessSelectLayer.h"
+#include "gamecenter/login/GCAccountLinkLayers.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/login/GCNoticeLayers.h"
+#include "gamecenter/login/GCServerList.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
+#include "gamecenter/pages/GCPages.h"
+#include "gamecenter/pages/GCUserDataHandler.h"
+#include "gamecenter/widgets/GCErrorPopups.h"
+#include "gamecenter/widgets/GCLanguageChange.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "platform/DeviceInfo.h"
+#include "platform/SocialService.h"
+
+namespace {
+
+constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNetworkError = 56;
+
+void show(GCPopup* popup) {
+  Scene* scene = Director::instance().getRunningScene();
+  if (scene && popup) scene->addChild(popup);
+}
+
+void showError(int text) { show(GCGameErrorPopup::ErrorPopup(gcText(text))); }
+
+GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
+
+}  // namespace
+
+Layer* GameCenterAdaptor::CreateLoginPage(const std::string& version, int dataVersion, bool skipNotice,
+                                          bool allowServerChoice) {
+  info().SkipNotice(skipNotice);
+  if (allowServerChoice && info().NotSelected()) return GCAccessSelectLayer::Layer(version, dataVersion);
+  return GCLoginCenter::Layer(version, dataVersion);
+}
+Layer* GameCenterAdaptor::CreateFaceBookLogin(bool flag) { return GCFacebookLoginLayer::Layer(flag); }
+Layer* GameCenterAdaptor::CreateGameCenterLogin(bool flag) { return GCGameCenterLogin::Layer(flag); }
+Layer* GameCenterAdaptor::CreateChangeLanguage() { return GCLanguageChange::Layer(); }
+Layer* GameCenterAdaptor::CreateProfilePage(const std::string& userId) { return GCGameCenter::Layer(userId); }
+Layer* GameCenterAdaptor::CreateServiceCenterPage() { return GCCustomerCenter::Layer(); }
+Layer* GameCenterAdaptor::CreateSocialPage(const std::string& homeUserId) {
+  info().SetCurrHomeUser(homeUserId);
+  return GCSocialCenter::Layer();
+}
+Layer* GameCenterAdaptor::CreateNoticePage(bool flag) {
+  return GCNoticePopupLayer::Layer(info().GetNotifications(), flag);
+}
+Layer* GameCenterAdaptor::CreateTargetNoticePage(const Callback<void()>& callback) {
+  return GCTargetNoticeLayer::Layer(callback);
+}
+Layer* GameCenterAdaptor::CreateWithdrawPage() { return GCWithdrawLayer::Layer(); }
+Layer* GameCenterAdaptor::CreateLogoutPage(bool flag) { return GCLogoutLayer::Layer(flag); }
+Layer* GameCenterAdaptor::CreateServerList() { return GCServerList::Layer(1); }
+Layer* GameCenterAdaptor::CreateSendMessagePage(const std::string& userId) {
+  return GCSendMessageLayer::Layer(userId);
+}
+GCUserDataHandler* GameCenterAdaptor::CreateSendMessageDialogPage(const std::string& buddyId) {
+  GCLoadingCircle::Show();
+  GCUserDataHandler* request = GCUserDataHandler::create(buddyId);
+  Json::Value data;
+  data["user_id"] = SocialService::Instance().GameID();
+  data["buddy_id"] = buddyId;
+  request->SetData(data);
+  return request;
+}
+Layer* GameCenterAdaptor::CreateTodayFriendRecommendationPage() {
+  return GCTodayFriendRecommendLayer::Layer();
+}
+Layer* GameCenterAdaptor::CreateAddFriendsListPage() { return GCAddFriendsListLayer::Layer(); }
+
+const std::string& GameCenterAdaptor::GetLoginId() { return info().GetClientUserID(); }
+const std::string& GameCenterAdaptor::GetLoginKakaoId() { return SocialService::Instance().SocialID(); }
+bool GameCenterAdaptor::IsGuestUser() { return SocialService::Instance().IsGuest(); }
+bool GameCenterAdaptor::IsNotice() { return info().HasNotification(); }
+int GameCenterAdaptor::GetMaxFriendCount() { return info().MaxNumFriends(); }
+std::string GameCenterAdaptor::GetGameServerURL() { return info().GetGameAddress(); }
+bool GameCenterAdaptor::IsShowNoticeToday() { return info().ShowToday(); }
+std::string GameCenterAdaptor::Utf8Ellipse(const std::string& text, int n) {
+  return cc_utf8_ellipsis(text, n);
+}
+
+void GameCenterAdaptor::LoginErrorPopup() { showError(kLoginError); }
+void GameCenterAdaptor::AppUpdatePopup() { showError(kAppUpdate); }
+void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
+void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
+void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
+  show(GCPopup::Popup(gcText(kNetworkError), [callback](Node*) { callback(); }));
+}
+
+bool GameCenterAdaptor::IsCallEnable() { return DeviceInfo::Instance().CanCall(); }
+void GameCenterAdaptor::Call(const std::string& phoneNumber) { DeviceInfo::Instance().Call(phoneNumber); }
+void GameCenterAdaptor::SetLocalPush(int id, int kind, int64_t serverTime, const std::string& text) {
+  int64_t deviceTime = serverTime - ServerDefine::Instance().getDiffrenceServerTime();
+  DeviceInfo::Instance().SetLocalPush(id, kind, deviceTime, text);
+}
+void GameCenterAdaptor::UnsetLocalPush(int id) { DeviceInfo::Instance().UnsetLocalPush(id); }
+bool GameCenterAdaptor::IsLocalPush(int id) { return DeviceInfo::Instance().IsLocalPush(id); }

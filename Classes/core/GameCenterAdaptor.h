@@ -1,0 +1,55 @@
+// The way from the game into the game center: its pages, its state, its error popups, and a few services of
+// the device.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Callback.h"
+
+class GCUserDataHandler;
+class Layer;
+
+class GameCenterAdaptor {
+ public:
+  static Layer* CreateLoginPage(const std::string& version, int dataVersion, bool skipNotice,
+                                bool allowServerChoice);
+  static Layer* CreateFaceBookLogin(bool flag);
+  static Layer* CreateGameCenterLogin(bool flag);
+  static Layer* CreateChangeLanguage();
+  static Layer* CreateProfilePage(const std::string& userId);
+  static Layer* CreateServiceCenterPage();
+  static Layer* CreateSocialPage(const std::string& homeUserId);
+  static Layer* CreateNoticePage(bool flag);
+  static Layer* CreateTargetNoticePage(const Callback<void()>& callback);
+  static Layer* CreateWithdrawPage();
+  static Layer* CreateLogoutPage(bool flag);
+  static Layer* CreateServerList();
+  static Layer* CreateSendMessagePage(const std::string& userId);
+  static GCUserDataHandler* CreateSendMessageDialogPage(const std::string& buddyId);
+  static Layer* CreateTodayFriendRecommendationPage();
+  static Layer* CreateAddFriendsListPage();
+
+  static const std::string& GetLoginId();
+  static const std::string& GetLoginKakaoId();
+  static bool IsGuestUser();
+  static bool IsNotice();
+  static int GetMaxFriendCount();
+  static std::string GetGameServerURL();
+  static bool IsShowNoticeToday();
+  static std::string Utf8Ellipse(const std::string& text, int n);
+
+  // Each ends the application when it is confirmed, but the network's.
+  static void LoginErrorPopup();
+  static void AppUpdatePopup();
+  static void DataUpdatePopup();
+  static void SystemCheckPopup();
+  static void NetworkErrorPopup(const Callback<void()>& callback);
+
+  static bool IsCallEnable();
+  static void Call(const std::string& phoneNumber);
+  static void SetLocalPush(int id, int kind, int64_t serverTime, const std::string& text);
+  static void UnsetLocalPush(int id);
+  static bool IsLocalPush(int id);
+  static void UpdateLocalPushOption() {}
+};

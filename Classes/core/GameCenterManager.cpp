@@ -1,0 +1,129 @@
+#include "core/GameCenterManager.h"
+
+#include "core/ConfigManager.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/SceneManager.h"
+#include "data/PhotoDB.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/pages/GCUserDataHandler.h"
+#include "menu/OptionMenu.h"
+#include "scene/Game.h"
+
+GameCenterManager& GameCenterManager::Instance() {
+  static GameCenterManager manager;
+  return manager;
+}
+
+void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>& build) {
+  caller_ = caller;
+  if (caller) caller->ctrBtn(false);
+  gameCenterRunning_ = true;
+  gameRunning_ = false;
+  Node* page = build();
+  Scene* scene = Director::instance().getRunningScene();
+  if (page && scene) return scene->addChild(page);
+  returnGame(true);  // nothing opened: the player keeps the screen
+}
+
+void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned) {
+  returned_ = returned;
+  open(caller, [=] { return GameCenterAdaptor::CreateNoticePage(flag); });
+}
+void GameCenterManager::goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback) {
+  open(caller, [=] { return GameCenterAdaptor::CreateTargetNoticePage(callback); });
+}
+void GameCenterManager::goGCProfilePage(BaseDelegate* caller, const std::string& userId) {
+  open(caller, [=] { return GameCenterAdaptor::CreateProfilePage(userId); });
+}
+void GameCenterManager::goGCServiceCenterPage(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateServiceCenterPage(); });
+}
+void GameCenterManager::goGCSocialPage(BaseDelegate* caller, const std::string& homeUserId) {
+  open(caller, [=] { return GameCenterAdaptor::CreateSocialPage(homeUserId); });
+}
+void GameCenterManager::goGCSendMessagePage(BaseDelegate* caller, const std::string& userId) {
+  open(caller, [=] { return GameCenterAdaptor::CreateSendMessagePage(userId); });
+}
+void GameCenterManager::goGCSendMessageDialogPage(BaseDelegate* caller, const std::string& buddyId) {
+  GCUserDataHandler* request = nullptr;
+  open(caller, [&] { return request = GameCenterAdaptor::CreateSendMessageDialogPage(buddyId); });
+  if (request) GameCenterServer::Instance().Request(request);
+}
+void GameCenterManager::goGCWithdrawPage(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateWithdrawPage(); });
+}
+void GameCenterManager::goGCLogoutPage(BaseDelegate* caller, bool flag) {
+  open(caller, [=] { return GameCenterAdaptor::CreateLogoutPage(flag); });
+}
+void GameCenterManager::goGCTodayFriendPage(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateTodayFriendRecommendationPage(); });
+}
+void GameCenterManager::goGCAddFriendsListPage(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateAddFriendsListPage(); });
+}
+void GameCenterManager::goConnectFaceBook(BaseDelegate* caller, bool flag) {
+  open(caller, [=] { return GameCenterAdaptor::CreateFaceBookLogin(flag); });
+}
+void GameCenterManager::goConnectGameCenter(BaseDelegate* caller, bool flag) {
+  open(caller, [=] { return GameCenterAdaptor::CreateGameCenterLogin(flag); });
+}
+void GameCenterManager::goServerList(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateServerList(); });
+}
+void GameCenterManager::changeLanguage(BaseDelegate* caller) {
+  open(caller, [] { return GameCenterAdaptor::CreateChangeLanguage(); });
+}
+
+void GameCenterManager::forgetCaller() {
+  caller_ = {};
+  returned_ = nullptr;
+}
+
+void GameCenterManager::leavePages(bool gameRunning) {
+  forgetCaller();
+  gameCenterRunning_ = false;
+  gameRunning_ = gameRunning;
+}
+
+void GameCenterManager::returnGame(bool checkNotifications) {
+  Callback<void()> returned = returned_;
+  WeakInterface<BaseDelegate> caller = caller_;
+  leavePages(true);  // first, since the callback may open the next page
+  returned();
+  if (gameCenterRunning_) return;
+  if (caller) caller->ctrBtn(true);
+  Game* game = Game::getInstance();
+  if (!game) return;
+  checkNotifications ? game->checkNotify() : game->willEnterForeground();
+}
+
+void GameCenterManager::startGame() {
+  leavePages(true);
+  if (ConfigManager::Instance().isIntroPlayed()) return SceneManager::changeScene(SceneState::Title);
+  ConfigManager::Instance().setIntroPlayed(true);
+  SceneManager::changeScene(SceneState::Intro);
+}
+
+void GameCenterManager::reLogin() {
+  leavePages(false);
+  if (Game* game = Game::getInstance()) game->relogin();
+}
+
+void GameCenterManager::visitBuddy(const std::string& userId) {
+  leavePages(true);
+  if (Game* game = Game::getInstance()) game->visitBuddy(userId);
+}
+
+void GameCenterManager::returnHome() {
+  leavePages(true);
+  if (Game* game = Game::getInstance()) game->returnHome();
+}
+
+void GameCenterManager::updatePhoto(const std::string& userId) {
+  PhotoDB::Instance().addUnconfirmed(userId);
+  if (Game* game = Game::getInstance()) game->updatePhoto();
+}
+
+void GameCenterManager::refreshOptionMenuData() {
+  if (auto* menu = dynamic_cast<OptionMenu*>(caller_.get())) menu->refresh();
+}

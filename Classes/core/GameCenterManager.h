@@ -1,0 +1,55 @@
+// Opens game-center pages over a screen of the game, and brings the player back to it.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/WeakInterface.h"
+#include "ui/BaseLayer.h"
+
+class GameCenterManager {
+ public:
+  static GameCenterManager& Instance();
+
+  // Which half of the program has the player.
+  bool getIsGameCenterRunning() const { return gameCenterRunning_; }
+  void setIsGameCenterRunning(bool running) { gameCenterRunning_ = running; }
+  bool getIsGameRunning() const { return gameRunning_; }
+  void setIsGameRunning(bool running) { gameRunning_ = running; }
+
+  // Each switches the calling screen off while its page is open.
+  void goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned);
+  void goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback);
+  void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
+  void goGCServiceCenterPage(BaseDelegate* caller);
+  void goGCSocialPage(BaseDelegate* caller, const std::string& homeUserId);
+  void goGCSendMessagePage(BaseDelegate* caller, const std::string& userId);
+  void goGCSendMessageDialogPage(BaseDelegate* caller, const std::string& buddyId);
+  void goGCWithdrawPage(BaseDelegate* caller);
+  void goGCLogoutPage(BaseDelegate* caller, bool flag);
+  void goGCTodayFriendPage(BaseDelegate* caller);
+  void goGCAddFriendsListPage(BaseDelegate* caller);
+  void goConnectFaceBook(BaseDelegate* caller, bool flag);
+  void goConnectGameCenter(BaseDelegate* caller, bool flag);
+  void goServerList(BaseDelegate* caller);
+  void changeLanguage(BaseDelegate* caller);
+
+  // Coming back.
+  void returnGame(
+      bool checkNotifications);  // true: shows queued notifications, false: refreshes from the server
+  void startGame();              // the intro the first time, else the title
+  void reLogin();
+  void visitBuddy(const std::string& userId);
+  void returnHome();
+  void updatePhoto(const std::string& userId);
+  void refreshOptionMenuData();
+  void forgetCaller();  // its screen is about to go
+
+ private:
+  void open(BaseDelegate* caller, const std::function<Node*()>& build);
+  void leavePages(bool gameRunning);
+
+  WeakInterface<BaseDelegate> caller_;
+  Callback<void()> returned_;
+  bool gameCenterRunning_ = false, gameRunning_ = false;
+};

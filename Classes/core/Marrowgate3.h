@@ -1,0 +1,19 @@
+// Which restaurant the game shows. Only the scene switches write it.
+#pragma once
+
+#include <string>
+
+class Marrowgate3 {
+ public:
+  static constexpr int kOwn = 0, kBuddy = 1;
+  static Marrowgate3& getInstance();
+  static void destroyInstance();
+
+  int getGameType() const { return gameType_; }
+  void setGameType(int type) { gameType_ = type; }
+  std::string buddyId;  // empty in the own restaurant
+
+ private:
+  Marrowgate3();
+  int gameType_ = kOwn;
+};

@@ -1,0 +1,33 @@
+// The one player of music and effects; obeys the two switches of the settings.
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Number of a sound: 0 to 5 music, 6 to 25 interface effects, 26 to 82 object sounds. Order and names:
+// SoundManager.cpp.
+using SoundIndex = int;
+
+class SoundManager {
+ public:
+  static SoundManager& Instance();
+
+  void preloadMusic(SoundIndex index);
+  void playMusic(const std::string& path, bool loop);
+  void playMusic(SoundIndex index, bool loop);
+  void playMusicGame();  // the restaurant's music, once; the game scene starts it again
+  void stopMusic();
+  bool isMusicPlaying() const;
+
+  void playSound(const std::string& path, bool loop);  // a content name: a downloaded copy wins
+  void playSound(SoundIndex index, bool loop);
+  void stopSound();
+
+  static void oggToAac(std::string& path);
+  static std::string getPath(SoundIndex index);  // empty for an unknown number
+
+ private:
+  SoundManager();
+  std::vector<SoundIndex> gameMusic_;
+  size_t position_ = 0;
+};

@@ -1,0 +1,64 @@
+// Where the library's life begins.
+#include <jni.h>
+
+#include <memory>
+
+#include "core/ConfigManager.h"
+#include "core/GameAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "core/MyUtil.h"
+#include "core/SceneManager.h"
+#include "engine/Entry.h"
+#include "engine/scene/Application.h"
+#include "engine/scene/Director.h"
+#include "engine/services/Audio.h"
+#include "platform/Zeph.h"
+#include "scene/Game.h"
+
+namespace {
+
+constexpr int kPublisherEdition = 2;
+constexpr float kHeight = 480, kMostWidth = 900;
+
+class GameApplication : public Application {
+ public:
+  bool onLaunched() override {
+    Director& director = Director::instance();
+    if (!director.getView()) director.setView(View::create("Marrowgate"));
+    if (!director.getView()) return false;
+    Size frame = director.getView()->getFrameSize();
+    float width = frame.width * kHeight / frame.height;
+    director.getView()->setDesignSize({std::min(width, kMostWidth), kHeight});
+    director.runWithScene(SceneManager::createScene(SceneState::Logo));
+    return true;
+  }
+
+  void onBackground() override {
+    Director::instance().stopLoop();
+    if (ConfigManager::Instance().isBGM()) Audio::instance().pauseMusic();
+    wentAway_ = returning_ = true;
+  }
+
+  void onForeground() override {
+    Director::instance().startLoop();
+    if (ConfigManager::Instance().isBGM()) Audio::instance().resumeMusic();
+    if (GameAdaptor::GetSocialType() == kPublisherEdition) Zeph::AttachButton();
+    Game* game = Game::getInstance();
+    if (!wentAway_ || !game || !returning_) return;
+    const GameCenterManager& manager = GameCenterManager::Instance();
+    if (!manager.getIsGameCenterRunning() && manager.getIsGameRunning()) game->willEnterForeground();
+    returning_ = false;
+  }
+
+ private:
+  bool wentAway_ = false;
+  bool returning_ = false;
+};
+
+}  // namespace
+
+extern "C" MARROWGATE_EXPORT void marrowgateStart(JNIEnv*) {
+  static std::unique_ptr<GameApplication> application;
+  platformLog(LogPriority::Debug, "main", "start");
+  application = std::make_unique<GameApplication>();
+}

@@ -1,0 +1,97 @@
+// The player's buddies as the game server lists them, with the promotion accounts beside them.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/ObserverList.h"
+
+class BuddyInfo;
+
+class IBuddyObserver {
+ public:
+  virtual ~IBuddyObserver() = default;
+  virtual void onBuddyInfoUpdate(BuddyInfo* buddy) = 0;
+};
+
+class UserInfo {
+ public:
+  virtual ~UserInfo() = default;
+  bool init(const std::string& id, const std::string& nickname, int type, int relation, bool careEnable,
+            bool crewEnable);
+  const std::string& getId() const { return id_; }
+  void setId(const std::string& id) { id_ = id; }
+  const std::string& getNickName() const { return nickname_; }
+  void setNickName(const std::string& nickname) { nickname_ = nickname; }
+  int getType() const { return type_; }  // 1 a buddy, 3 a promotion account
+  int getRelation() const { return relation_; }
+  bool getIsWithdraw() const { return withdrawn_; }
+  void setIsWithdraw(bool withdrawn) { withdrawn_ = withdrawn; }
+  bool getCareEnable() const { return careEnable_; }
+  virtual void setCareEnable(bool enable) { careEnable_ = enable; }
+  bool getCrewEnable() const { return crewEnable_; }
+  virtual void setCrewEnable(bool enable) { crewEnable_ = enable; }
+
+ protected:
+  std::string id_, nickname_;
+  int type_ = 0, relation_ = 0;
+  bool withdrawn_ = false, careEnable_ = false, crewEnable_ = false;
+};
+
+// The setters of its flags tell the observers, each call once.
+class BuddyInfo : public UserInfo {
+ public:
+  static std::unique_ptr<BuddyInfo> create(const std::string& id, const std::string& nickname, int type,
+                                           int relation, bool careEnable, bool crewEnable, bool isNew);
+  void setCareEnable(bool enable) override;
+  void setCrewEnable(bool enable) override;
+  bool getNew() const { return new_; }
+  void setNew(bool isNew);
+  void setWithdraw(bool withdrawn);
+  void setState(bool careEnable, bool crewEnable, bool isNew);
+  void attach(IBuddyObserver* observer) { observers_.attach(observer); }
+  void detach(IBuddyObserver* observer) { observers_.detach(observer); }
+
+ private:
+  void notify();
+  bool new_ = false;
+  ObserverList<IBuddyObserver> observers_;
+};
+
+using BuddyList = std::vector<BuddyInfo*>;
+
+class IBuddyListObserver {
+ public:
+  virtual ~IBuddyListObserver() = default;
+  // Removed records end after the last observer has returned.
+  virtual void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) = 0;
+};
+
+class BuddyManager {
+ public:
+  static BuddyManager& Instance();
+
+  void add(std::vector<std::unique_ptr<BuddyInfo>> buddies);  // one report for all
+  void add(std::unique_ptr<BuddyInfo> buddy);
+  void remove(BuddyInfo* buddy);
+  void removeById(const std::string& id) { remove(get(id)); }
+  void set(std::vector<std::unique_ptr<BuddyInfo>> buddies);  // in place of all others
+  BuddyInfo* get(const std::string& id) const;                // null when it is not listed
+  bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
+  bool isWithdrawBuddy(const std::string& id) const;  // who is not listed counts as withdrawn
+  int getBuddyCount(int type) const;
+  int getNormalBuddyCount() const { return getBuddyCount(1); }
+  const std::vector<std::unique_ptr<BuddyInfo>>& getList() const { return buddies_; }
+
+  void notify();
+  void attach(IBuddyListObserver* observer) { observers_.attach(observer); }
+  void detach(IBuddyListObserver* observer) { observers_.detach(observer); }
+  void clear();      // observers too
+  void clearList();  // observers stay
+
+ private:
+  std::vector<std::unique_ptr<BuddyInfo>> buddies_, removed_;
+  BuddyList added_;
+  ObserverList<IBuddyListObserver> observers_;
+};

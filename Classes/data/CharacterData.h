@@ -1,0 +1,43 @@
+// Characters that walk about, what they say, and the tips of the loading page.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "data/DBData.h"
+
+#define CHAR_WORD_COLUMNS(COLUMN)  \
+  COLUMN(Int, "charNo", getCharNo) \
+  COLUMN(Text, "type", getStrType) \
+  COLUMN(Text, "word_%s", getWord)
+
+// One thing a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter, 5
+// ordering, 6 going to a table, 7 eating, 8 leaving without food, 9 with food, 10 after eating.
+class CharWordData : public DBData {
+  DATA_RECORD(CHAR_WORD_COLUMNS)
+  static constexpr int kTypes = 11;
+  int getType() const;  // -1 for an unknown name
+};
+
+#define CHARACTER_COLUMNS(COLUMN)                     \
+  COLUMN(Int, "type", getType)                        \
+  COLUMN(Text, "textureFilePath", getTextureFilePath) \
+  COLUMN(Text, "imageName", getImageName)             \
+  COLUMN(Text, "soundFilePath", getSoundFilePath)
+
+// Types: 1 employee, 2 guest, 3 delivery.
+class ChaObjData : public DBData {
+  DATA_RECORD(CHARACTER_COLUMNS)
+  void addWordData(int type, const CharWordData& word);  // by the loader only
+  const std::string& getWordRand(int type) const;        // empty when it has nothing to say
+
+ private:
+  std::array<std::vector<CharWordData>, CharWordData::kTypes> words_;
+};
+
+#define TIP_COLUMNS(COLUMN)        \
+  COLUMN(Int, "iconNo", getIconNo) \
+  COLUMN(Text, "text_%s", getText)
+class TipData : public DBData {
+  DATA_RECORD(TIP_COLUMNS)
+};

@@ -1,0 +1,302 @@
+#include "data/DataManager.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
+#include "engine/base/Log.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+std::unique_ptr<DataManager>& holder() {
+  static std::unique_ptr<DataManager> manager;
+  return manager;
+}
+
+bool holds(const std::string& path, const char* table) {
+  sqlite3* file = nullptr;
+  bool good = sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK &&
+              SqlQuery(file, std::string("SELECT no FROM ") + table + " LIMIT 1").next();
+  sqlite3_close(file);
+  return good;
+}
+
+// Copies a database to the writable directory: the downloaded one, or the packaged one when that is damaged.
+std::string workingCopy(const char* name, const char* content, const char* table) {
+  std::string copy = DownFileUtils::Instance().getWritablePath() + name;
+  std::string sources[] = {DownFileUtils::Instance().getFullPath(content),
+                           std::string("download/files/") + content};
+  for (const std::string& source : sources) {
+    if (MyUtil::copyFile(source, copy) == 0 && holds(copy, table)) return copy;
+    logLine("%s cannot be used", source.c_str());
+  }
+  return copy;
+}
+
+}  // namespace
+
+DataManager& DataManager::Instance() {
+  if (!holder()) {
+    holder().reset(new DataManager);
+    holder()->loadData();
+  }
+  return *holder();
+}
+
+void DataManager::destroyInstance() {
+  logLine("DATAMANAGER - destroy");
+  holder().reset();
+}
+
+void DataManager::reloadData() {
+  bool wasThere = holder() != nullptr;
+  DataManager& manager = Instance();
+  if (wasThere) manager.loadData();
+}
+
+DataManager::DataManager() { loaded_ = open(); }
+DataManager::~DataManager() { sqlite3_close(database_); }
+
+bool DataManager::open() {
+  std::string design = workingCopy("datadb_copy", "dataDb/datadb", "fixedObjectT");
+  std::string texts = workingCopy("languagedb_copy", "languageDb/languagedb", "uitextT");
+  std::string error;
+  database_ = openInMemory(design, &error);
+  if (!database_) {
+    logLine("OPEN : FAIL FILE DB (DATA MANAGER) , %s", error.c_str());
+    return false;
+  }
+  logLine("DB OPEN COMPLETE");
+  SqlQuery attach(database_, "ATTACH DATABASE ? AS 'langdb'");
+  if (attach.bind(1, texts).run() && SqlQuery(database_, "SELECT no FROM langdb.uitextT LIMIT 1").next())
+    return true;
+  logLine("SQL error: %s\n", sqlite3_errmsg(database_));
+  return false;
+}
+
+// --- Loading
+// --------------------------------------------------------------------------------------------------
+
+// A table with texts is read by the names of its columns and only where both sides have the number; a table
+// without them is read whole.
+template <class Record>
+void DataManager::load(DataTable<Record>& table, const std::string& source, const std::string& texts) {
+  std::string sql = "SELECT * FROM " + source + " ORDER BY 1";
+  if (!texts.empty()) {
+    std::string from =
+        source.empty() ? "langdb." + texts + " origin"
+                       : "langdb." + texts + " lang INNER JOIN " + source + " origin ON lang.no = origin.no";
+    sql = std::string("SELECT origin.[no]") + Record::columnNames() + " FROM " + from + " ORDER BY origin.no";
+    MyUtil::replaceString(sql, "%s", language_);
+  }
+  SqlQuery query(database_, sql);
+  if (!query) assertLine("cannot read " + source + texts);
+  while (query.next()) {
+    Record record;
+    record.read({query});
+    if constexpr (requires { record.finish(); }) record.finish();
+    table.add(std::move(record));
+  }
+}
+
+void DataManager::loadData() {
+  language_ = LanguageUtil::Instance().getCurrentLanguageChar();
+  tables_ = {};
+  load(tables_.areaExpand, "expandT", "expandtextT");
+  load(tables_.award, "awardT", "awardtextT");
+  load(tables_.character, "characterT");
+  loadWords();
+  load(tables_.charge, "chargeT");
+  load(tables_.collection, "collectionT", "collectiontextT");
+  load(tables_.fixedObj, "fixedObjectT", "fixedObjectTextT");
+  load(tables_.cookTable, "cookTableT");
+  load(tables_.sellTable, "sellTableT");
+  load(tables_.growObj, "growObjectT", "growObjecttextT");
+  load(tables_.item, "itemT", "itemtextT");
+  load(tables_.level, "levelT");
+  load(tables_.bingoReward, "miniBingoRewardT");
+  load(tables_.bingoBoard, "miniBoardT");
+  load(tables_.bingoBoardReward, "miniBoardRewardT");
+  load(tables_.bingoCost, "miniCostT");
+  load(tables_.gachaReward, "miniGachaRewardT");
+  load(tables_.mission, "missionT", "missiontextT");
+  load(tables_.dailySubMission, "dailySubMissionT", "dailySubMissiontextT");
+  load(tables_.popular, "popularT");
+  load(tables_.popup, "popupT", "popuptextT");
+  load(tables_.text, "textT", "texttextT");
+  load(tables_.tip, "tipT", "tiptextT");
+  load(tables_.gameCenter, "", "gamecentertextT");
+  load(tables_.promotion, "", "promotiontextT");
+  load(tables_.ui, "", "uitextT");
+  load(tables_.intro, "", "introtextT");
+  load(tables_.miniGame, "", "minigametextT");
+  load(tables_.mainMenu, "", "mainmenutextT");
+  load(tables_.sideMenu, "", "sidemenutextT");
+  load(tables_.drinkMenu, "", "drinkmenutextT");
+  load(tables_.touchReward, "touchRewardT");
+  load(tables_.language, "", "languagetextT");
+
+  constexpr int kEmployee = 1, kGuest = 2, kDelivery = 3, kMaterial = 2;
+  const char* characters = "SELECT no FROM characterT WHERE type=? ORDER BY no";
+  runQuery(characters, employees_, {kEmployee});
+  runQuery(characters, guests_, {kGuest});
+  runQuery(characters, deliveries_, {kDelivery});
+  runQuery("SELECT no FROM growObjectT WHERE groupType=? ORDER BY no", materials_, {kMaterial});
+}
+
+void DataManager::loadWords() {
+  DataTable<CharWordData> words;
+  load(words, "charWordT", "charWordtextT");
+  for (const CharWordData& word : words.all()) {
+    ChaObjData* character = tables_.character.find(word.getCharNo());
+    if (character && word.getType() >= 0) {
+      character->addWordData(word.getType(), word);
+    } else {
+      logLine("speech word %d belongs nowhere", word.getNo());
+    }
+  }
+}
+
+// --- Look-ups
+// -------------------------------------------------------------------------------------------------
+
+void DataManager::miss(const char* lookup, int no) const {
+  assertLineAt("DataManager", lookup, __LINE__, "no record " + std::to_string(no));
+}
+
+const FixedObjData* DataManager::getFixedObjData(int no) const {
+  const FixedObjData* record = tables_.fixedObj.find(no);
+  if (record) return record;
+  logLine("Cannot find FixedObject no : %d", no);
+  miss(__func__, no);
+  return nullptr;
+}
+
+const AreaExpandData* DataManager::getAreaExpandDataByLevel(int areaType, int level) const {
+  const AreaExpandData* found = nullptr;
+  for (const AreaExpandData& record : tables_.areaExpand.all()) {
+    if (record.getType() == areaType && record.getLevel() == level) found = &record;
+  }
+  if (!found) miss(__func__, level);
+  return found;
+}
+
+const CollectionData* DataManager::getCollectionDataContainsItem(int itemNo) const {
+  for (const CollectionData& record : tables_.collection.all()) {
+    if (record.containsItem(itemNo)) return &record;
+  }
+  return nullptr;
+}
+
+const TipData* DataManager::getTipDataRand() const {
+  const std::vector<TipData>& tips = tables_.tip.all();
+  return tips.empty() ? nullptr : &tips[MyUtil::get_rand() % tips.size()];
+}
+
+const std::string& DataManager::uiText(int no) {
+  static const std::string none;
+  const UiData* data = Instance().getUiData(no);
+  return data ? data->getText() : none;
+}
+
+namespace {
+
+int numberAt(const std::vector<int>& numbers, int index) {
+  return index >= 0 && index < static_cast<int>(numbers.size()) ? numbers[index] : -1;
+}
+
+int pick(const std::vector<int>& numbers) {
+  return numbers.empty() ? 0 : numbers[MyUtil::random_int(0, static_cast<int>(numbers.size()) - 1)];
+}
+
+}  // namespace
+
+const ChaObjData* DataManager::getEmployeeData(int index) const {
+  return tables_.character.find(numberAt(employees_, index));
+}
+const ChaObjData* DataManager::getGuestData(int index) const {
+  return tables_.character.find(numberAt(guests_, index));
+}
+const ChaObjData* DataManager::getDeliveryData(int index) const {
+  return tables_.character.find(numberAt(deliveries_, index));
+}
+const GrowObjData* DataManager::getMaterialData(int index) const {
+  return tables_.growObj.find(numberAt(materials_, index));
+}
+int DataManager::getGuestNoRand() const { return pick(guests_); }
+int DataManager::getDeliveryNoRand() const { return pick(deliveries_); }
+
+int DataManager::getPopularDataKeepTableLimitNum(int popularity) const {
+  int limit = 0;
+  for (const PopularData& row : tables_.popular.all()) {
+    if (row.getNo() > popularity) break;
+    limit = row.getKeepTableLimitNum();
+  }
+  return limit;
+}
+
+int DataManager::getPopularDataNextKeepTableLimitPopular(int popularity) const {
+  int limit = getPopularDataKeepTableLimitNum(popularity);
+  for (const PopularData& row : tables_.popular.all()) {
+    if (row.getKeepTableLimitNum() > limit) return row.getNo();
+  }
+  return popularity;
+}
+
+int DataManager::getPopularDataMaxPopular() const {
+  return tables_.popular.all().empty() ? 0 : tables_.popular.all().back().getNo();
+}
+
+// --- Queries
+// --------------------------------------------------------------------------------------------------
+
+void DataManager::findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const {
+  runQuery("SELECT no FROM fixedObjectT WHERE enabledLevel=? AND isDelete=0 ORDER BY no", numbers, {level});
+}
+
+void DataManager::runQuery(const std::string& sql, std::vector<int>& numbers,
+                           std::initializer_list<int> values) const {
+  numbers.clear();
+  SqlQuery query(database_, sql);
+  if (!query) return assertLine("runQuery cannot run " + sql);
+  int place = 0;
+  for (int value : values) query.bind(++place, value);
+  while (query.next()) numbers.push_back(query.integer(0));
+}
+
+template <class Row, class Read>
+void DataManager::query(const std::string& sql, std::vector<Row>& rows, const char* caller, Read read) const {
+  rows.clear();
+  SqlQuery query(database_, sql);
+  if (!query) return assertLine(std::string(caller) + " cannot run " + sql);
+  while (query.next()) rows.push_back(read(query));
+}
+
+void DataManager::runQueryShipData(const std::string& sql, std::vector<TreaSureShipData>& rows) const {
+  query(sql, rows, __func__, [](SqlQuery& q) { return TreaSureShipData{q.integer(0), q.text(1)}; });
+}
+void DataManager::runQueryShipSmallSpotData(const std::string& sql,
+                                            std::vector<TreaSureShipSmallSpotData>& rows) const {
+  query(sql, rows, __func__, [](SqlQuery& q) {
+    return TreaSureShipSmallSpotData{q.integer(0), q.integer(1), q.integer(2), q.integer(3), q.integer(4)};
+  });
+}
+void DataManager::runQueryShipBigSpotData(const std::string& sql,
+                                          std::vector<TreaSureShipBigSpotData>& rows) const {
+  query(sql, rows, __func__, [](SqlQuery& q) {
+    return TreaSureShipBigSpotData{q.integer(0), q.integer(1), q.integer(2)};
+  });
+}
+void DataManager::runQueryiLandData(const std::string& sql, std::vector<TreaSureIlandData>& rows) const {
+  query(sql, rows, __func__, [](SqlQuery& q) {
+    return TreaSureIlandData{q.integer(0), q.integer(1), q.integer(2), q.integer(3), q.text(4)};
+  });
+}
+void DataManager::runQueryRoulette(const std::string& sql, std::vector<RouletteData>& rows) const {
+  query(sql, rows, __func__, [](SqlQuery& q) {
+    return RouletteData{q.integer(0), q.integer(1), q.integer(2)};
+  });
+}

@@ -1,0 +1,80 @@
+// The economy: what grows and is cooked, items, cash products and levels.
+#pragma once
+
+#include <array>
+
+#include "data/DBData.h"
+
+#define GROW_OBJECT_COLUMNS(COLUMN)                     \
+  COLUMN(Text, "name_%s", getName)                      \
+  COLUMN(Int, "groupType", getGroupType)                \
+  COLUMN(Int, "type", getType)                          \
+  COLUMN(Int, "kind", getKind)                          \
+  COLUMN(Int, "cost", getCost)                          \
+  COLUMN(Int, "sellCostByMenu", getSellCostByMenu)      \
+  COLUMN(Int, "requiredMaterialNum_1", getMaterialNum1) \
+  COLUMN(Int, "requiredMaterialNum_2", getMaterialNum2) \
+  COLUMN(Int, "requiredMaterialNum_3", getMaterialNum3) \
+  COLUMN(Int, "requiredMaterialNum_4", getMaterialNum4) \
+  COLUMN(Int, "rewardItemNo_1", getItemNo1)             \
+  COLUMN(Int, "rewardItemNo_2", getItemNo2)             \
+  COLUMN(Int, "rewardItemNo_3", getItemNo3)             \
+  COLUMN(Int, "rewardItemNo_4", getItemNo4)             \
+  COLUMN(Int, "rewardItemPercent_1", getItemPercent1)   \
+  COLUMN(Int, "rewardItemPercent_2", getItemPercent2)   \
+  COLUMN(Int, "rewardItemPercent_3", getItemPercent3)   \
+  COLUMN(Int, "rewardItemPercent_4", getItemPercent4)
+
+// A material (group 2) or a food (group 3).
+class GrowObjData : public DBData {
+  DATA_RECORD(GROW_OBJECT_COLUMNS)
+  void finish();
+  std::array<int, 4> requiredMaterialNum{}, rewardItemNo{}, rewardItemPercent{};
+};
+
+#define ITEM_COLUMNS(COLUMN)       \
+  COLUMN(Text, "name_%s", getName) \
+  COLUMN(Int, "cost", getCost)
+class ItemData : public DBData {
+  DATA_RECORD(ITEM_COLUMNS)
+};
+
+#define CHARGE_COLUMNS(COLUMN)               \
+  COLUMN(Text, "name", getName)              \
+  COLUMN(Int, "type", getType)               \
+  COLUMN(Text, "imageName", getImageName)    \
+  COLUMN(Int, "cost", getLocalCost)          \
+  COLUMN(Int, "costUsdCent", getCents)       \
+  COLUMN(Int, "reward", getReward)           \
+  COLUMN(Flag, "isBonus", getIsBonus)        \
+  COLUMN(Int, "bonusPct", getBonusPct)       \
+  COLUMN(Int, "bonusReward", getBonusReward) \
+  COLUMN(Int, "isDelete", getIsDelete)       \
+  COLUMN(Text, "mark", getStrMarkType)       \
+  COLUMN(Int, "costWithTax", getLocalCostWithTax)
+
+// A product of the shop that is paid with money.
+class ChargeData : public DBData {
+  DATA_RECORD(CHARGE_COLUMNS)
+  float getCost() const { return static_cast<float>(getLocalCost()); }
+  float getCostUSD() const { return static_cast<float>(getCents()) * 0.01f; }
+  float getCostWithTax() const { return static_cast<float>(getLocalCostWithTax()); }
+  int getMarkType() const;  // 1 new, 2 hot, 3 event, 4 sale, 0 none
+};
+
+#define LEVEL_COLUMNS(COLUMN)                  \
+  COLUMN(Big, "requiredXp", getRequiredXp)     \
+  COLUMN(Int, "rewardGold", getRewardGold)     \
+  COLUMN(Int, "rewardCoupon", getRewardCoupon) \
+  COLUMN(Int, "basePopular", getBasePopular)   \
+  COLUMN(Int, "linkedMission1", getMissionNo1) \
+  COLUMN(Int, "linkedMission2", getMissionNo2)
+class LevelData : public DBData {
+  DATA_RECORD(LEVEL_COLUMNS)
+  int getLinkedMissionCount() const { return (getMissionNo1() >= 0) + (getMissionNo2() >= 0); }
+};
+
+#define POPULAR_COLUMNS(COLUMN) COLUMN(Int, "keepTableLimitNum", getKeepTableLimitNum)
+class PopularData : public DBData {
+  DATA_RECORD(POPULAR_COLUMNS)
+};

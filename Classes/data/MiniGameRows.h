@@ -1,0 +1,81 @@
+// Boards, prices and prizes of the mini-games.
+#pragma once
+
+#include "data/DBData.h"
+
+// Rows of a board are numbered board * 10000 + the place on it.
+constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
+
+#define BINGO_REWARD_COLUMNS(COLUMN)        \
+  COLUMN(Int, "bingo_no", getBingoNo)       \
+  COLUMN(Int, "reward_type", getRewardType) \
+  COLUMN(Int, "reward_value", getRewardValue)
+class MiniBingoBingoRewardData : public DBData {
+  DATA_RECORD(BINGO_REWARD_COLUMNS)
+  void finish() { board_ = no_, no_ = miniGameKey(board_, getBingoNo()); }
+  int getBoardNo() const { return board_; }
+
+ private:
+  int board_ = 0;
+};
+
+#define BINGO_BOARD_COLUMNS(COLUMN)         \
+  COLUMN(Int, "board_index", getBoardIndex) \
+  COLUMN(Int, "fish_no", getFishiNo)        \
+  COLUMN(Int, "fish_color", getFishColor)   \
+  COLUMN(Int, "reward_type", getRewardType) \
+  COLUMN(Int, "reward_value", getRewardValue)
+class MiniBingoBoardData : public DBData {
+  DATA_RECORD(BINGO_BOARD_COLUMNS)
+  void finish() { board_ = no_, no_ = miniGameKey(board_, getBoardIndex()); }
+  int getBoardNo() const { return board_; }
+
+ private:
+  int board_ = 0;
+};
+
+#define BINGO_BOARD_REWARD_COLUMNS(COLUMN)  \
+  COLUMN(Int, "reward_type", getRewardType) \
+  COLUMN(Int, "reward_no", getRewardNo)     \
+  COLUMN(Int, "reward_value", getRewardValue)
+class MiniBingoBoardRewardData : public DBData {
+  DATA_RECORD(BINGO_BOARD_REWARD_COLUMNS)
+};
+
+#define BINGO_COST_COLUMNS(COLUMN)                  \
+  COLUMN(Int, "color_help", getColorHelp)           \
+  COLUMN(Int, "number_help", getNumberHelp)         \
+  COLUMN(Int, "collection_play", getCollectionPlay) \
+  COLUMN(Int, "coupon_play", getCouponPlay)
+class MiniBingoCostData : public DBData {
+  DATA_RECORD(BINGO_COST_COLUMNS)
+};
+
+#define GACHA_REWARD_COLUMNS(COLUMN)        \
+  COLUMN(Int, "egg_type", getEggType)       \
+  COLUMN(Int, "order_no", getOrderNo)       \
+  COLUMN(Int, "reward_type", getRewardType) \
+  COLUMN(Int, "reward_no", getRewardNo)     \
+  COLUMN(Int, "reward_value", getRewardValue)
+class MiniGachaRewardData : public DBData {
+  DATA_RECORD(GACHA_REWARD_COLUMNS)
+};
+
+// Rows that a mini-game asks for with a statement of its own; it knows what the columns mean.
+struct TreaSureShipData {
+  int no = 0;
+  std::string animation;
+};
+struct TreaSureShipSmallSpotData {
+  int no = 0, spot = 0, spotOrder = 0, x = 0, y = 0;
+};
+struct TreaSureShipBigSpotData {
+  int no = 0, spot = 0, shipNo = 0;
+};
+struct TreaSureIlandData {
+  int no = 0, spot = 0, x = 0, y = 0;
+  std::string animation;
+};
+struct RouletteData {
+  int sectorNo = 0, startAngle = 0, endAngle = 0;
+};

@@ -1,0 +1,170 @@
+// The player's goals as the game server reports them: missions, daily missions and event missions. Texts and
+// pictures of missions come from the design data by number.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/ObserverList.h"
+
+class IMissionObserver {
+ public:
+  virtual ~IMissionObserver() = default;
+  virtual void onUpdate(int state) = 0;
+};
+
+class Mission {
+ public:
+  static std::unique_ptr<Mission> create(int no, int state = 0);  // 0: opened, not started
+  int getNo() const { return no_; }
+  int getState() const { return state_; }
+  void setState(int state);
+  void notify();
+  void attach(IMissionObserver* observer) { observers_.attach(observer); }
+  void detach(IMissionObserver* observer) { observers_.detach(observer); }
+
+ private:
+  int no_ = 0, state_ = 0;
+  ObserverList<IMissionObserver> observers_;
+};
+
+using MissionList = std::vector<Mission*>;
+
+class IMissionListObserver {
+ public:
+  virtual ~IMissionListObserver() = default;
+  // Removed missions end after the last observer has returned.
+  virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
+};
+
+// A mission once listed never comes back by itself: its number stays known until the whole list is replaced.
+class MissionManager {
+ public:
+  static MissionManager& Instance();
+  void setMissionArray(std::vector<std::unique_ptr<Mission>> missions);  // no report
+  void addMission(std::unique_ptr<Mission> mission);
+  void removeMission(Mission* mission);
+  void removeMissionByNo(int no) { removeMission(getMissionByNo(no)); }
+  Mission* getMissionByNo(int no) const;  // null when it is not listed
+  bool isMission(int no) const { return getMissionByNo(no) != nullptr; }
+  const std::vector<std::unique_ptr<Mission>>& getList() const { return missions_; }
+  void notify();
+  void attach(IMissionListObserver* observer) { observers_.attach(observer); }
+  void detach(IMissionListObserver* observer) { observers_.detach(observer); }
+  void clear();      // observers too
+  void clearList();  // observers stay
+
+ private:
+  std::vector<std::unique_ptr<Mission>> missions_, removed_;
+  MissionList added_;
+  std::vector<int> seen_;
+  ObserverList<IMissionListObserver> observers_;
+};
+
+struct MissionReward {
+  int64_t xp = 0, gold = 0, coupon = 0;
+};
+
+struct DailySubMission {
+  static constexpr int kCleared = 3;
+  int no = 0, state = 0, targetCount = 0, targetTotal = 0;
+  MissionReward reward;
+};
+
+struct DailyMission {
+  int no = 0, state = 0;
+  MissionReward reward;
+  std::vector<DailySubMission> subMissions;
+  DailySubMission* findSubMission(int no);
+  bool isClear() const;  // also without sub-missions
+};
+
+struct EventMission {
+  int no = 0;
+  std::string iconImageUrl, tableImageUrl;
+  int markType = 0, npcType = 0;
+  std::string title, desc;
+  int marketLinkType = 0, marketLinkNo = 0;
+  int state = 0, targetCount = 0, targetTotal = 0;
+  int64_t startTimeSec = 0, endTimeSec = 0;  // of the server's clock
+  MissionReward reward;
+  int rewardObjectNo = 0, rewardObjectNum = 0;
+};
+
+// Shared by the daily and the event missions: a list whose observers hear of every change. Fields of a listed
+// mission are changed directly; `notify` tells it.
+template <class Entry, class Observer, void (Observer::*changed)(std::vector<std::unique_ptr<Entry>>&)>
+class MissionStore {
+ public:
+  using List = std::vector<std::unique_ptr<Entry>>;
+  void addMission(Entry mission) {
+    list_.push_back(std::make_unique<Entry>(std::move(mission)));
+    notify();
+  }
+  Entry* getMissionByNo(int no) const {
+    for (const auto& mission : list_) {
+      if (mission->no == no) return mission.get();
+    }
+    return nullptr;
+  }
+  bool isMission(int no) const { return getMissionByNo(no) != nullptr; }
+  void removeMissionByNo(int no) {
+    for (auto place = list_.begin(); place != list_.end(); ++place) {
+      if ((*place)->no != no) continue;
+      std::unique_ptr<Entry> untilAllKnow = std::move(*place);
+      list_.erase(place);
+      return notify();
+    }
+  }
+  List& getList() { return list_; }
+  void notify() {
+    observers_.notify([this](Observer* observer) { (observer->*changed)(list_); });
+  }
+  void attach(Observer* observer) { observers_.attach(observer); }
+  void detach(Observer* observer) { observers_.detach(observer); }
+  void clearList() { list_.clear(); }
+  void clear() {
+    observers_.clear();
+    clearList();
+  }
+
+ protected:
+  ObserverList<Observer> observers_;
+
+ private:
+  List list_;
+};
+
+class IDailyMissionObserver {
+ public:
+  virtual ~IDailyMissionObserver() = default;
+  virtual void onDailyMissionUpdate(std::vector<std::unique_ptr<DailyMission>>& missions) = 0;
+  virtual void onDailyMissionUpdateForced(int state, bool hasCompleted) = 0;  // the server's overall state
+};
+
+class DailyMissionManager
+    : public MissionStore<DailyMission, IDailyMissionObserver, &IDailyMissionObserver::onDailyMissionUpdate> {
+ public:
+  static DailyMissionManager& Instance();
+  void notifyForced(int state, bool hasCompleted);
+  int getEnabledLevel() const { return enabledLevel_; }  // the level that daily missions start at
+  void setEnabledLevel(int level) { enabledLevel_ = level; }
+
+ private:
+  int enabledLevel_ = 0;
+};
+
+class IEventMissionObserver {
+ public:
+  virtual ~IEventMissionObserver() = default;
+  virtual void onEventMissionUpdate(std::vector<std::unique_ptr<EventMission>>& missions) = 0;
+  virtual void onEventMissionUpdateForced(int state) = 0;
+};
+
+class EventMissionManager
+    : public MissionStore<EventMission, IEventMissionObserver, &IEventMissionObserver::onEventMissionUpdate> {
+ public:
+  static EventMissionManager& Instance();
+  void notifyForced(int state);
+};

@@ -1,0 +1,147 @@
+// One player as the game server reports it. It computes nothing: setters store and tell their observers,
+// every time.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "data/ObserverList.h"
+
+#define USER_OBSERVER(Name, operation, ...)  \
+  class Name {                               \
+   public:                                   \
+    virtual ~Name() = default;               \
+    virtual void operation(__VA_ARGS__) = 0; \
+  };
+USER_OBSERVER(IAreaLevelObserver, onAreaLevelUpdate, int farm, int store)
+USER_OBSERVER(IGoldObserver, onGoldUpdate, int64_t gold)
+USER_OBSERVER(ICouponObserver, onCouponUpdate, int64_t coupon)
+USER_OBSERVER(ILevelObserver, onLevelUpdate, int level, int64_t xp)
+USER_OBSERVER(IMaterialObserver, onMaterialUpdate, int first, int second, int third, int fourth, int volume)
+USER_OBSERVER(IBatchHarvestObserver, onBatchHarvestUpdate, int count)
+USER_OBSERVER(IPollutionObserver, onPollutionUpdate, int pollution, int disinfection)
+USER_OBSERVER(IPopularObserver, onPopularUpdate, int maxPopular, int customerTime)
+USER_OBSERVER(ICrewObserver, onCrewUpdate, int count, int max)
+USER_OBSERVER(IMessageObserver, onMessageUpdate, int count)
+USER_OBSERVER(IFollowerObserver, onFollowerUpdate, int count)
+#undef USER_OBSERVER
+
+class User {
+ public:
+  User() { reset(); }
+  virtual ~User() = default;
+  User(const User&) = delete;
+  User& operator=(const User&) = delete;
+
+  const std::string& getID() const { return id_; }
+  bool checkID() const { return id_.size() > 3; }
+  const std::string& getNickname() const { return nickname_; }
+  int getUserType() const { return userType_; }
+  void setUserType(int type) { userType_ = type; }
+  const std::string& getUserKey() const { return userKey_; }
+  void setUserKey(const std::string& key) { userKey_ = key; }
+
+  // All that a login or visit answer tells at once.
+  struct Values {
+    std::string id, nickname;
+    int userType = 0;
+    int64_t gold = 0, coupon = 0, xp = 0;
+    int level = 0, maxPopular = 0, customerTime = 0, farmLevel = 0, storeLevel = 0;
+    std::array<int, 4> materials{};
+    int batchHarvestCount = 0, messageCount = 0, followerCount = 0, crewCount = 0, maxCrewCount = 0;
+  };
+  bool set(const Values& values);
+
+  void setGold(int64_t gold);
+  int64_t getGold() const { return gold_; }
+  void setCoupon(int64_t coupon);
+  int64_t getCoupon() const { return coupon_; }
+  void setLevel(int level);
+  int getLevel() const { return level_; }
+  void setXp(int64_t xp);
+  int64_t getXP() const { return xp_; }
+  int64_t getRequiredXp() const;                 // of the current level; 0 without a record
+  void setAreaExpandLevel(int area, int level);  // 0 farm, 1 store
+  int getAreaExpandLevel(int area) const;
+  void setMaterialNum(int index, int count);  // 0 to 3
+  int getMaterialNum(int index) const;
+  int getMaterialNumAll() const;
+  void setMaterialStorageVolume(int volume);
+  int getMaterialStorageVolume() const { return storageVolume_; }
+  void setBatchHarvestCount(int count);
+  int getBatchHarvestCount() const { return batchHarvestCount_; }
+  void setPollution(int pollution, int disinfection);
+  int getPollution() const { return pollution_; }
+  int getDisinfection() const { return disinfection_; }
+  void setPopular(int maxPopular, int customerTime);  // a 0 changes nothing
+  int getMaxPopular() const { return maxPopular_; }
+  int getCustomerTime() const { return customerTime_; }
+  void setCrew(int count, int max);
+  int getCrewCount() const { return crewCount_; }
+  int getMaxCrewCount() const { return maxCrewCount_; }
+  bool isCrewEnable() const { return crewCount_ < maxCrewCount_; }
+  void setMessageCount(int count);
+  int getMessageCount() const { return messageCount_; }
+  void setFollowerCount(int count);
+  int getFollowerCount() const { return followerCount_; }
+
+  // By currency: 0 gold, 1 coupons; any other has no balance here. Whoever pays looks first whether it is
+  // enough.
+  int64_t getCost(int type) const;
+  void setCost(int type, int64_t value);
+  void addCost(int type, int64_t change);
+
+  void clearObservers();
+  void reset();  // nickname and popularity stay
+
+#define USER_GROUP(Name, list)                                              \
+  void attach##Name(I##Name##Observer* observer) { list.attach(observer); } \
+  void detach##Name(I##Name##Observer* observer) { list.detach(observer); } \
+  void notify##Name();
+  USER_GROUP(AreaLevel, areaLevelObservers_)
+  USER_GROUP(Gold, goldObservers_)
+  USER_GROUP(Coupon, couponObservers_)
+  USER_GROUP(Level, levelObservers_)
+  USER_GROUP(Material, materialObservers_)
+  USER_GROUP(BatchHarvest, batchHarvestObservers_)
+  USER_GROUP(Pollution, pollutionObservers_)
+  USER_GROUP(Popular, popularObservers_)
+  USER_GROUP(Crew, crewObservers_)
+  USER_GROUP(Message, messageObservers_)
+  USER_GROUP(Follower, followerObservers_)
+#undef USER_GROUP
+
+ private:
+  std::string id_, nickname_, userKey_;
+  int userType_ = 1;
+  int level_ = 0;
+  int64_t xp_ = 0, gold_ = 0, coupon_ = 0;
+  std::array<int, 2> areaLevels_{};
+  int pollution_ = 0, disinfection_ = 0;
+  std::array<int, 4> materials_{};
+  int storageVolume_ = 0, batchHarvestCount_ = 0, maxPopular_ = 0, customerTime_ = 0;
+  int crewCount_ = 0, maxCrewCount_ = 0, messageCount_ = 0, followerCount_ = 0;
+
+  ObserverList<IAreaLevelObserver> areaLevelObservers_;
+  ObserverList<IGoldObserver> goldObservers_;
+  ObserverList<ICouponObserver> couponObservers_;
+  ObserverList<ILevelObserver> levelObservers_;
+  ObserverList<IMaterialObserver> materialObservers_;
+  ObserverList<IBatchHarvestObserver> batchHarvestObservers_;
+  ObserverList<IPollutionObserver> pollutionObservers_;
+  ObserverList<IPopularObserver> popularObservers_;
+  ObserverList<ICrewObserver> crewObservers_;
+  ObserverList<IMessageObserver> messageObservers_;
+  ObserverList<IFollowerObserver> followerObservers_;
+};
+
+// The player, and the buddy whose restaurant is shown.
+class LoginUser : public User {
+ public:
+  static LoginUser& Instance();
+};
+class BuddyUser : public User {
+ public:
+  static BuddyUser& Instance();
+};

@@ -1,0 +1,27 @@
+// Pages that are still to be built: asking for one gives none, and the player keeps the screen.
+#include "gamecenter/login/GCAccessSelectLayer.h"
+#include "gamecenter/login/GCAccountLinkLayers.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/login/GCNoticeLayers.h"
+#include "gamecenter/login/GCServerList.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
+#include "gamecenter/pages/GCPages.h"
+#include "gamecenter/widgets/GCLanguageChange.h"
+
+using std::string;
+Layer* GCAccessSelectLayer::Layer(const string&, int) { return nullptr; }
+Layer* GCFacebookLoginLayer::Layer(bool) { return nullptr; }
+Layer* GCGameCenterLogin::Layer(bool) { return nullptr; }
+Layer* GCLoginCenter::Layer(const string&, int) { return nullptr; }
+Layer* GCNoticePopupLayer::Layer(const std::vector<GCNotificationInfo>&, bool) { return nullptr; }
+Layer* GCTargetNoticeLayer::Layer(const Callback<void()>&) { return nullptr; }
+Layer* GCServerList::Layer(int) { return nullptr; }
+Layer* GCWithdrawLayer::Layer() { return nullptr; }
+Layer* GCLogoutLayer::Layer(bool) { return nullptr; }
+Layer* GCLanguageChange::Layer() { return nullptr; }
+Layer* GCGameCenter::Layer(const string&) { return nullptr; }
+Layer* GCCustomerCenter::Layer() { return nullptr; }
+Layer* GCSocialCenter::Layer() { return nullptr; }
+Layer* GCSendMessageLayer::Layer(const string&) { return nullptr; }
+Layer* GCTodayFriendRecommendLayer::Layer() { return nullptr; }
+Layer* GCAddFriendsListLayer::Layer() { return nullptr; }

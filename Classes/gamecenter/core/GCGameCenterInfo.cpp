@@ -1,0 +1,74 @@
+#include "gamecenter/core/GCGameCenterInfo.h"
+
+#include <ctime>
+
+#include "core/MyUtil.h"
+#include "engine/base/Clock.h"
+#include "engine/services/SettingsStore.h"
+
+namespace {
+
+constexpr const char* kNewMsg = "gc_has_new_msg";
+constexpr const char* kNewBoard = "gc_has_new_board";
+constexpr const char* kShowToday = "gc_show_today";
+constexpr const char* kToday = "gc_today";
+constexpr int kNewDayHour = 4;
+
+bool read(const std::string& key, bool fallback = false) {
+  return SettingsStore::instance().getBool(key, fallback);
+}
+
+void write(const std::string& key, bool value) {
+  SettingsStore::instance().setBool(key, value);
+  SettingsStore::instance().flush();
+}
+
+std::string noticeKey(int index) { return "gc_notice_" + std::to_string(index); }
+
+}  // namespace
+
+GCGameCenterInfo& GCGameCenterInfo::Instance() {
+  static GCGameCenterInfo info;
+  return info;
+}
+
+bool GCGameCenterInfo::Mine() const { return owner_ == userId_; }
+
+void GCGameCenterInfo::SetCurrHomeUser(const std::string& userId) {
+  homeUser_ = userId;
+  homeUserIsFriend_ = true;
+}
+
+void GCGameCenterInfo::UpdateCurrHomeUserState(const std::string& userId, bool isFriend) {
+  if (userId == homeUser_) homeUserIsFriend_ = isFriend;
+}
+
+bool GCGameCenterInfo::HasNewMsg() const { return read(kNewMsg); }
+bool GCGameCenterInfo::HasNewBoard() const { return read(kNewBoard); }
+void GCGameCenterInfo::SetNewMsg() { write(kNewMsg, true); }
+void GCGameCenterInfo::ClearNewMsg() { write(kNewMsg, false); }
+void GCGameCenterInfo::SetNewBoard() { write(kNewBoard, true); }
+void GCGameCenterInfo::ClearNewBoard() { write(kNewBoard, false); }
+void GCGameCenterInfo::SetShowToday() { write(kShowToday, true); }
+void GCGameCenterInfo::SetNotShowToday() { write(kShowToday, false); }
+void GCGameCenterInfo::SetNotificationState(int index, bool show) { write(noticeKey(index), show); }
+bool GCGameCenterInfo::ShowNotification(int index) const { return read(noticeKey(index), true); }
+
+bool GCGameCenterInfo::ShowToday() {
+  if (skipNotice_) return false;
+  std::time_t now = Clock::epochSeconds();
+  std::tm day{};
+  localtime_r(&now, &day);
+  std::string stamp = fmtStr("%d%02d%02d", day.tm_year, day.tm_mon, day.tm_mday);
+  int count = static_cast<int>(notices_.size());
+  SettingsStore& settings = SettingsStore::instance();
+  if (stamp != settings.getText(kToday) && day.tm_hour >= kNewDayHour) {
+    settings.setText(kToday, stamp);
+    for (int i = 0; i < count; ++i) settings.setBool(noticeKey(i), true);
+    settings.flush();
+  }
+  for (int i = 0; i < count; ++i) {
+    if (ShowNotification(i)) return true;
+  }
+  return false;
+}

@@ -1,0 +1,134 @@
+#include "gamecenter/core/GCTextUtil.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "core/MyUtil.h"
+#include "core/ServerDefine.h"
+#include "core/TextFormat.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Value.h"
+#include "gamecenter/core/GCTextDb.h"
+
+namespace {
+
+constexpr int kNotSet = 77;
+constexpr int kEllipsis = 96;
+
+size_t characterLength(uint8_t first) {
+  if (first < 0xC0 || first > 0xFD) return 1;
+  if (first < 0xE0) return 2;
+  if (first < 0xF0) return 3;
+  if (first < 0xF8) return 4;
+  return first < 0xFC ? 5 : 6;
+}
+
+// Where each character ends, never behind the text's end.
+size_t next(const std::string& text, size_t place) {
+  return std::min(text.size(), place + characterLength(static_cast<uint8_t>(text[place])));
+}
+
+int countCharacters(const std::string& text) {
+  int count = 0;
+  for (size_t place = 0; place < text.size(); place = next(text, place)) ++count;
+  return count;
+}
+
+}  // namespace
+
+Dict& Dict::Instance() {
+  static Dict dict;
+  return dict;
+}
+Dict::Dict() : values_(Value::plist("text.plist")) {}
+std::string Dict::Get(const char* key) const { return Value::text(values_, key); }
+const Json::Value& Dict::GetArray(const char* key) const { return Value::member(values_, key); }
+
+std::string BeforeTimeString(int64_t serverTime) {
+  int64_t elapsed = Clock::epochSeconds() - serverTime + ServerDefine::Instance().getDiffrenceServerTime();
+  elapsed = std::max<int64_t>(elapsed, 0);
+  if (elapsed >= 86400) {
+    std::time_t time = serverTime;
+    std::tm day{};
+    localtime_r(&time, &day);
+    return fillText(gcText(118), {day.tm_year + 1900, day.tm_mon + 1, day.tm_mday, day.tm_hour, day.tm_min});
+  }
+  if (elapsed >= 3600) return fillText(gcText(29), {elapsed / 3600, elapsed % 3600 / 60});
+  if (elapsed >= 60) return fillText(gcText(47), {elapsed / 60});
+  return fillText(gcText(94), {elapsed});
+}
+
+std::string CountString(int count) { return MyUtil::commify(count); }
+
+std::string SexString(int code) {
+  switch (code) {
+    case 0:
+      return gcText(kNotSet);
+    case 1:
+      return gcText(46);
+    case 2:
+      return gcText(117);
+    default:
+      return {};
+  }
+}
+
+std::string PlaceString(int region) {
+  const Json::Value& names = Dict::Instance().GetArray("nationType");
+  return region < 0 ? std::string() : Value::text(Value::element(names, static_cast<size_t>(region)));
+}
+
+std::string BirthString(int year) { return year == 0 ? gcText(kNotSet) : std::to_string(year); }
+
+std::string cc_utf8_substr(const std::string& text, int count) {
+  size_t place = 0;
+  for (int i = 0; i < std::max(count, 1) && place < text.size(); ++i) place = next(text, place);
+  return text.substr(0, place);
+}
+
+std::string cc_utf8_ellipsis(const std::string& text, int count) {
+  if (countCharacters(text) <= count) return text;
+  return cc_utf8_substr(text, count - 1) + gcText(kEllipsis);
+}
+
+std::string MyUtil::Utf8Ellipse(const std::string& text, int n) { return cc_utf8_ellipsis(text, n); }
+
+bool cc_contain_pua(const std::string& text, int length) {
+  size_t end = std::min(text.size(), static_cast<size_t>(std::max(length, 0)));
+  for (size_t place = 0; place < end; place = next(text, place)) {
+    auto first = static_cast<uint8_t>(text[place]);
+    bool refused = first == 0xEE || first == 0xEF || first == 0xF0 || first == 0xF3 || first == 0xF4;
+    bool surrogate = first == 0xED && place + 1 < text.size() && (text[place + 1] & 0xE0) == 0xA0;
+    if (refused || surrogate) return true;
+  }
+  return false;
+}
+
+std::string htmlEntitiesDecode(std::string text) {
+  // The order matters: what an earlier row leaves may become an entity of a later one.
+  static constexpr const char* kEntities[][2] = {
+      {"& #34;", "\""}, {"&quot;", "\""}, {"& #39;", "'"}, {"&apos;", "'"}, {"& #38;", "&"},
+      {"&amp;", "&"},   {"& #60;", "<"},  {"&lt;", "<"},   {"& #62;", ">"}, {"&gt;", ">"},
+      {"&34;", "\""},   {"&39;", "'"},    {"&38;", "&"},   {"&60;", "<"},   {"&62;", ">"}};
+  for (const auto& [entity, character] : kEntities) {
+    for (size_t place; (place = text.find(entity)) != std::string::npos;) {
+      text.replace(place, std::string(entity).size(), character);
+    }
+  }
+  return text;
+}
+
+void GCTimer::Reset() {
+  tick_ = total_ = 0;
+  base_ = GetNowMilliseconds();
+}
+
+void GCTimer::Update() {
+  int64_t now = GetNowMilliseconds();
+  tick_ = now < base_ ? 0 : static_cast<float>(now - base_) / 1000;
+  total_ += tick_;
+  base_ = now;
+}
+
+int64_t GCTimer::GetNowMilliseconds() { return Clock::epochMillis(); }
+float GCTimer::Now() { return static_cast<float>(std::clock()) / 1000000; }

@@ -1,0 +1,51 @@
+// Small texts of the game-center pages: times, counts, profiles, cut and checked UTF-8, a dictionary and a
+// stopwatch.
+#pragma once
+
+#include <json/json.h>
+
+#include <cstdint>
+#include <string>
+
+// The dictionary "text.plist".
+class Dict {
+ public:
+  static Dict& Instance();
+  std::string Get(const char* key) const;              // empty when it is absent
+  const Json::Value& GetArray(const char* key) const;  // null when it is absent
+  const Json::Value& GetVector(const char* key) const { return GetArray(key); }
+
+ private:
+  Dict();
+  Json::Value values_;
+};
+
+std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
+std::string CountString(int count);                // "1,234,567"
+std::string SexString(int code);
+std::string PlaceString(int region);
+std::string BirthString(int year);
+
+std::string cc_utf8_substr(const std::string& text, int count);    // the first characters, at least one
+std::string cc_utf8_ellipsis(const std::string& text, int count);  // cut with an ellipsis when longer
+// Whether the first bytes of the text hold a character that input fields refuse: emoji, private and
+// full-width ones.
+bool cc_contain_pua(const std::string& text, int length);
+std::string htmlEntitiesDecode(std::string text);
+
+class GCTimer {
+ public:
+  GCTimer() { Reset(); }
+  void Reset();
+  void Update();
+  float Tick() const { return tick_; }
+  float TotalTime() const { return total_; }
+  bool IsOver(float seconds) const { return total_ >= seconds; }
+  bool IsBetween(float from, float to) const { return from <= total_ && total_ <= to; }
+  static int64_t GetNowMilliseconds();
+  static float Now();  // processor time of the program
+
+ private:
+  int64_t base_ = 0;
+  float tick_ = 0, total_ = 0;
+};

@@ -1,0 +1,94 @@
+#include "gamecenter/core/HttpClientHelper.h"
+
+#include <cstdlib>
+
+#include "engine/base/Value.h"
+#include "gamecenter/core/GCBase64P.h"
+#include "gamecenter/core/ServerSettings.h"
+
+namespace {
+
+constexpr size_t kCodePrefix = 4;  // letters before the return code
+constexpr size_t kDataPrefix = 5;  // and before the coded answer
+constexpr int kGood = 200;
+
+void send(HttpMethod method, const std::string& url, const std::string& body, const HttpCallback& callback) {
+  HttpClient& client = HttpClient::instance();
+  client.setConnectTimeout(10);
+  client.setReadTimeout(20);
+  HttpRequest request;
+  request.method = method;
+  request.url = url;
+  request.tag = url;
+  request.body = body;
+  client.send(request, callback);
+}
+
+}  // namespace
+
+void HttpClientHelper::Send(const std::string& url, const Json::Value& request,
+                            const HttpCallback& callback) {
+  std::string data;
+  GCBase64P::base64_encode(Value::write(request), data);
+  send(HttpMethod::Post, url, "tag=1&size=" + std::to_string(data.size()) + "&data=" + data, callback);
+}
+
+bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer) {
+  const std::string& body = response.body;
+  if (response.status != kGood || body.find("ret") == std::string::npos) return false;
+  size_t first = body.find(','), second = body.find(',', first + 1);
+  if (first == std::string::npos || second == std::string::npos) return false;
+  std::string data = body.substr(second + 1);
+  if (first < kCodePrefix || data.size() < kDataPrefix) return false;
+  returnCode = std::atoi(body.substr(kCodePrefix, first - kCodePrefix).c_str());
+  std::string text;
+  if (GCBase64P::base64_decode(std::string_view(data).substr(kDataPrefix), text) < 0) return false;
+  return Value::parse(text.c_str(), answer);  // what follows a zero byte is padding
+}
+
+void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback) {
+  send(HttpMethod::Get, url, "", callback);
+}
+void HttpClientHelper::GetKakaoPhoto(const std::string& url, const HttpCallback& callback) {
+  GetPhoto(url, callback);
+}
+void HttpClientHelper::ParsePhoto(const HttpResponse& response, std::string& bytes) {
+  if (response.status == kGood) bytes = response.body;
+}
+void HttpClientHelper::ParseKakaoPhoto(const HttpResponse& response, std::string& bytes) {
+  ParsePhoto(response, bytes);
+}
+
+void HttpClientHelper::SendTranslate(const Json::Value& request, const HttpCallback& callback) {
+  std::string url = ServerSettings::translationUrl() + "?key=" + UrlEncode(ServerSettings::translationKey());
+  std::string source = Value::text(request, "source");
+  if (!source.empty()) url += "&source=" + UrlEncode(source);
+  url += "&target=" + UrlEncode(Value::text(request, "target"));
+  const Json::Value& texts = Value::member(request, "q");
+  for (size_t i = 0; texts.isArray() && i < texts.size(); ++i) {
+    url += "&q=" + UrlEncode(Value::text(Value::element(texts, i)));
+  }
+  send(HttpMethod::Get, url, "", callback);
+}
+
+bool HttpClientHelper::ParseTranslateData(const HttpResponse& response, Json::Value& answer) {
+  return response.status == kGood && !response.body.empty() && Value::parse(response.body, answer);
+}
+
+std::string HttpClientHelper::UrlEncode(const std::string& text) {
+  std::string out;
+  for (unsigned char c : text) {
+    bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+                 c == '.' || c == '_' || c == '~';
+    if (plain) {
+      out += static_cast<char>(c);
+    } else if (c == ' ') {
+      out += '+';
+    } else {
+      out += {'%', ToHex(c >> 4), ToHex(c & 15)};
+    }
+  }
+  return out;
+}
+
+char HttpClientHelper::ToHex(int value) { return "0123456789ABCDEF"[value & 15]; }

@@ -1,0 +1,28 @@
+// The exchanges of the game-center client with its servers: how a request is framed and an answer unframed.
+#pragma once
+
+#include <json/json.h>
+
+#include <string>
+
+#include "engine/services/Http.h"
+
+class HttpClientHelper {
+ public:
+  static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback);
+  // False for whatever is no good answer. The return code is written whenever the envelope is well formed.
+  static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
+
+  static void GetPhoto(const std::string& url,
+                       const HttpCallback& callback);  // the response's tag is the address
+  static void GetKakaoPhoto(const std::string& url, const HttpCallback& callback);
+  static void ParsePhoto(const HttpResponse& response, std::string& bytes);
+  static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);
+
+  // "source" (may be missing), "target", and "q": an array of texts.
+  static void SendTranslate(const Json::Value& request, const HttpCallback& callback);
+  static bool ParseTranslateData(const HttpResponse& response, Json::Value& answer);
+
+  static std::string UrlEncode(const std::string& text);
+  static char ToHex(int value);
+};

@@ -1,0 +1,31 @@
+// Settings of the build: where the servers are, and the keys shared with them. An environment variable of the
+// name given here replaces a value, so that one program can be pointed at any server.
+#pragma once
+
+#include <cstdlib>
+#include <string>
+
+class ServerSettings {
+ public:
+  // The account, game, login and file servers start from one address, until their answers name others.
+  static std::string accountUrl() { return base(); }
+  static std::string gameUrl() { return base(); }
+  static std::string loginUrl() { return base(); }
+  static std::string fileUrl() { return base(); }
+  static std::string translationUrl() {
+    return get("MARROWGATE_TRANSLATION", base() + "language/translate/v2");
+  }
+  static std::string translationKey() {
+    return get("MARROWGATE_TRANSLATION_KEY", "0123456789abcdefghijklmnopqrstuvwxyzABC");
+  }
+  // Enciphers the platform tokens in the settings store: tokens stored with one key are lost to another.
+  static std::string cipherKey() { return get("MARROWGATE_CIPHER_KEY", "m4rr0w-g4te-2014k"); }
+  static std::string publisherKey() { return get("MARROWGATE_PUBLISHER_KEY", "20140farmkitchen"); }
+
+ private:
+  static std::string base() { return get("MARROWGATE_SERVER", "http://127.0.0.1:8014/"); }
+  static std::string get(const char* name, const std::string& fallback) {
+    const char* value = std::getenv(name);
+    return value && *value ? value : fallback;
+  }
+};

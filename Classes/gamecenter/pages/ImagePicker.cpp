@@ -1,0 +1,48 @@
+#include "gamecenter/pages/ImagePicker.h"
+
+#include "engine/base/Log.h"
+#include "engine/services/Native.h"
+
+namespace {
+constexpr const char* kClass = "gamecenter/jni/ImagePickerJNI";
+}
+
+ImagePicker& ImagePicker::Instance() {
+  static ImagePicker picker;
+  return picker;
+}
+
+void ImagePicker::wait(const Picked& picked, const Callback<void()>& failed) {
+  picked_ = picked;
+  failed_ = failed;
+}
+
+void ImagePicker::PickFromAlbum(const Picked& picked, const Callback<void()>& failed) {
+  wait(picked, failed);
+  Native::Call(kClass, "pickFromAlbum", "()V").run();
+}
+
+void ImagePicker::PickFromCamera(const Picked& picked, const Callback<void()>& failed) {
+  wait(picked, failed);
+  Native::Call(kClass, "pickFromCamera", "()V").run();
+}
+
+void ImagePicker::SendImg(const std::string& first, const std::string& second, int number,
+                          const Picked& picked, const Callback<void()>& failed) {
+  wait(picked, failed);
+  Native::Call(kClass, "sendImg", "(Ljava/lang/String;Ljava/lang/String;I)V")
+      .arg(first)
+      .arg(second)
+      .arg(number)
+      .run();
+}
+
+void ImagePicker::OnComplete(const std::string& image) {
+  logLine("IMAGEPICKER : onComplete");
+  picked_(image);
+}
+
+void ImagePicker::OnFail() {
+  logLine("IMAGEPICKER : onFail");
+  failed_();
+}

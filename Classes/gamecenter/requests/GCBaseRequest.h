@@ -1,0 +1,18 @@
+// What all request classes share: the address, the result code and its log line.
+#pragma once
+
+#include "gamecenter/requests/RequestHandlerNode.h"
+
+class GCBaseRequest : public RequestHandlerNode {
+ public:
+  enum class Server { Account, Login, Game };
+  GCBaseRequest(const char* name, Server server, const std::string& endpoint);
+  void OnSuccess(const Json::Value& answer) final;
+
+ protected:
+  // What the endpoint's result codes mean. An answer without a code has the code 0.
+  virtual void onResult(int code, const Json::Value& answer) = 0;
+
+ private:
+  const char* name_;
+};

@@ -1,0 +1,115 @@
+// The login road and the account's life. Each stores what its answer carries in the game-center state and the
+// settings before it calls back. The callbacks do nothing until a page overrides them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "gamecenter/requests/GCBaseRequest.h"
+#include "gamecenter/requests/GCRecords.h"
+
+class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
+ public:
+  GCBaseAutoLoginCheckHandler();
+  virtual void OnOk() {}
+  virtual void OnServerList(const std::string& notice) {}
+  virtual void OnAccountState(int state) {}
+  virtual void OnWithdrawal(int reason) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseContinueLoginCheckHandler : public GCBaseRequest {
+ public:
+  GCBaseContinueLoginCheckHandler();
+  virtual void OnOk() {}
+  virtual void OnServerList(const std::string& notice) {}
+  virtual void OnAccountState(int state) {}
+  virtual void OnWithdrawal(int reason) {}
+  virtual void OnDontCertificationAndServerUser(int code) {}
+  virtual void onNotConfirm(int code) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseCertifyUser : public GCBaseRequest {
+ public:
+  GCBaseCertifyUser();
+  virtual void OnOk() {}
+  virtual void OnOverlap(const std::string& nickname) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseUserOverlap : public GCBaseRequest {
+ public:
+  GCBaseUserOverlap();
+  virtual void OnOk() {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseLoginHandler : public GCBaseRequest {
+ public:
+  GCBaseLoginHandler();
+  virtual void OnLogin(const GCLoginInfo& info) {}
+  virtual void OnNotUser() {}
+  virtual void OnNotGameUser(const std::string& userId) {}
+  virtual void OnWithdrawal(int reason) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseSignupHandler : public GCBaseRequest {
+ public:
+  GCBaseSignupHandler();
+  virtual void OnOk() {}
+  using RequestHandlerNode::OnFail;
+  virtual void OnFail(int code) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseNewSignupHandler : public GCBaseRequest {
+ public:
+  GCBaseNewSignupHandler();
+  virtual void OnOk() {}
+  using RequestHandlerNode::OnFail;
+  virtual void OnFail(int code) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseTermInfoHandler : public GCBaseRequest {
+ public:
+  GCBaseTermInfoHandler();
+  virtual void OnData(const std::vector<std::string>& info, const std::vector<std::string>& use) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseWithDrawHandler : public GCBaseRequest {
+ public:
+  GCBaseWithDrawHandler();
+  virtual void OnOk() {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};
+
+class GCBaseGameSignupHandler : public GCBaseRequest {
+ public:
+  GCBaseGameSignupHandler();
+  virtual void OnOk() {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};

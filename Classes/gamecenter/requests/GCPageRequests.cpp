@@ -1,0 +1,180 @@
+#include "gamecenter/requests/GCPageRequests.h"
+
+#include <algorithm>
+
+#include "engine/base/Value.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "platform/PlatformCalls.h"
+
+namespace {
+
+using Server = GCBaseRequest::Server;
+
+constexpr int kPublisherEdition = 2;
+
+// The publisher's edition has its own names for two endpoints.
+const char* byEdition(const char* publisher, const char* other) {
+  return getSocialTypePLT() == kPublisherEdition ? publisher : other;
+}
+
+FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
+  return {Value::truth(answer, "available"), Value::integer(answer, countKey)};
+}
+
+}  // namespace
+
+void GCOkRequest::onResult(int code, const Json::Value&) { code == 1 ? OnOk() : OnFail(); }
+void GCCodedRequest::onResult(int code, const Json::Value&) { code == good_ ? OnOk() : OnFail(code); }
+
+GCBaseRewardUpdateHandler::GCBaseRewardUpdateHandler()
+    : GCOkRequest("GCBaseRewardUpdateHandler", Server::Login,
+                  byEdition("facebook_reward_update", "newkakao_reward_update")) {}
+
+GCBaseBoardListHandler::GCBaseBoardListHandler()
+    : GCBaseRequest("GCBaseBoardListHandler", Server::Login, "newvisitor_list") {}
+void GCBaseBoardListHandler::onResult(int code, const Json::Value& answer) {
+  std::vector<GCBoardComment> rows;
+  if (code == 1 || code == 2) rows = readList<GCBoardComment>(answer, "visitor_list");
+  if (code == 1) return OnOk(rows, false);
+  for (GCBoardComment& row : rows) row.flag_reject = false;
+  OnOk(rows, gcNumber(answer, "flag_reject") == 1);
+}
+
+GCBaseUserDataHandler::GCBaseUserDataHandler()
+    : GCBaseRequest("GCBaseUserDataHandler", Server::Login, "buddy_msg_info") {}
+void GCBaseUserDataHandler::onResult(int code, const Json::Value& answer) {
+  if (code != 1) return OnError();
+  OnOk(Value::text(answer, "nickname", "0"), Value::text(answer, "buddy_photo", "0"),
+       gcNumber(answer, "flag_reject"));
+}
+
+GCBaseGetMsgIsReadHandler::GCBaseGetMsgIsReadHandler()
+    : GCBaseRequest("GCBaseGetMsgIsReadHandler", Server::Login, "newmsg_getisread") {}
+void GCBaseGetMsgIsReadHandler::onResult(int code, const Json::Value& answer) {
+  code == 1 ? OnOk(gcFlag(answer, "isread_flag")) : OnFail();
+}
+
+GCBaseUpdateNewHandler::GCBaseUpdateNewHandler()
+    : GCBaseRequest("GCBaseUpdateNewHandler", Server::Login, "newget_readflag") {}
+void GCBaseUpdateNewHandler::onResult(int code, const Json::Value& answer) {
+  code == 1 ? OnOk(gcFlag(answer, "msg_isread"), gcFlag(answer, "visit_isread")) : OnFail();
+}
+
+GCBaseProfileHandler::GCBaseProfileHandler()
+    : GCBaseRequest("GCBaseProfileHandler", Server::Login, "newprofile_data") {}
+void GCBaseProfileHandler::onResult(int code, const Json::Value& answer) {
+  GCProfileInfo profile;
+  profile.read(answer);
+  code == 1 ? OnOk(profile) : OnFail();
+}
+
+GCBaseMiniProfileHandler::GCBaseMiniProfileHandler()
+    : GCBaseRequest("GCBaseMiniProfileHandler", Server::Login, "newprofile_mini") {}
+void GCBaseMiniProfileHandler::onResult(int code, const Json::Value& answer) {
+  GCMiniProfile profile;
+  profile.read(answer);
+  code == 1 ? OnOk(profile) : OnFail(code);
+}
+
+GCBaseFriendListHandler::GCBaseFriendListHandler()
+    : GCBaseRequest("GCBaseFriendListHandler", Server::Login, "newbuddy_friend") {}
+void GCBaseFriendListHandler::onResult(int code, const Json::Value& answer) {
+  GCGameCenterInfo::Instance().SetSexState(gcNumber(answer, "sex_set"));
+  GCGameCenterInfo::Instance().SetAgeState(gcNumber(answer, "age_set"));
+  int limit = gcNumber(answer, "max_msg_count");
+  std::vector<GCUserInfo> friends;
+  if (code == 1) friends = readList<GCUserInfo>(answer, "buddy_list");
+  OnOk(friends, std::max(0, limit - gcNumber(answer, "msg_count")), limit);
+}
+
+GCBaseUserRelationHandler::GCBaseUserRelationHandler()
+    : GCBaseRequest("GCBaseUserRelationHandler", Server::Login,
+                    byEdition("facebook_relation", "newkakao_relation")) {}
+void GCBaseUserRelationHandler::onResult(int code, const Json::Value& answer) {
+  std::map<std::string, std::string> users;
+  std::set<std::string> excluded;
+  const Json::Value& linked = Value::member(answer, "kakao_list");
+  for (size_t i = 0; code == 1 && linked.isArray() && i < linked.size(); ++i) {
+    const Json::Value& row = Value::element(linked, i);
+    users[Value::text(row, "kakao_id")] = Value::text(row, "buddy_id");
+  }
+  const Json::Value& barred = Value::member(answer, "noinvite_list");
+  for (size_t i = 0; code == 1 && barred.isArray() && i < barred.size(); ++i) {
+    excluded.insert(Value::text(Value::element(barred, i), "buddy_id"));
+  }
+  OnOk(users, excluded);
+}
+
+GCBaseKakaoInviteCheckHandler::GCBaseKakaoInviteCheckHandler()
+    : GCBaseRequest("GCBaseKakaoInviteCheckHandler", Server::Login, "newkakao_invite_check") {}
+void GCBaseKakaoInviteCheckHandler::onResult(int code, const Json::Value&) {
+  code == 0 ? OnFail() : OnOk(code);
+}
+
+GCBaseRankingHandler::GCBaseRankingHandler()
+    : GCBaseRequest("GCBaseRankingHandler", Server::Login, "newrank_data") {}
+void GCBaseRankingHandler::onResult(int code, const Json::Value& answer) {
+  std::vector<GCRankingInfo> rows;
+  if (code == 1) rows = readList<GCRankingInfo>(answer, "rank_list");
+  switch (Value::integer(answer, "myrank_flag")) {
+    case 1: {
+      GCRankingInfo own;
+      own.readOwn(answer);
+      return OnOkWithMyRank(rows, own);
+    }
+    case 2:
+      return OnOkWithNoMyRank(rows, Value::integer(answer, "after_day"));
+    default:
+      return OnOk(rows);
+  }
+}
+
+GCBaseBBSListHandler::GCBaseBBSListHandler()
+    : GCBaseRequest("GCBaseBBSListHandler", Server::Login, "newboard_list") {}
+void GCBaseBBSListHandler::onResult(int code, const Json::Value& answer) {
+  // The first row may be a notice; it shows even when the posts were refused.
+  std::vector<GCBBSItemInfo> rows = readList<GCBBSItemInfo>(answer, "board_list");
+  bool notice = gcNumber(answer, "notice_flag") == 1 && !rows.empty();
+  if (code != 1) rows.resize(notice ? 1 : 0);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    if (notice && i == 0) {
+      rows[i].notice_flag = 1;
+    } else {
+      rows[i].reply_count = gcNumber(answer["board_list"][static_cast<Json::ArrayIndex>(i)], "reply_count");
+    }
+  }
+  OnOk(rows);
+}
+
+GCBaseBBSReplyHandler::GCBaseBBSReplyHandler()
+    : GCBaseRequest("GCBaseBBSReplyHandler", Server::Login, "newboard_detail") {}
+void GCBaseBBSReplyHandler::onResult(int code, const Json::Value& answer) {
+  std::vector<GCBBSItemInfo> rows;
+  if (code == 1) rows = readList<GCBBSItemInfo>(answer, "board_list");
+  for (GCBBSItemInfo& row : rows) row.item_kind = 1;
+  OnOk(rows);
+}
+
+GCBaseFacebookShareHandler::GCBaseFacebookShareHandler()
+    : GCBaseRequest("GCBaseFacebookShareHandler", Server::Login, "share_process") {}
+void GCBaseFacebookShareHandler::onResult(int code, const Json::Value& answer) {
+  if (code == 1) return OnOk();
+  code == 2 ? OnLimit(Value::text(answer, "error_msg", "0")) : OnFail();
+}
+
+GCShareCount::GCShareCount() : GCBaseRequest("GCShareCount", Server::Login, "share_count") {}
+void GCShareCount::onResult(int code, const Json::Value& answer) {
+  code == 1 ? OnOk(addReward(answer, "remaining_count")) : OnFail();
+}
+
+GCBaseNextFriendAddRewardHandler::GCBaseNextFriendAddRewardHandler()
+    : GCBaseRequest("GCBaseNextFriendAddRewardHandler", Server::Login, "share_reward_list") {}
+void GCBaseNextFriendAddRewardHandler::onResult(int code, const Json::Value& answer) {
+  code == 1 ? OnOk(addReward(answer, "reward_remain")) : OnFail();
+}
+
+GCBaseRewardViewHandler::GCBaseRewardViewHandler()
+    : GCBaseRequest("GCBaseRewardViewHandler", Server::Login, "share_reward_list") {}
+void GCBaseRewardViewHandler::onResult(int code, const Json::Value& answer) {
+  code == 1 ? OnOk(readList<GCRewardInfo>(answer, "reward_list")) : OnFail();
+}

@@ -1,0 +1,47 @@
+#include "gamecenter/requests/RequestHandlerNode.h"
+
+#include "engine/scene/Director.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
+
+namespace {
+constexpr int kNetworkError = 56;
+constexpr int kLoginPage = 2000;
+}  // namespace
+
+void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
+  if (!getParent()) {
+    GCLoadingCircle::Hide();
+    return;
+  }
+  int code = 0;
+  Json::Value answer;
+  if (HttpClientHelper::ParseData(response, code, answer)) {
+    OnSuccess(answer);
+  } else {
+    OnError();
+  }
+}
+
+void RequestHandlerNode::ShowNetworkErrorPopup() {
+  Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
+  ItemCallback quit;
+  if (master && master->getTag() == kLoginPage) quit = [](Node*) { QuitGame(); };
+  Scene* scene = Director::instance().getRunningScene();
+  if (scene) scene->addChild(GCPopup::Popup(gcText(kNetworkError), quit));
+  GCLoadingCircle::Hide();
+}
+
+GameCenterServer& GameCenterServer::Instance() {
+  static GameCenterServer server;
+  return server;
+}
+
+void GameCenterServer::Request(RequestHandlerNode* node) {
+  Ptr<RequestHandlerNode> held = node;
+  HttpClientHelper::Send(node->GetUrl(), node->GetData(),
+                         [held](const HttpResponse& response) { held->OnRecieve(response); });
+}

@@ -1,0 +1,43 @@
+#include "gamecenter/widgets/GCErrorPopups.h"
+
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "platform/Kakao.h"
+
+namespace {
+constexpr int kGeneralError = 56;
+}
+
+GCGameErrorPopup* GCGameErrorPopup::ErrorPopup(const std::string& message) {
+  Ptr<GCGameErrorPopup> popup(new GCGameErrorPopup);
+  if (!popup->Init(message, [](Node*) { QuitGame(); })) return nullptr;
+  keepForFrame(popup);
+  return popup;
+}
+
+void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }
+void GCKakaoPopup::PopupUnregisterUser() { show(gcText(40), Kind::Unregistered); }
+void GCKakaoPopup::PopupUnkown(int code) { show(gcText(kGeneralError) + "(" + std::to_string(code) + ")"); }
+void GCKakaoPopup::PopupBlockedMsg() { show(gcText(kGeneralError)); }
+void GCKakaoPopup::PopupNotFound() { show(gcText(5)); }
+void GCKakaoPopup::PopupWithdraw() { show(gcText(116)); }
+void GCKakaoPopup::PopupMaintenance() { show(gcText(37)); }
+void GCKakaoPopup::PopupMessage(const std::string& message) { show(message); }
+
+void GCKakaoPopup::show(const std::string& message, Kind kind) {
+  Ptr<GCKakaoPopup> popup(new GCKakaoPopup);
+  popup->message_ = message;
+  popup->kind_ = kind;
+  AddGlobalPopup(popup);
+  popup->scheduleOnce(&GCKakaoPopup::DeleyInit, 0.1f);
+}
+
+void GCKakaoPopup::DeleyInit(float) {
+  Init(message_, ItemCallback(this, &GCKakaoPopup::Close));
+  GCLoadingCircle::Hide();
+}
+
+void GCKakaoPopup::Close(Node*) {
+  if (kind_ != Kind::Plain) Kakao::Instance().Clear();
+  QuitGame();
+}

@@ -1,0 +1,8 @@
+// The language page.
+#pragma once
+
+class Layer;
+
+struct GCLanguageChange {
+  static ::Layer* Layer();
+};

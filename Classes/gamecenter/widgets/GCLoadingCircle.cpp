@@ -1,0 +1,43 @@
+#include "gamecenter/widgets/GCLoadingCircle.h"
+
+#include "core/MyUtil.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Action.h"
+#include "platform/PlatformCalls.h"
+
+int GCLoadingCircle::count_ = 0;
+
+void GCLoadingCircle::Show() {
+  if (count_++ > 0) return;
+  Input::instance().setEnabled(false);
+  startProgressWheelPLT();
+}
+
+void GCLoadingCircle::Hide() {
+  if (--count_ > 0) return;
+  count_ = 0;
+  endProgressWheelPLT();
+  Input::instance().setEnabled(true);
+}
+
+GCLoadingCircle* GCLoadingCircle::Node() {
+  Ptr<GCLoadingCircle> circle(new GCLoadingCircle);
+  if (!circle->Init()) return nullptr;
+  keepForFrame(circle);
+  return circle;
+}
+
+bool GCLoadingCircle::Init() {
+  Sprite* sprite = Sprite::createWithFrame("gc_loading_circle_000.png");
+  if (!sprite) return true;
+  addChild(sprite);
+  std::vector<Ptr<SpriteFrame>> frames;
+  for (int i = 1; i <= 12; ++i) {
+    SpriteFrame* frame =
+        SpriteFrameCache::instance().get(MyUtil::createName("gc_loading_circle_%03d.png", i));
+    if (frame) frames.push_back(frame);
+  }
+  if (!frames.empty()) sprite->runAction(Actions::repeatForever(Actions::animate(frames, 0.06f)));
+  return true;
+}

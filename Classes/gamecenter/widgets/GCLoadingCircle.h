@@ -1,0 +1,18 @@
+// The busy state of the game center: while any request is under way the player can touch nothing and the
+// platform's wheel turns. Every Show needs its Hide. The spinner node has nothing to do with it.
+#pragma once
+
+#include "engine/scene/Node.h"
+
+class GCLoadingCircle : public Node {
+ public:
+  static void Show();
+  static void Hide();
+  static bool IsBusy() { return count_ > 0; }
+
+  static GCLoadingCircle* Node();  // a spinner for pictures that still load; its sheet must be loaded
+  bool Init();
+
+ private:
+  static int count_;
+};

@@ -1,0 +1,109 @@
+#include "gamecenter/widgets/GCPopup.h"
+
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Action.h"
+#include "engine/scene/Director.h"
+#include "engine/services/Audio.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kConfirm = 11, kYes = 119, kNo = 67;  // texts
+constexpr int kPopupDepth = 3000;
+constexpr float kTextWidth = 245;
+
+MenuItem* button(const char* frame, int text, cFontDefinition* style, const ItemCallback& callback) {
+  return SpriteMenuItem(frame, gcText(text), style, callback);
+}
+
+}  // namespace
+
+GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& ok) {
+  Ptr<GCPopup> popup(new GCPopup);
+  if (!popup->Init(message, ok)) return nullptr;
+  keepForFrame(popup);
+  return popup;
+}
+
+GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& yes, const ItemCallback& no) {
+  Ptr<GCPopup> popup(new GCPopup);
+  if (!popup->Init(message, yes, no)) return nullptr;
+  keepForFrame(popup);
+  return popup;
+}
+
+bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
+  LoadPVRCCZ("gc_popup");
+  ok_ = ok;
+  close_ = nullptr;
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType4;
+  return build(message, {button("gc_popup_btn_confirm", kConfirm, style, {this, &GCPopup::Ok})});
+}
+
+bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no) {
+  LoadPVRCCZ("gc_popup");
+  ok_ = yes;
+  close_ = no;
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
+  return build(message, {button("gc_popup_btn_yes", kYes, style, {this, &GCPopup::Ok}),
+                         button("gc_popup_btn_no", kNo, style, {this, &GCPopup::OkClose})});
+}
+
+bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& buttons) {
+  if (!Layer::init()) return false;
+  Sprite* top = Sprite::createWithFrame("gc_popup_table_confirm_00.png");
+  Sprite* middle = Sprite::createWithFrame("gc_popup_table_confirm_01.png");
+  Sprite* bottom = Sprite::createWithFrame("gc_popup_table_confirm_02.png");
+  Label* text = Label::create(message, kTextFont, 18, {kTextWidth, 0}, HAlign::Center, VAlign::Top);
+  if (!top || !middle || !bottom || !text) return false;
+  text->setTextColor({45, 27, 7});
+
+  const Size view = DimHelper::ViewSize();
+  const Point centre{view.width / 2, view.height / 2};
+  middle->setPosition(centre + Point{0, 25});
+  text->setPosition(centre + Point{0, 23});
+  FitSprite(middle, middle->getContentSize().width, text->getContentSize().height);
+  AlignBot(top, middle, -2);
+  AlignTop(bottom, middle, 2);
+  for (Node* part : std::initializer_list<Node*>{middle, top, bottom, text}) addChild(part);
+
+  menu_ = Menu::create(buttons);
+  menu_->alignHorizontally(3);
+  menu_->setPosition(centre.x, bottom->getPositionY() - 8.5f);
+  GCKeyBackManager::Instance().addKeyBackLayer(this);
+  addChild(menu_);
+  return true;
+}
+
+void GCPopup::Ok(Node* sender) { close(ok_, sender); }
+void GCPopup::OkClose(Node* sender) { close(close_, sender); }
+
+void GCPopup::close(const ItemCallback& callback, Node* sender) {
+  if (closed_) return;
+  closed_ = true;
+  Ptr<GCPopup> alive = this;
+  GCKeyBackManager::Instance().removeKeyBackLayer(this);
+  callback(sender);
+  removeFromParent();
+}
+
+bool GCPopup::onKeyReleased(Key key) {
+  return key == Key::Back && GCKeyBackManager::Instance().keyBackAction(this);
+}
+
+// Not inside the key event: the answer may close or open whole pages.
+void GCPopup::closeByKeyBackManager() { runAction(Actions::call({this, &GCPopup::OkClose})); }
+
+void AddGlobalPopup(GCPopup* popup) {
+  Node* place = GCGameCenterInfo::Instance().GetMasterLayer();
+  if (!place) place = Director::instance().getRunningScene();
+  if (place && popup) place->addChild(popup, kPopupDepth);
+}
+
+void QuitGame() {
+  Audio::instance().end();
+  Director::instance().end();
+}

@@ -1,0 +1,35 @@
+// The message box of the game center: a framed text with a confirm button, or with yes and no. Its buttons
+// and the back key are its only controls; it blocks nothing below.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+#include "gamecenter/core/GCKeyBackManager.h"
+
+class GCPopup : public Layer, public GCKeyBackManagerDelegate {
+ public:
+  static GCPopup* Popup(const std::string& message, const ItemCallback& ok = nullptr);
+  static GCPopup* Popup(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
+  bool Init(const std::string& message, const ItemCallback& ok);
+  bool Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
+
+  void Ok(Node* sender);       // confirm, or yes
+  void OkClose(Node* sender);  // no, and the back key; closes a box with one button without calling anyone
+  bool onKeyReleased(Key key) override;
+  void closeByKeyBackManager() override;
+
+ private:
+  bool build(const std::string& message, const std::vector<MenuItem*>& buttons);
+  void close(const ItemCallback& callback, Node* sender);
+  ItemCallback ok_, close_;
+  Ptr<Menu> menu_;
+  bool closed_ = false;
+};
+
+// Shows a popup on the game-center page that is open, or on the running scene.
+void AddGlobalPopup(GCPopup* popup);
+
+// Ends the application in order: the sound first, then the frame loop.
+void QuitGame();

@@ -1,0 +1,69 @@
+// How the sign-in bridges talk to the platform layer: one request at a time, answered later with a JSON text
+// that holds a status. The request holds its target until it is answered.
+#pragma once
+
+#include <json/json.h>
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Callback.h"
+
+using SocialResult = Callback<void(int)>;  // 1: done
+using SocialFailure = Callback<bool()>;    // true: the target has dealt with the failure itself
+
+// The page that a sign-in was started from, as far as it can let the player choose between a new and an old
+// game.
+class SignInPage {
+ public:
+  virtual ~SignInPage() = default;
+  virtual bool isCheckingSavedAccount() const = 0;
+  virtual void showNewGameAndContinueGame() = 0;
+};
+
+class PlatformBridge;
+
+// What becomes of one request.
+class BridgeListener {
+ public:
+  BridgeListener(const SocialResult& result, const SocialFailure& failure, bool flag = false)
+      : result_(result.hold()), failure_(failure.hold()), flag_(flag) {}
+  virtual ~BridgeListener() = default;
+  virtual void onSuccess(const Json::Value& answer) { execute(1); }
+  // The status of an answer that went wrong and that the target has not dealt with.
+  virtual void showError(PlatformBridge& bridge);
+
+  void execute(int value) const { result_(value); }
+  bool isHandled() const { return failure_(); }
+  // The page to open the chooser on, or null when this request may not.
+  SignInPage* chooserPage() const { return flag_ ? nullptr : dynamic_cast<SignInPage*>(result_.target()); }
+
+ private:
+  SocialResult result_;
+  SocialFailure failure_;
+  bool flag_;
+};
+
+class PlatformBridge {
+ public:
+  virtual ~PlatformBridge() = default;
+  int Status() const { return status_; }  // of the last answer; -10000: unreadable
+  const std::string& ErrorMsg() const { return message_; }
+  void SetErrorInfo(int status, const std::string& message);
+
+  // The platform layer's answers. An answer nobody waits for is dropped.
+  void OnComplete(const std::string& answer);
+  void OnError(const std::string& answer);
+
+ protected:
+  // Waits for the next answer. A request that still waited ends as a failure.
+  void wait(std::unique_ptr<BridgeListener> listener);
+  void dropPending() { pending_.reset(); }
+  virtual bool isGood(int status) const { return status == 0; }
+
+ private:
+  void fail(std::unique_ptr<BridgeListener> listener);
+  std::unique_ptr<BridgeListener> pending_;
+  int status_ = 0;
+  std::string message_;
+};

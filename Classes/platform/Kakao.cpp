@@ -1,0 +1,175 @@
+#include "platform/Kakao.h"
+
+#include <functional>
+
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/services/Native.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/SeedCipher.h"
+#include "gamecenter/widgets/GCErrorPopups.h"
+#include "platform/PlatformCalls.h"
+#include "platform/Zeph.h"
+
+namespace {
+
+constexpr const char* kClass = "gamecenter/jni/KakaoJNI";
+constexpr const char* kAccessToken = "gc_ak";
+constexpr const char* kRefreshToken = "gc_rk";
+constexpr const char* kGuest = "gc_uk";
+constexpr int kPublisherEdition = 2;
+
+void store(std::initializer_list<std::pair<const char*, std::string>> values) {
+  for (const auto& [key, value] : values) SettingsStore::instance().setText(key, value);
+  SettingsStore::instance().flush();
+}
+
+bool has(const char* key) { return !SettingsStore::instance().getText(key).empty(); }
+
+class CCKakaoListner : public BridgeListener {
+ public:
+  using Apply = std::function<void(const Json::Value&)>;
+  CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
+      : BridgeListener(result, failure), apply_(std::move(apply)) {}
+
+  void onSuccess(const Json::Value& answer) override {
+    if (apply_) apply_(answer);
+    execute(1);
+  }
+
+  void showError(PlatformBridge& bridge) override {
+    int status = bridge.Status();
+    logLine("KAKAO ERROR %d", status);
+    switch (status) {
+      case -9798:
+        return GCKakaoPopup::PopupMaintenance();
+      case -1000:
+      case -400:
+        Kakao::Instance().Clear();
+        return GCKakaoPopup::PopupNotAuthError();
+      case -13:
+        return GCKakaoPopup::PopupUnregisterUser();
+      case -11:
+        return GCKakaoPopup::PopupWithdraw();
+      case -10:
+        return GCKakaoPopup::PopupNotFound();
+      default:
+        return GCKakaoPopup::PopupUnkown(KaErrorToCode(status));
+    }
+  }
+
+ private:
+  Apply apply_;
+};
+
+std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key) {
+  std::vector<SocialUserInfo> users;
+  const Json::Value& list = Value::member(answer, key);
+  for (size_t i = 0; list.isArray() && i < list.size(); ++i) {
+    JsonDataToKakaoUserInfo(Value::element(list, i), users.emplace_back());
+  }
+  return users;
+}
+
+void applyFriends(const Json::Value& answer) {
+  std::vector<SocialUserInfo> all = readUsers(answer, "friends_info");
+  std::vector<SocialUserInfo> players = readUsers(answer, "app_friends_info");
+  if (getSocialTypePLT() == kPublisherEdition) {
+    Zeph::Instance().SetFriendList(all);
+    Zeph::Instance().SetAppFriendList(players);
+  } else {
+    Kakao::Instance().SetFriendList(all);
+    Kakao::Instance().SetAppFriendList(players);
+  }
+}
+
+void applyUser(const Json::Value& answer, bool guest) {
+  SocialUserInfo user;
+  JsonDataToKakaoUserInfo(answer, user);
+  Kakao::Instance().SetCurrUserInfo(user);
+  store({{kGuest, guest ? user.user_id : ""}});
+}
+
+void forget(const Json::Value&) { Kakao::Instance().Clear(); }
+
+}  // namespace
+
+bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user) {
+  user.user_id = Value::text(object, "user_id", "0");
+  user.nickname = Value::text(object, "nickname");
+  user.profile_image_url = Value::text(object, "profile_image_url");
+  user.hashed_talk_user_id = Value::text(object, "hashed_talk_user_id");
+  user.message_blocked = Value::truth(object, "message_blocked");
+  return true;
+}
+
+int KaErrorToCode(int status) {
+  constexpr int kCodes[][2] = {{-500, 1}, {-100, 2}, {-15, 3}, {-12, 4}, {-451, 5}, {-200, 6}};
+  for (const auto& [known, code] : kCodes) {
+    if (status == known) return code;
+  }
+  return status;
+}
+
+Kakao& Kakao::Instance() {
+  static Kakao kakao;
+  return kakao;
+}
+
+void Kakao::Init() {
+  dropPending();
+  const SettingsStore& settings = SettingsStore::instance();
+  Native::Call(kClass, "setTokens", "(Ljava/lang/String;Ljava/lang/String;)V")
+      .arg(Decrypt(settings.getText(kAccessToken)))
+      .arg(Decrypt(settings.getText(kRefreshToken)))
+      .run();
+}
+
+void Kakao::Login(const SocialResult& result, const SocialFailure& failure) {
+  wait(std::make_unique<CCKakaoListner>(result, failure, [](const Json::Value& a) { applyUser(a, false); }));
+  Native::Call(kClass, "login", "()V").run();
+}
+
+// The platform has no guests: the request waits for an answer that a native may still bring.
+void Kakao::GuestLogin(const SocialResult& result) {
+  wait(std::make_unique<CCKakaoListner>(result, nullptr, [](const Json::Value& a) { applyUser(a, true); }));
+}
+
+void Kakao::Friends(const SocialResult& result) {
+  wait(std::make_unique<CCKakaoListner>(result, nullptr, applyFriends));
+  ClearAllFriendList();
+  Native::Call(kClass, "friends", "()V").run();
+}
+
+void Kakao::Logout(const SocialResult& result, const SocialFailure& failure) {
+  wait(std::make_unique<CCKakaoListner>(result, failure, forget));
+  Native::Call(kClass, "logout", "()V").run();
+}
+
+void Kakao::Unregister(const SocialResult& result, const SocialFailure& failure) {
+  logLine("KAKAO : UNREGISTETR");
+  wait(std::make_unique<CCKakaoListner>(result, failure, forget));
+  Native::Call(kClass, "unregister", "()V").run();
+}
+
+void Kakao::SendMessage(const std::string& receiver, const std::string& text, const SocialResult& result,
+                        const SocialFailure& failure) {
+  wait(std::make_unique<CCKakaoListner>(result, failure));
+  Native::Call(kClass, "sendMessege", "(Ljava/lang/String;Ljava/lang/String;)V")
+      .arg(receiver)
+      .arg(text)
+      .run();
+}
+
+void Kakao::OnSetTokens(const std::string& accessToken, const std::string& refreshToken) {
+  store({{kAccessToken, Encrypt(accessToken)}, {kRefreshToken, Encrypt(refreshToken)}});
+}
+
+void Kakao::Clear() { store({{kAccessToken, ""}, {kRefreshToken, ""}, {kGuest, ""}}); }
+bool Kakao::HasTokens() const { return has(kAccessToken); }
+bool Kakao::HasUserID() const { return has(kGuest); }
+
+void Kakao::ClearAllFriendList() {
+  friends_.clear();
+  appFriends_.clear();
+}

@@ -1,0 +1,39 @@
+// Calls into the application's platform layer. A missing method never fails: it gives the value named here,
+// or does nothing. Returned texts are shared: copy them before the next call.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+int getNetworkStatePLT();  // missing: -1
+const std::string& getPhoneNumberPLT();
+const std::string& getUUIDPLT();
+const std::string& getAppVersionNamePLT();
+int getDataVersionPLT();  // of the data shipped with the application
+int getMarketIdPLT();
+int getSocialTypePLT();  // 2: the edition publisher's platform
+int getPushTypePLT();
+int64_t getFreeMemoryPLT();
+int64_t getTotalMemoryPLT();
+
+void startProgressWheelPLT();
+void endProgressWheelPLT();
+void startProgressBarPLT();
+void endProgressBarPLT();
+void setProgressBarValuePLT(int value);
+void showToastPLT(const std::string& text);
+void showEndDialogPLT();
+void openURLPLT(const std::string& url);
+void showLivsOpsPopUp();
+void setSleepMode(int flag);
+
+void traceUserSetIdPLT(const std::string& userId);
+void traceUserFirstTimePLT(const std::string& event);
+void traceUserRetentionPLT(const std::string& event);
+void traceUserBuyPLT(const std::string& event);
+
+// In the publisher's edition purchases go to the publisher, and the store is never asked.
+void purchasePLT(int itemNo, int price, bool gift);
+void consumeFromInvenPLT(const std::string& orderId);
+bool isConsumeAsyncEndPLT();  // missing: true, or the login would wait for ever
+const std::string& getUncompletePurchaseListPLT();

@@ -1,0 +1,24 @@
+#include "platform/SocialService.h"
+
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "platform/GooglePlus.h"
+
+const std::string& ISocialService::none() {
+  static const std::string text;
+  return text;
+}
+const std::vector<SocialUserInfo>& ISocialService::nobody() {
+  static const std::vector<SocialUserInfo> list;
+  return list;
+}
+
+SocialService& SocialService::Instance() {
+  static SocialService service(std::make_unique<GooglePlusService>());
+  return service;
+}
+
+const std::string& SocialService::GameID() const { return GCGameCenterInfo::Instance().GetClientUserID(); }
+
+bool SocialService::isGoogleGameCenter() const {
+  return dynamic_cast<GooglePlusService*>(service_.get()) != nullptr;
+}

@@ -1,0 +1,111 @@
+// The one entry to the social platform that the player signs in with.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/Bridge.h"
+
+class Layer;
+
+struct SocialUserInfo {
+  std::string user_id;
+  std::string game_user_id;  // filled by the friend pages
+  std::string nickname, profile_image_url;
+  bool message_blocked = false;
+  std::string hashed_talk_user_id;
+};
+
+// What each platform offers. An operation that a platform lacks answers with a failure.
+class ISocialService {
+ public:
+  virtual ~ISocialService() = default;
+  virtual void Init() {}
+  virtual bool HasToken() { return false; }
+  virtual bool IsGuest() { return false; }
+  virtual const std::string& SocialID() = 0;
+  virtual const std::string& SocialNickName() { return none(); }
+  virtual const std::string& SocialImgUrl() { return none(); }
+  virtual void EmptySocialID() {}
+  virtual const std::vector<SocialUserInfo>& AppFriendList() { return nobody(); }
+  virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
+  // The flag says that a saved account is being checked.
+  virtual void Login(const SocialResult& result, const SocialFailure& failure, bool flag) { failure(); }
+  virtual void GuestLogin(const SocialResult& result) {}
+  virtual void Friends(const SocialResult& result) {}
+  virtual void Logout(const SocialResult& result, const SocialFailure& failure) { failure(); }
+  virtual void Unregister(const SocialResult& result, const SocialFailure& failure) { failure(); }
+  virtual void SendMessage(const std::string& receiver, const std::string& text, const SocialResult& result,
+                           const SocialFailure& failure) {
+    failure();
+  }
+  virtual void Share(const SocialResult& result, const SocialFailure& failure) { failure(); }
+  virtual Layer* CreateLoginLayer() { return nullptr; }
+  virtual void subMitScore(int score, const SocialResult& result, const SocialFailure& failure) { failure(); }
+  virtual void showLeaderBoard(const SocialResult& result, const SocialFailure& failure) { failure(); }
+  virtual void unAchievement(int number, const SocialResult& result, const SocialFailure& failure) {
+    failure();
+  }
+  virtual void achievementShow(const SocialResult& result, const SocialFailure& failure) { failure(); }
+
+ protected:
+  static const std::string& none();
+  static const std::vector<SocialUserInfo>& nobody();
+};
+
+class SocialService {
+ public:
+  static SocialService& Instance();  // holds the Google sign-in
+  explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
+
+  void SetGameID(const std::string& id) { gameId_ = id; }
+  const std::string& GameID() const;  // the user id that game-center requests send
+  bool isGoogleGameCenter() const;
+
+  void Init() { service_->Init(); }
+  bool HasToken() { return service_->HasToken(); }
+  bool IsGuest() { return service_->IsGuest(); }
+  const std::string& SocialID() { return service_->SocialID(); }
+  const std::string& SocialNickName() { return service_->SocialNickName(); }
+  const std::string& SocialImgUrl() { return service_->SocialImgUrl(); }
+  void EmptySocialID() { service_->EmptySocialID(); }
+  const std::vector<SocialUserInfo>& AppFriendList() { return service_->AppFriendList(); }
+  const std::vector<SocialUserInfo>& FriendList() { return service_->FriendList(); }
+  void Login(const SocialResult& result, const SocialFailure& failure = nullptr, bool flag = false) {
+    service_->Login(result, failure, flag);
+  }
+  void GuestLogin(const SocialResult& result) { service_->GuestLogin(result); }
+  void Friends(const SocialResult& result) { service_->Friends(result); }
+  void Logout(const SocialResult& result, const SocialFailure& failure = nullptr) {
+    service_->Logout(result, failure);
+  }
+  void Unregister(const SocialResult& result, const SocialFailure& failure = nullptr) {
+    service_->Unregister(result, failure);
+  }
+  void SendMessage(const std::string& receiver, const std::string& text, const SocialResult& result,
+                   const SocialFailure& failure = nullptr) {
+    service_->SendMessage(receiver, text, result, failure);
+  }
+  void Share(const SocialResult& result, const SocialFailure& failure = nullptr) {
+    service_->Share(result, failure);
+  }
+  Layer* CreateLoginLayer() { return service_->CreateLoginLayer(); }
+  void subMitScore(int score, const SocialResult& result = nullptr, const SocialFailure& failure = nullptr) {
+    service_->subMitScore(score, result, failure);
+  }
+  void showLeaderBoard(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr) {
+    service_->showLeaderBoard(result, failure);
+  }
+  void unAchievement(int number, const SocialResult& result = nullptr,
+                     const SocialFailure& failure = nullptr) {
+    service_->unAchievement(number, result, failure);
+  }
+  void achievementShow(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr) {
+    service_->achievementShow(result, failure);
+  }
+
+ private:
+  std::unique_ptr<ISocialService> service_;
+  std::string gameId_;
+};

@@ -1,0 +1,37 @@
+// The edition publisher's platform: its signed-in user, its friends and its own purchases. Used in that
+// edition only.
+#pragma once
+
+#include "platform/SocialService.h"
+
+class Zeph : public PlatformBridge {
+ public:
+  static Zeph& Instance();  // the first call starts the game bar
+  static void AttachButton() {}
+  static void customPurchase(int itemNo, int price, bool gift);
+
+  void Login() {}  // the game bar signs in by itself
+  const SocialUserInfo& CurrUserInfo() const { return user_; }
+  void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
+  void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }
+  const std::vector<SocialUserInfo>& FriendList() const { return friends_; }
+  const std::vector<SocialUserInfo>& AppFriendList() const { return appFriends_; }
+  void SetFriendList(const std::vector<SocialUserInfo>& friends) { friends_ = friends; }
+  void SetAppFriendList(const std::vector<SocialUserInfo>& friends) { appFriends_ = friends; }
+  void ClearAllFriendList();
+  void HideButton(bool hide);
+
+  static int getItemNo(const std::string& productId);  // 0 for an unknown product
+  static std::string getPid(int itemNo);               // empty for an unknown item
+
+  // Turns the game bar's friend texts into the answer that a waiting friends request understands.
+  void ZephFriendsCallback(const std::vector<std::string>& texts);
+  void ZephFriends();
+
+ private:
+  Zeph();
+  void loginCallback(const std::string& accountId, const std::string& nickname);
+  SocialUserInfo user_;
+  std::vector<SocialUserInfo> friends_, appFriends_;
+  bool loggedIn_ = false;
+};

@@ -1,0 +1,138 @@
+#include "scene/Intro.h"
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/SceneManager.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/scene/Action.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr const char* kShared = "images/share.plist";
+constexpr const char* kAnimation = "anim/intro/intro_cutin_ani.sam";
+constexpr const char* kSheet = "anim/intro/plist/intro_cutin_ani.plist";
+constexpr int kMusic = 0;
+constexpr float kDesignHeight = 480;
+
+struct Caption {
+  int textNo;
+  cFontDefinition* LabelTypeManager::*style;
+  float fadeIn, stay, fadeOut, start;
+  Size box;
+  Point place;
+};
+
+constexpr auto kSpoken = &LabelTypeManager::labelType7;
+constexpr auto kShouted = &LabelTypeManager::labelType8;
+
+constexpr Caption kCaptions[] = {
+    {15, kSpoken, 0.3f, 1.0f, 0.2f, 1.0f, {633, 59}, {450, 55}},
+    {7, kSpoken, 0.3f, 1.0f, 0.2f, 2.5f, {428, 58}, {450, 55}},
+    {17, kSpoken, 0.3f, 3.1f, 0.2f, 4.0f, {777, 57}, {450, 55}},
+    {14, kSpoken, 0.3f, 0.9f, 0.2f, 7.4f, {622, 57}, {450, 55}},
+    {3, kShouted, 0.2f, 0.6f, 0.2f, 10.2f, {303, 163}, {330, 310}},
+    {4, kShouted, 0.3f, 0.8f, 0.2f, 10.9f, {392, 148}, {500, 140}},
+    {2, kSpoken, 0.3f, 0.8f, 0.2f, 12.0f, {226, 57}, {450, 75}},
+    {13, kSpoken, 0.3f, 0.8f, 0.2f, 13.3f, {593, 58}, {450, 55}},
+    {8, kSpoken, 0.3f, 0.8f, 0.2f, 14.8f, {479, 75}, {450, 375}},
+    {11, kShouted, 0.3f, 1.0f, 0.2f, 16.5f, {565, 148}, {450, 375}},
+    {9, kSpoken, 0.3f, 0.8f, 0.2f, 19.7f, {482, 58}, {450, 55}},
+    {16, kSpoken, 0.3f, 1.3f, 0.2f, 21.2f, {706, 120}, {450, 55}},
+    {10, kShouted, 0.3f, 2.5f, 0.2f, 23.6f, {493, 87}, {305, 140}},
+    {1, kShouted, 0.3f, 2.0f, 0.2f, 24.3f, {113, 74}, {575, 140}},
+    {12, kShouted, 0.3f, 1.4f, 0.2f, 24.9f, {572, 110}, {400, 50}},
+};
+
+}  // namespace
+
+Intro* Intro::create() { return make<Intro>(); }
+
+Intro::~Intro() { SpriteFrameCache::instance().remove(kSheet); }
+
+bool Intro::init() {
+  if (!initWithColor({0, 0, 0, 255})) return false;
+  MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath(kShared));
+  MyView::AddSpriteFramesWithFile(kSheet);
+  setKeypadEnabled(true);
+  return true;
+}
+
+void Intro::onEnter() {
+  ColorLayer::onEnter();
+  const Size size = getContentSize();
+  auto* animation = CustomSuperAnimNode::create(kAnimation, {this, &Intro::endCallback});
+  if (!animation) return end();
+  float scale = size.width / animation->getContentSize().width;
+  animation->setScale(scale);
+  animation->setClipped(true);
+  MyView::addChildNode(this, animation, {size.width / 2, size.height / 2});
+  animation->Play();
+  setIntroText(scale);
+
+  MenuItem* skip = MyView::createMenuItem("skip_scene.png", nullptr, DataManager::uiText(235),
+                                          LabelTypeManager::Instance()->labelType4,
+                                          {this, &Intro::menuSkipCallback}, 1, true, {100, 100});
+  skip->setAnchorPoint(1, 1);
+  skip->setPosition(size.width - 8, size.height - 8);
+  Menu* menu = Menu::create({skip});
+  menu->setPosition(0, 0);
+  addChild(menu);
+  SoundManager::Instance().playMusic(kMusic, true);
+}
+
+void Intro::onExit() {
+  SoundManager::Instance().stopMusic();
+  ColorLayer::onExit();
+}
+
+bool Intro::onKeyReleased(Key key) {
+  if (key == Key::Back) end();
+  return key == Key::Back;
+}
+
+void Intro::setIntroText(float scale) {
+  float down = (kDesignHeight - kDesignHeight * scale) * 0.5f;
+  for (const Caption& caption : kCaptions) {
+    const IntroData* data = DataManager::Instance().getIntroData(caption.textNo);
+    if (!data) continue;
+    IntroText* text =
+        IntroText::create(data->getText(), LabelTypeManager::Instance()->*caption.style, caption.fadeIn,
+                          caption.stay, caption.fadeOut, caption.start, caption.box);
+    if (!text) continue;
+    text->setScale(scale);
+    text->setPosition(scale * caption.place.x, scale * caption.place.y + down);
+    addChild(text);
+  }
+}
+
+// Whichever of the three ways comes first.
+void Intro::end() {
+  if (std::exchange(ended_, true)) return;
+  SceneManager::changeScene(SceneState::Title);
+}
+
+IntroText* IntroText::create(const std::string& text, cFontDefinition* style, float fadeIn, float stay,
+                             float fadeOut, float startDelay, const Size& box) {
+  IntroText* caption = make<IntroText>(text, style->fontName, static_cast<float>(style->fontSize), Size{},
+                                       style->horizontalAlignment, style->verticalAlignment);
+  if (!caption) return nullptr;
+  caption->setTextColor(style->fillColor);
+  if (style->strokeEnabled) caption->enableOutline(style->strokeColor, static_cast<int>(style->strokeSize));
+  caption->setVisible(false);
+  caption->setOpacity(0);
+  if (box.width != 0 && box.height != 0) caption->resetFontSize(box);
+  caption->start(fadeIn, stay, fadeOut, startDelay);
+  return caption;
+}
+
+void IntroText::resetFontSize(const Size& box) {
+  auto fits = [&] { return getContentSize().width <= box.width && getContentSize().height <= box.height; };
+  while (!fits() && getFontSize() > 9) setFontSize(getFontSize() - 1);
+}
+
+void IntroText::start(float fadeIn, float stay, float fadeOut, float startDelay) {
+  runAction(Actions::sequence({Actions::delay(startDelay), Actions::show(true), Actions::fadeIn(fadeIn),
+                               Actions::delay(stay), Actions::fadeOut(fadeOut), Actions::removeSelf()}));
+}

@@ -1,0 +1,33 @@
+// The opening animation with its captions. Its end, the skip button and the back key lead to the title.
+#pragma once
+
+#include "engine/graphics/Label.h"
+#include "engine/scene/Layer.h"
+#include "ui/LabelSprite.h"
+
+class Intro : public ColorLayer {
+ public:
+  static Intro* create();
+  ~Intro() override;
+  bool init() override;
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+  void setIntroText(float scale);
+  void endCallback(Node* animation) { end(); }
+  void menuSkipCallback(Node* item) { end(); }
+  void end();
+
+ private:
+  bool ended_ = false;
+};
+
+// A caption that appears, stays and goes by itself.
+class IntroText : public Label {
+ public:
+  // Times in seconds. A box with both sides set shrinks the font until the text fits.
+  static IntroText* create(const std::string& text, cFontDefinition* style, float fadeIn, float stay,
+                           float fadeOut, float startDelay, const Size& box);
+  void start(float fadeIn, float stay, float fadeOut, float startDelay);
+  void resetFontSize(const Size& box);
+};

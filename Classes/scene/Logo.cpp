@@ -1,0 +1,27 @@
+#include "scene/Logo.h"
+
+#include "core/SceneManager.h"
+#include "engine/scene/Action.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr const char* kSheet = "client_images/logo.plist";
+constexpr const char* kPicture = "tarvane.png";
+}  // namespace
+
+Logo* Logo::create() { return make<Logo>(); }
+Logo::Logo() { SpriteFrameCache::instance().add(kSheet); }
+Logo::~Logo() { SpriteFrameCache::instance().remove(kSheet); }
+
+void Logo::onEnter() {
+  BaseLayer::onEnter();
+  Sprite* logo = Sprite::createWithFrame(kPicture);
+  if (!logo) logo = Sprite::create(kPicture);
+  if (!logo) return finish();
+  const Size& size = getContentSize();
+  MyView::addChildNode(this, logo, {size.width / 2, size.height / 2});
+  logo->runAction(Actions::sequence(
+      {Actions::delay(2.5f), Actions::fadeOut(0.5f), Actions::call({this, &Logo::finish})}));
+}
+
+void Logo::finish() { SceneManager::changeScene(SceneState::Login); }

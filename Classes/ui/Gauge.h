@@ -1,0 +1,83 @@
+// Small widgets that show a value against a maximum, and the two signs that a request is under way.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Layer.h"
+
+// A gauge in one picture: shown from its left edge up to the value.
+class ClipSprite : public Sprite {
+ public:
+  static ClipSprite* create(const char* frame);  // also without the frame: then of size 0
+  virtual const Rect& getClipRect() const { return clip_; }
+  virtual void setClipRect(const Rect& clip) { clip_ = clip; }
+  void setValue(int64_t value, int64_t maximum);  // a maximum below 1 hides it
+  void visit(Renderer& renderer, const Transform& parent) override;
+
+ private:
+  Rect clip_;
+};
+
+// A bar in two colours.
+class ColorGauge : public Node {
+ public:
+  static ColorGauge* create(const ColorA& back, const ColorA& front, const Size& size);
+  // On a picture, with margins to its edges.
+  static ColorGauge* createWithImageTable(const ColorA& back, const ColorA& front, const char* frame,
+                                          float marginX, float marginY);
+  bool initWithWidthHeight(const ColorA& back, const ColorA& front, const Size& size);
+  bool initWidthImageTable(const ColorA& back, const ColorA& front, const char* frame, float marginX,
+                           float marginY);
+  void setValue(int64_t value, int64_t maximum);
+  void setFrontColor(const ColorA& color);  // the opacity stays
+
+ private:
+  void addLayers(const ColorA& back, const ColorA& front, const Size& size, const Point& place);
+  Ptr<ColorLayer> back_, front_;
+};
+
+// Keeps a value and its maximum.
+class MyGauge : public ColorLayer {
+ public:
+  using ColorLayer::init;
+  bool init(const Size& size, int maximum);
+  virtual int getMaxValue() const { return maximum_; }
+  virtual int getValue() const { return value_; }
+  virtual void setValue(int value) { value_ = value; }
+  int getPercent() const;
+
+ private:
+  int maximum_ = 0, value_ = 0;
+};
+
+class MyGaugeColor : public MyGauge {
+ public:
+  static MyGaugeColor* gauge(const Size& size, int maximum, const Color& front);  // on black
+  static MyGaugeColor* gaugeWithBg(const Size& size, int maximum, const Color& front, const Color& back);
+  bool init(const Size& size, int maximum, const Color& front, const Color& back);
+  void setValue(int value) override;
+
+ private:
+  Ptr<ColorLayer> front_;
+};
+
+// Spins while a game request is under way.
+class MyProgressWheel : public Sprite {
+ public:
+  static MyProgressWheel* wheel();  // null without its picture
+  void onEnter() override;
+};
+
+// The small percent bar over a placed object.
+class MyProgressBarNet : public Sprite {
+ public:
+  static MyProgressBarNet* create();
+  bool init() override;
+  void setValue(float value, float maximum);
+
+ private:
+  Ptr<MyGaugeColor> gauge_;
+  Ptr<Label> percent_;
+};

@@ -1,0 +1,29 @@
+// Turns record numbers into small pictures, and effect numbers into particles.
+#pragma once
+
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Sprite.h"
+
+// Each loads the sheet it needs; null without a record or a picture.
+class IconFactory {
+ public:
+  static void preloadFixedObjectIcon();  // all sheets of placed objects; createFixedObjectIcon loads none
+  static Sprite* createFixedObjectIcon(int no, float scale);
+  static Sprite* createAreaExpandIcon(int no, float scale);
+  static Sprite* createCollectionIcon(int no, float scale);
+  static Sprite* createChargeIcon(int no, float scale);
+  static Sprite* createFoodIcon(int no, float scale);
+  static Sprite* createEmptyFoodIcon(int no, float scale);
+  static Sprite* createItemIcon(int no, float scale);
+  static Sprite* createMaterialIconByType(int type, float scale);
+  static Sprite* createMaterialIcon(int no, float scale);
+  static Sprite* createMissionIcon(int no, float scale);
+  static Sprite* createDailySubMissionIcon(int no, float scale);
+};
+
+class ParticleFactory {
+ public:
+  // 0 care, 1 its end, 2 crew, 3 its end, 4 material harvest, 5 a part of it, 6 food harvest, 7 experience, 8
+  // gold, 9 coupon, 10 coupon spent.
+  static ParticleSystem* create(int index);
+};

@@ -1,0 +1,185 @@
+#include "ui/LabelSprite.h"
+
+const char* const kTextFont = "client_fonts/NotoSans-Regular.ttf";
+
+cFontDefinition* cFontDefinition::create() { return make<cFontDefinition>(); }
+
+LabelTypeManager* LabelTypeManager::Instance() {
+  static Ptr<LabelTypeManager> manager(new LabelTypeManager);
+  return manager;
+}
+
+LabelTypeManager::LabelTypeManager() {
+  struct Style {
+    cFontDefinition** slot;
+    int size;
+    Color fill;
+    float stroke = 0;
+    float rotation = 0;
+  };
+  const Color white{255, 255, 255}, black{0, 0, 0}, brown{68, 44, 23};
+  const Style styles[] = {
+      {&labelType0, 38, {67, 63, 48}},
+      {&labelType1, 26, black},
+      {&labelType2, 20, brown},
+      {&labelType3, 13, white},
+      {&labelType4, 13, white},
+      {&labelType5, 35, white},
+      {&labelType6, 35, brown},
+      {&labelType7, 45, white, 2},
+      {&labelType8, 105, white, 2},
+      {&labelType9, 20, {22, 19, 18}, 0, -11.7f},
+      {&labelType10, 38, {253, 232, 159}},
+      {&labelType11, 18, black},
+      {&labelType12, 13, black},
+      {&labelType13, 13, white},
+      {&labelType14, 18, black},
+      {&labelType15, 15, white},
+  };
+  for (const Style& style : styles) {
+    cFontDefinition* definition = cFontDefinition::create();
+    definition->fontName = kTextFont;
+    definition->fontSize = style.size;
+    definition->fillColor = style.fill;
+    definition->strokeEnabled = style.stroke > 0;
+    definition->strokeSize = style.stroke;
+    definition->rotation = style.rotation;
+    addChild(definition);
+    *style.slot = definition;
+  }
+}
+
+namespace {
+
+constexpr float kSmallest = 9;
+
+float width(Label* label) { return label->getContentSize().width; }
+
+// Halves the range of sizes until the text ends within one font size of the box's right edge.
+void searchSize(Label* label, float boxWidth) {
+  float low = kSmallest;
+  float high = label->getFontSize();
+  while (label->getFontSize() > kSmallest && low <= high) {
+    float middle = (low + high) * 0.5f;
+    label->setFontSize(middle);
+    float now = width(label);
+    if (now == boxWidth || (now < boxWidth && now > boxWidth - middle)) return;
+    if (now > boxWidth) {
+      high = middle - 1;
+    } else {
+      low = middle + 1;
+    }
+  }
+}
+
+}  // namespace
+
+void fitLabel(Label* label, const Size& box) {
+  bool tooWide = width(label) > box.width;
+  for (int i = 0; i < 5 && width(label) > box.width && label->getFontSize() > kSmallest; ++i) {
+    label->setFontSize(label->getFontSize() - 1);
+  }
+  if (tooWide && label->getFontSize() > kSmallest) searchSize(label, box.width);
+  while (label->getContentSize().height > box.height && label->getFontSize() > kSmallest) {
+    label->setFontSize(label->getFontSize() - 1);
+  }
+}
+
+LabelSprite* LabelSprite::finish(Ptr<LabelSprite> sprite, const std::string& text, const std::string& font,
+                                 float fontSize, bool imageless, const Size& box, HAlign horizontal,
+                                 VAlign vertical, cFontDefinition* style) {
+  sprite->imageless_ = imageless;
+  if (!sprite->setLabelTTF(text, font, fontSize, box, horizontal, vertical, style)) return nullptr;
+  keepForFrame(sprite);
+  return sprite;
+}
+
+LabelSprite* LabelSprite::create(const std::string& imageFile, const std::string& text,
+                                 const std::string& font, float fontSize, bool imageless, const Size& box,
+                                 HAlign horizontal, VAlign vertical) {
+  Ptr<LabelSprite> sprite(new LabelSprite);
+  if (!(imageless ? sprite->init() : sprite->initWithFile(imageFile))) return nullptr;
+  return finish(sprite, text, font, fontSize, imageless, box, horizontal, vertical, nullptr);
+}
+
+LabelSprite* LabelSprite::createWithSpriteFrame(SpriteFrame* frame, const std::string& text,
+                                                const std::string& font, float fontSize, bool imageless,
+                                                const Size& box, HAlign horizontal, VAlign vertical) {
+  Ptr<LabelSprite> sprite(new LabelSprite);
+  if (!(imageless ? sprite->initWithFile("1pixel.png") : frame && sprite->initWithFrame(frame)))
+    return nullptr;
+  return finish(sprite, text, font, fontSize, imageless, box, horizontal, vertical, nullptr);
+}
+
+LabelSprite* LabelSprite::createWithSpriteFrame(SpriteFrame* frame, const std::string& text,
+                                                cFontDefinition* style, bool imageless, const Size& box) {
+  Ptr<LabelSprite> sprite(new LabelSprite);
+  if (!(imageless ? sprite->init() : frame && sprite->initWithFrame(frame))) return nullptr;
+  return finish(sprite, text, style->fontName, style->fontSize, imageless, box, style->horizontalAlignment,
+                style->verticalAlignment, style);
+}
+
+LabelSprite* LabelSprite::createWithSpriteFrameName(const char* frame, const std::string& text,
+                                                    const std::string& font, float fontSize, bool imageless,
+                                                    const Size& box, HAlign horizontal, VAlign vertical) {
+  SpriteFrame* found = imageless ? nullptr : SpriteFrameCache::instance().get(frame);
+  return createWithSpriteFrame(found, text, font, fontSize, imageless, box, horizontal, vertical);
+}
+
+LabelSprite* LabelSprite::createWithSpriteFrameName(const char* frame, const std::string& text,
+                                                    cFontDefinition* style, bool imageless, const Size& box) {
+  SpriteFrame* found = imageless ? nullptr : SpriteFrameCache::instance().get(frame);
+  return createWithSpriteFrame(found, text, style, imageless, box);
+}
+
+bool LabelSprite::setLabelTTF(const std::string& text, const std::string& font, float fontSize,
+                              const Size& box, HAlign horizontal, VAlign vertical, cFontDefinition* style) {
+  if (box.width != 0 && box.height != 0) box_ = box;
+  if (imageless_) setContentSize(box_);
+  label_ = Label::create(text, font, fontSize, {}, horizontal, vertical);
+  if (!label_) return false;
+  if (style) setDefinition(style);
+  label_->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+  addChild(label_);
+  regulateFontSize();
+  return true;
+}
+
+void LabelSprite::setLabelDimensions(const Size& box) {
+  if (box.width != 0 && box.height != 0) box_ = box;
+  if (imageless_) setContentSize(box_);
+}
+
+void LabelSprite::regulateFontSize() {
+  if (box_.width != 0 && box_.height != 0) {
+    fitLabel(label_, box_);
+  } else if (!imageless_) {
+    fitLabel(label_, getContentSize());
+  }
+}
+
+void LabelSprite::setDefinition(cFontDefinition* style) {
+  label_->setFontSize(style->fontSize);
+  label_->setTextColor(style->fillColor);
+  label_->setRotation(style->rotation);
+}
+
+void LabelSprite::setLabelPosition(const Point& position) {
+  if (position != Point{}) label_->setPosition(position);
+}
+
+void LabelSprite::setHorizontalAlignment(HAlign alignment) {
+  label_->setAlignment(alignment, label_->getVerticalAlignment());
+}
+
+void LabelSprite::setVerticalAlignment(VAlign alignment) {
+  label_->setAlignment(label_->getHorizontalAlignment(), alignment);
+}
+
+void LabelSprite::enableShadow(const Size& offset, float opacity, float blur) {
+  label_->enableShadow({0, 0, 0, static_cast<uint8_t>(opacity * 255)}, offset, static_cast<int>(blur));
+}
+
+void LabelSprite::enableStroke(const Color& color, float size) {
+  label_->enableOutline(color, static_cast<int>(size));
+}

@@ -1,0 +1,103 @@
+// Pictures that carry a text, the styles of such texts, and how a text is fitted into its box.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+
+// One style of texts.
+class cFontDefinition : public Node {
+ public:
+  static cFontDefinition* create();
+
+  std::string fontName;
+  int fontSize = 0;
+  HAlign horizontalAlignment = HAlign::Center;
+  VAlign verticalAlignment = VAlign::Top;
+  Size box;
+  Color fillColor;
+  bool shadowEnabled = false;
+  Size shadowOffset;
+  float shadowBlur = 0;
+  float shadowOpacity = 0;
+  bool strokeEnabled = false;
+  Color strokeColor{0, 0, 0};
+  uint8_t strokeAlpha = 255;
+  float strokeSize = 0;
+  float rotation = 0;
+};
+
+// The styles of the game, made once.
+class LabelTypeManager : public Node {
+ public:
+  static LabelTypeManager* Instance();
+
+  cFontDefinition *labelType0, *labelType1, *labelType2, *labelType3, *labelType4, *labelType5, *labelType6,
+      *labelType7, *labelType8, *labelType9, *labelType10, *labelType11, *labelType12, *labelType13,
+      *labelType14, *labelType15;
+
+ private:
+  LabelTypeManager();
+};
+
+extern const char* const kTextFont;  // the font of all texts
+
+// Shrinks the label's font until the text fits; sizes of 9 and below stay.
+void fitLabel(Label* label, const Size& box);
+
+// A picture with a text centred on it, whose font shrinks until it fits the box, or the picture when there is
+// no box. An imageless one has no picture; its box is its size.
+class LabelSprite : public Sprite {
+ public:
+  static LabelSprite* create(const std::string& imageFile, const std::string& text, const std::string& font,
+                             float fontSize, bool imageless = false, const Size& box = {},
+                             HAlign horizontal = HAlign::Center, VAlign vertical = VAlign::Top);
+  static LabelSprite* createWithSpriteFrame(SpriteFrame* frame, const std::string& text,
+                                            const std::string& font, float fontSize, bool imageless = false,
+                                            const Size& box = {}, HAlign horizontal = HAlign::Center,
+                                            VAlign vertical = VAlign::Top);
+  static LabelSprite* createWithSpriteFrame(SpriteFrame* frame, const std::string& text,
+                                            cFontDefinition* style, bool imageless = false,
+                                            const Size& box = {});
+  // Null when no loaded sheet holds the frame, unless imageless.
+  static LabelSprite* createWithSpriteFrameName(const char* frame, const std::string& text,
+                                                const std::string& font, float fontSize,
+                                                bool imageless = false, const Size& box = {},
+                                                HAlign horizontal = HAlign::Center,
+                                                VAlign vertical = VAlign::Top);
+  static LabelSprite* createWithSpriteFrameName(const char* frame, const std::string& text,
+                                                cFontDefinition* style, bool imageless = false,
+                                                const Size& box = {});
+
+  // A new box when both sides are above 0. The font stays until regulateFontSize.
+  void setLabelDimensions(const Size& box);
+  void regulateFontSize();
+  void setDefinition(cFontDefinition* style);  // size, colour and rotation
+  void setFontSize(float size) { label_->setFontSize(size); }
+  void setFontName(const std::string& font) { label_->setFontName(font); }
+  void setFontFillColor(const Color& color) { label_->setTextColor(color); }
+  void setFontColor(const Color& color) { label_->setColor(color); }
+  void setString(const std::string& text) { label_->setString(text); }
+  const std::string& getString() const { return label_->getString(); }
+  void setLabelPosition(const Point& position);  // (0, 0) keeps it centred
+  void setLabelRotation(float degrees) { label_->setRotation(degrees); }
+  void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
+  void setHorizontalAlignment(HAlign alignment);
+  void setVerticalAlignment(VAlign alignment);
+  void enableShadow(const Size& offset, float opacity, float blur);
+  void enableStroke(const Color& color, float size);
+  void disableShadow() { label_->disableEffects(); }  // both switch off every effect of the text
+  void disableStroke() { label_->disableEffects(); }
+  Label* getLabel() const { return label_; }
+
+ private:
+  static LabelSprite* finish(Ptr<LabelSprite> sprite, const std::string& text, const std::string& font,
+                             float fontSize, bool imageless, const Size& box, HAlign horizontal,
+                             VAlign vertical, cFontDefinition* style);
+  bool setLabelTTF(const std::string& text, const std::string& font, float fontSize, const Size& box,
+                   HAlign horizontal, VAlign vertical, cFontDefinition* style);
+  Size box_;
+  Ptr<Label> label_;
+  bool imageless_ = false;
+};

@@ -1,0 +1,182 @@
+#include "ui/ListLayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/graphics/Renderer.h"
+
+namespace {
+constexpr float kTapLimit = 12;  // a finger that moves further drags
+}
+
+ListLayer* ListLayer::layer(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
+                            bool vertical, bool menuItems, bool swipeOnlyMenu) {
+  return make<ListLayer>(owner, row, col, itemSize, padding, vertical, menuItems, swipeOnlyMenu);
+}
+
+bool ListLayer::init(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
+                     bool vertical, bool menuItems, bool swipeOnlyMenu) {
+  if (!BaseLayer::init()) return false;
+  owner_ = owner;
+  row_ = row;
+  col_ = col;
+  itemSize_ = itemSize;
+  padding_ = padding;
+  vertical_ = vertical;
+  menuItems_ = menuItems;
+  swipeOnlyMenu_ = swipeOnlyMenu;
+  setContentSize({(itemSize.width + padding.width) * static_cast<float>(row) - padding.width,
+                  (itemSize.height + padding.height) * static_cast<float>(col) - padding.height});
+  container_ = Node::create();
+  container_->setPosition(0, getContentSize().height);
+  addChild(container_);
+  return true;
+}
+
+// --- Items
+// ----------------------------------------------------------------------------------------------------
+
+void ListLayer::addListItem(Node* item, const Point& anchor, int tag, bool refreshNow) {
+  item->setAnchorPoint(anchor);
+  item->setPosition(0, 0);
+  container_->addChild(item, 0, tag);
+  if (refreshNow) refresh();
+}
+
+// Items fill a line across the scrolling axis, then the next line follows. Each position is an upper left
+// corner.
+void ListLayer::refresh() {
+  const int perLine = std::max(1, vertical_ ? row_ : col_);
+  const Size step{itemSize_.width + padding_.width, itemSize_.height + padding_.height};
+  Size extent;
+  int n = 0;
+  for (const Ptr<Node>& item : getItemArray()) {
+    auto across = static_cast<float>(n % perLine), along = static_cast<float>(n / perLine);
+    Point corner = vertical_ ? Point{across * step.width, along * step.height}
+                             : Point{along * step.width, across * step.height};
+    item->setPosition(corner.x, -corner.y);
+    extent.width = std::max(extent.width, corner.x + itemSize_.width);
+    extent.height = std::max(extent.height, corner.y + itemSize_.height);
+    ++n;
+  }
+  const Size& view = getContentSize();
+  container_->setContentSize({std::max(extent.width, view.width), std::max(extent.height, view.height)});
+  hideUnseenItems();
+}
+
+void ListLayer::setListText(Node* text, const Point& anchor, int tag) {
+  addListItem(text, anchor, tag, false);
+  container_->setContentSize(text->getContentSize());
+}
+
+void ListLayer::removeListItemByTag(int tag) {
+  container_->removeChildByTag(tag);
+  refresh();
+}
+
+void ListLayer::removeAllListItem() { container_->removeAllChildren(); }
+
+// --- Touches
+// --------------------------------------------------------------------------------------------------
+
+void ListLayer::onEnter() {
+  BaseLayer::onEnter();
+  setTouchEnabled(true);
+}
+
+void ListLayer::onExit() {
+  logLine("listlayerexit");
+  setTouchEnabled(false);
+  BaseLayer::onExit();
+}
+
+Node* ListLayer::itemAt(const Point& world) const {
+  for (const Ptr<Node>& item : getItemArray()) {
+    if (item->containsWorldPoint(world)) return item;
+  }
+  return nullptr;
+}
+
+MenuItem* ListLayer::pressable(Node* item) const {
+  auto* menuItem = menuItems_ ? dynamic_cast<MenuItem*>(item) : nullptr;
+  return menuItem && menuItem->isEnabled() ? menuItem : nullptr;
+}
+
+void ListLayer::forgetItem() {
+  if (MenuItem* item = pressable(touched_)) item->unselect();
+  touched_ = nullptr;
+}
+
+bool ListLayer::onTouchBegan(Touch* touch) {
+  if (!isVisible() || !containsWorldPoint(touch->getLocation())) return false;
+  touchStart_ = touch->getLocation();
+  containerStart_ = container_->getPosition();
+  touched_ = itemAt(touchStart_);
+  if (MenuItem* item = pressable(touched_)) item->select();
+  return touched_ || !swipeOnlyMenu_;
+}
+
+void ListLayer::onTouchMoved(Touch* touch) {
+  Point way = touch->getLocation() - touchStart_;
+  if (std::abs(vertical_ ? way.y : way.x) > kTapLimit) forgetItem();
+  drag(way);
+  hideUnseenItems();
+}
+
+void ListLayer::drag(const Point& way) {
+  const Size& view = getContentSize();
+  const Size& content = container_->getContentSize();
+  Point place = container_->getPosition();
+  if (vertical_ && content.height >= view.height) {
+    place.y = std::clamp(containerStart_.y + way.y, view.height, content.height);
+  } else if (!vertical_ && content.width >= view.width) {
+    place.x = std::clamp(containerStart_.x + way.x, view.width - content.width, 0.0f);
+  }
+  container_->setPosition(place);
+}
+
+void ListLayer::onTouchEnded(Touch* touch) {
+  Ptr<Node> item = touched_;
+  bool enabled = !menuItems_ || pressable(item);
+  forgetItem();
+  if (item && enabled && owner_) owner_->touch_result(item);
+}
+
+void ListLayer::onTouchCancelled(Touch* touch) { forgetItem(); }
+
+// --- Drawing
+// --------------------------------------------------------------------------------------------------
+
+void ListLayer::hideUnseenItems() {
+  auto worldBox = [](Node* node) {
+    return node->getWorldTransform().apply(Rect{{}, node->getContentSize()});
+  };
+  Rect window = worldBox(this);
+  for (const Ptr<Node>& item : getItemArray()) item->setVisible(window.intersects(worldBox(item)));
+}
+
+void ListLayer::visit(Renderer& renderer, const Transform& parent) {
+  if (!isVisible()) return;
+  renderer.pushClip({{}, getContentSize()}, parent * getParentTransform());
+  BaseLayer::visit(renderer, parent);
+  renderer.popClip();
+}
+
+// --- TableViewEx
+// ----------------------------------------------------------------------------------------------
+
+TableViewEx* TableViewEx::create(TableViewDataSource* source, const Size& view, Node* container) {
+  return make<TableViewEx>(source, view, container);
+}
+
+bool TableViewEx::onTouchBegan(Touch* touch) {
+  if (!TableView::onTouchBegan(touch)) return false;
+  if (exDelegate()) exDelegate()->tableViewExTouchBegan(this);
+  return true;
+}
+
+void TableViewEx::onTouchEnded(Touch* touch) {
+  if (exDelegate()) exDelegate()->tableViewExTouchEnded(this);
+  TableView::onTouchEnded(touch);
+}

@@ -1,0 +1,74 @@
+// A window onto a grid of items that scrolls along one axis and tells a tap from a drag, and the table view
+// whose delegate also hears touches.
+#pragma once
+
+#include "engine/ui/Menu.h"
+#include "engine/ui/TableView.h"
+#include "ui/BaseLayer.h"
+
+class ListLayer : public BaseLayer {
+ public:
+  // Reports tapped items to the owner's touch_result. `row` items lie side by side, `col` one above another.
+  // `menuItems`: the items are menu items, shown pressed under the finger. `swipeOnlyMenu`: a touch that does
+  // not start on an item is left to others.
+  static ListLayer* layer(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
+                          bool vertical, bool menuItems, bool swipeOnlyMenu);
+  using BaseLayer::init;
+  bool init(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding, bool vertical,
+            bool menuItems, bool swipeOnlyMenu);
+
+  void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // anchor (0, 1)
+  void refresh();                                                               // lays all items out again
+  void setListText(Node* text, const Point& anchor, int tag);                   // one node in place of a grid
+  void removeListItemByTag(int tag);
+  void removeAllListItem();
+  const std::vector<Ptr<Node>>& getItemArray() const { return container_->getChildren(); }
+  int getItemCount() const { return static_cast<int>(container_->getChildCount()); }
+
+  virtual int getRow() const { return row_; }
+  virtual int getCol() const { return col_; }
+  virtual const Size& getItemSize() const { return itemSize_; }
+  virtual const Size& getPadding() const { return padding_; }
+  virtual bool getIsVertical() const { return vertical_; }
+  virtual bool getIsMenuItemType() const { return menuItems_; }
+  virtual bool getIsSwipeOnlyMenu() const { return swipeOnlyMenu_; }
+
+  void ctrBtn(bool enabled) override { setTouchEnabled(enabled); }
+  void onEnter() override;
+  void onExit() override;
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchMoved(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+  void onTouchCancelled(Touch* touch) override;
+  void visit(Renderer& renderer, const Transform& parent) override;
+
+ private:
+  Node* itemAt(const Point& world) const;
+  MenuItem* pressable(Node* item) const;  // the enabled menu item to show pressed, or null
+  void forgetItem();
+  void hideUnseenItems();
+  void drag(const Point& way);
+
+  BaseLayer* owner_ = nullptr;
+  int row_ = 0, col_ = 0;
+  Size itemSize_, padding_;
+  bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
+  Ptr<Node> container_, touched_;
+  Point touchStart_, containerStart_;
+};
+
+class TableViewExDelegate : public TableViewDelegate {
+ public:
+  virtual void tableViewExTouchBegan(TableView* table) = 0;  // the view took a touch
+  virtual void tableViewExTouchEnded(TableView* table) = 0;
+};
+
+class TableViewEx : public TableView {
+ public:
+  static TableViewEx* create(TableViewDataSource* source, const Size& view, Node* container = nullptr);
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+
+ private:
+  TableViewExDelegate* exDelegate() const { return dynamic_cast<TableViewExDelegate*>(getTableDelegate()); }
+};

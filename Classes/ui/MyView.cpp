@@ -1,0 +1,542 @@
+#include "ui/MyView.h"
+
+#include <cstdarg>
+
+#include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/RenderTarget.h"
+
+namespace {
+
+constexpr float kTextSize = 24;
+constexpr int kStyledTag = 55;
+const Color kBlack{0, 0, 0};
+
+template <class T>
+T* place(Node* parent, T* node, const Point& anchor, const Point& position, int z = 0, int tag = -1) {
+  if (!node) return nullptr;
+  node->setAnchorPoint(anchor);
+  node->setPosition(position);
+  if (parent) parent->addChild(node, z, tag >= 0 ? tag : node->getTag());
+  return node;
+}
+
+std::string numberText(int64_t value, bool separators) {
+  return separators ? MyUtil::commify(value) : std::to_string(value);
+}
+
+std::string fractionText(int64_t first, int64_t second, bool separators) {
+  return numberText(first, separators) + "/" + numberText(second, separators);
+}
+
+std::string iconText(const char* glyph, int64_t value, bool separators) {
+  return std::string(glyph) + "^" + numberText(value, separators);
+}
+
+std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(seconds); }
+
+int update(BitmapLabel* label, const std::string& text) {
+  label->setString(text);
+  return static_cast<int>(label->getContentSize().width);
+}
+
+std::string print(const char* format, va_list arguments) {
+  va_list again;
+  va_copy(again, arguments);
+  std::string text(std::max(0, std::vsnprintf(nullptr, 0, format, arguments)), '\0');
+  std::vsnprintf(text.data(), text.size() + 1, format, again);
+  va_end(again);
+  return text;
+}
+
+}  // namespace
+
+// --- Texts
+// ----------------------------------------------------------------------------------------------------
+
+Label* MyView::createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
+                            const Point& anchor, const Point& position) {
+  return createMLabel(parent, text, {}, HAlign::Left, font, fontSize, anchor, position);
+}
+
+Label* MyView::createSLabel(Node* parent, const std::string& text, const Point& anchor,
+                            const Point& position) {
+  return createSLabel(parent, text, kTextFont, kTextSize, anchor, position);
+}
+
+Label* MyView::createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
+                            const std::string& font, float fontSize, const Point& anchor,
+                            const Point& position) {
+  Label* label = Label::create(text, font, fontSize, box, alignment, VAlign::Top);
+  if (label) label->setTextColor(kBlack);
+  return place(parent, label, anchor, position);
+}
+
+Label* MyView::createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
+                            const Point& anchor, const Point& position) {
+  return createMLabel(parent, text, box, alignment, kTextFont, kTextSize, anchor, position);
+}
+
+BitmapLabel* MyView::createBMSLabel(Node* parent, const std::string& text, const std::string& font,
+                                    const Point& anchor, const Point& position) {
+  return place(parent, BitmapLabel::create(font, text), anchor, position);
+}
+
+// --- Numbers
+// --------------------------------------------------------------------------------------------------
+
+BitmapLabel* MyView::createNumber(int64_t value, const std::string& font, bool separators) {
+  return BitmapLabel::create(font, numberText(value, separators));
+}
+
+BitmapLabel* MyView::createNumberPercent(int value, const std::string& font) {
+  return BitmapLabel::create(font, std::to_string(value) + "%");
+}
+
+BitmapLabel* MyView::createNumberFraction(int64_t first, int64_t second, const std::string& font,
+                                          bool separators) {
+  return BitmapLabel::create(font, fractionText(first, second, separators));
+}
+
+BitmapLabel* MyView::createNumberWithIcon(const char* glyph, int64_t value, const std::string& font,
+                                          bool separators) {
+  return BitmapLabel::create(font, iconText(glyph, value, separators));
+}
+
+BitmapLabel* MyView::createTime(int64_t seconds, const std::string& font) {
+  return BitmapLabel::create(font, MyUtil::secToTimeBMFont(seconds));
+}
+
+BitmapLabel* MyView::createTimeWithIcon(int64_t seconds, const std::string& font) {
+  return BitmapLabel::create(font, clockText(seconds));
+}
+
+// The plus and minus numbers get their separators only when they are updated.
+#define NUMBER_WITH_ICON(create, updateIt, glyph, separatorsFirst, separatorsLater) \
+  BitmapLabel* MyView::create(int64_t value, const std::string& font) {             \
+    return createNumberWithIcon(glyph, value, font, separatorsFirst);               \
+  }                                                                                 \
+  int MyView::updateIt(BitmapLabel* label, int64_t value) {                         \
+    return updateNumberWithIcon(label, glyph, value, separatorsLater);              \
+  }
+
+NUMBER_WITH_ICON(createNumberWithIconGold, updateNumberWithIconGold, "B", true, true)
+NUMBER_WITH_ICON(createNumberWithIconCoupon, updateNumberWithCoupon, "C", true, true)
+NUMBER_WITH_ICON(createNumberWithIconCash, updateNumberWithCash, "E", true, true)
+NUMBER_WITH_ICON(createNumberWithIconLevel, updateNumberWithLevel, "N", false, false)
+NUMBER_WITH_ICON(createNumberWithIconPlus, updateNumberWithPlus, "+", false, true)
+NUMBER_WITH_ICON(createNumberWithIconMinus, updateNumberWithMinus, "-", false, true)
+NUMBER_WITH_ICON(createNumberWithIconMulti, updateNumberWithMulti, "*", false, false)
+NUMBER_WITH_ICON(createNumberWithIconXp, updateNumberWithXp, "F", true, true)
+#undef NUMBER_WITH_ICON
+
+int MyView::updateNumber(BitmapLabel* label, int value, bool separators) {
+  return update(label, numberText(value, separators));
+}
+
+int MyView::updateNumber(BitmapLabel* label, int64_t value, bool separators) {
+  return update(label, numberText(value, separators));
+}
+
+int MyView::updateNumber(BitmapLabel* label, double value, bool unused) {
+  return update(label, fmtStr("%.02f", value));
+}
+
+int MyView::updateNumber(BitmapLabel* label, const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  std::string text = print(format, arguments);
+  va_end(arguments);
+  return update(label, text);
+}
+
+int MyView::updateNumberPercent(BitmapLabel* label, int value) {
+  return update(label, std::to_string(value) + "%");
+}
+
+int MyView::updateNumberFraction(BitmapLabel* label, int64_t first, int64_t second, bool separators) {
+  return update(label, fractionText(first, second, separators));
+}
+
+int MyView::updateNumberWithIcon(BitmapLabel* label, const char* glyph, int64_t value, bool separators) {
+  return update(label, iconText(glyph, value, separators));
+}
+
+int MyView::updateTime(BitmapLabel* label, int64_t seconds) {
+  return update(label, MyUtil::secToTimeBMFont(seconds));
+}
+
+int MyView::updateTimeWithIcon(BitmapLabel* label, int64_t seconds) {
+  return update(label, clockText(seconds));
+}
+
+BitmapLabel* MyView::createNumber(Node* parent, int64_t value, const std::string& font, const Point& anchor,
+                                  const Point& position, bool separators) {
+  return createBMSLabel(parent, numberText(value, separators), font, anchor, position);
+}
+
+BitmapLabel* MyView::createNumber(Node* parent, const std::string& font, const Point& anchor,
+                                  const Point& position, const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  std::string text = print(format, arguments);
+  va_end(arguments);
+  return createBMSLabel(parent, text, font, anchor, position);
+}
+
+BitmapLabel* MyView::createNumber(Node* parent, const std::string& font, const char* format, int value,
+                                  const Point& anchor, const Point& position, bool separators) {
+  if (separators) return createNumber(parent, value, font, anchor, position, true);
+  return createNumber(parent, font, anchor, position, format, value);
+}
+
+// --- Sprites
+// --------------------------------------------------------------------------------------------------
+
+namespace {
+const Point kCentre{0.5f, 0.5f};
+}
+
+Sprite* MyView::createSharedSprite(Node* parent, const char* frame, const Point& position) {
+  return createSharedSprite(parent, frame, kCentre, position);
+}
+
+Sprite* MyView::createSharedSprite(Node* parent, const char* frame, const Point& anchor,
+                                   const Point& position, int z, int tag) {
+  return place(parent, Sprite::createWithFrame(frame), anchor, position, z, tag);
+}
+
+LabelSprite* MyView::createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                        const char* font, float fontSize, const Point& position) {
+  return createSharedSprite(parent, frame, text, font, fontSize, kCentre, position);
+}
+
+LabelSprite* MyView::createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                        const char* font, float fontSize, const Point& anchor,
+                                        const Point& position, int z, int tag) {
+  return place(parent, LabelSprite::createWithSpriteFrameName(frame, text, font, fontSize), anchor, position,
+               z, tag);
+}
+
+LabelSprite* MyView::createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                        cFontDefinition* style, const Point& position) {
+  return createSharedSprite(parent, frame, text, style, kCentre, position);
+}
+
+LabelSprite* MyView::createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                        cFontDefinition* style, const Point& anchor, const Point& position,
+                                        int z, int tag) {
+  LabelSprite* sprite = LabelSprite::createWithSpriteFrameName(frame, text, style);
+  if (sprite) sprite->setTag(kStyledTag);
+  return place(parent, sprite, anchor, position, z, tag);
+}
+
+// --- Helpers
+// --------------------------------------------------------------------------------------------------
+
+void MyView::addChildNode(Node* parent, Node* node, const Point& position) {
+  place(parent, node, kCentre, position);
+}
+
+void MyView::addChildNode(Node* parent, Node* node, const Point& anchor, const Point& position) {
+  place(parent, node, anchor, position);
+}
+
+void MyView::AddSpriteFramesWithFile(const std::string& plist) { SpriteFrameCache::instance().add(plist); }
+
+Point MyView::getRelativePosition(Node* from, const Point& point, Node* to) {
+  return to->convertToNodeSpace(from->convertToWorldSpace(point));
+}
+
+Rect MyView::GetRectFromNode(Node* node) {
+  Size size{node->getContentSize().width * node->getScaleX(),
+            node->getContentSize().height * node->getScaleY()};
+  return {node->getPosition() - Point{size.width / 2, size.height / 2}, size};
+}
+
+Rect MyView::GetViewRect(ScrollView* view) { return {view->getPosition(), view->getViewSize()}; }
+
+bool MyView::containsTouch(Node* sprite, Touch* touch, bool pixelPrecise) {
+  if (!sprite->containsWorldPoint(touch->getLocation())) return false;
+  if (!pixelPrecise) return true;
+  if (!hitsPixel(sprite, touch->getLocation())) return false;
+  logLine("objectTouched");
+  return true;
+}
+
+// --- Menu items
+// -----------------------------------------------------------------------------------------------
+
+namespace {
+
+// The frame names of a button: given whole, or made from a base name as far as the loaded sheets hold them.
+struct Frames {
+  std::string names[3];
+
+  Frames(const char* normal, const char* selected, const char* disabled)
+      : names{normal ? normal : "", selected ? selected : "", disabled ? disabled : ""} {}
+  explicit Frames(const std::string& base) : names{base + ".png", base + "_p.png", base + "_d.png"} {
+    for (int i = 1; i < 3; ++i) {
+      if (!SpriteFrameCache::instance().has(names[i])) names[i].clear();
+    }
+  }
+};
+
+template <class MakePicture>
+MenuItem* item(const Frames& frames, const ItemCallback& callback, int tag, MakePicture makePicture) {
+  Node* pictures[3] = {};
+  for (int i = 0; i < 3; ++i) {
+    if (!frames.names[i].empty()) pictures[i] = makePicture(frames.names[i].c_str());
+  }
+  MenuItem* result = MenuItem::create(pictures[0], pictures[1], pictures[2], callback);
+  if (result && tag >= 0) result->setTag(tag);
+  return result;
+}
+
+MenuItem* plainItem(const Frames& frames, const ItemCallback& callback, int tag) {
+  return item(frames, callback, tag, [](const char* frame) { return Sprite::createWithFrame(frame); });
+}
+
+LabelSprite* labelled(LabelSprite* sprite, const Point& label) {
+  if (sprite) sprite->setLabelPosition(label);
+  return sprite;
+}
+
+MenuItem* fontItem(const Frames& frames, const std::string& text, const char* font, float fontSize,
+                   const ItemCallback& callback, int tag, bool imageless, const Point& label) {
+  return item(frames, callback, tag, [&](const char* frame) {
+    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, font, fontSize, imageless), label);
+  });
+}
+
+MenuItem* styledItem(const Frames& frames, const std::string& text, cFontDefinition* style,
+                     const ItemCallback& callback, int tag, bool imageless, const Size& box,
+                     const Point& label) {
+  return item(frames, callback, tag, [&](const char* frame) {
+    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, style, imageless, box), label);
+  });
+}
+
+}  // namespace
+
+MenuItem* MyView::createMenuItem(const char* base, const ItemCallback& callback) {
+  return plainItem(Frames(base), callback, -1);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
+                                 int tag) {
+  return plainItem({normal, selected, nullptr}, callback, tag);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
+                                 const ItemCallback& callback, int tag) {
+  return plainItem({normal, selected, disabled}, callback, tag);
+}
+MenuItem* MyView::createMenuItem(const char* base, const std::string& text, const char* font, float fontSize,
+                                 const ItemCallback& callback, bool imageless, const Point& label) {
+  return fontItem(Frames(base), text, font, fontSize, callback, -1, imageless, label);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                 const char* font, float fontSize, const ItemCallback& callback,
+                                 bool imageless, const Point& label) {
+  return fontItem({normal, selected, nullptr}, text, font, fontSize, callback, -1, imageless, label);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                 const char* font, float fontSize, const ItemCallback& callback, int tag,
+                                 bool imageless, const Point& label) {
+  return fontItem({normal, selected, nullptr}, text, font, fontSize, callback, tag, imageless, label);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
+                                 const std::string& text, const char* font, float fontSize,
+                                 const ItemCallback& callback, int tag, bool imageless, const Point& label) {
+  return fontItem({normal, selected, disabled}, text, font, fontSize, callback, tag, imageless, label);
+}
+MenuItem* MyView::createMenuItem(const char* base, const std::string& text, cFontDefinition* style,
+                                 const ItemCallback& callback, bool imageless, const Size& box,
+                                 const Point& label) {
+  return styledItem(Frames(base), text, style, callback, -1, imageless, box, label);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                 cFontDefinition* style, const ItemCallback& callback, bool imageless,
+                                 const Size& box, const Point& label) {
+  return styledItem({normal, selected, nullptr}, text, style, callback, -1, imageless, box, label);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                 cFontDefinition* style, const ItemCallback& callback, int tag,
+                                 bool imageless, const Size& box, const Point& label) {
+  return styledItem({normal, selected, nullptr}, text, style, callback, tag, imageless, box, label);
+}
+MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
+                                 const std::string& text, cFontDefinition* style,
+                                 const ItemCallback& callback, int tag, bool imageless, const Size& box,
+                                 const Point& label) {
+  return styledItem({normal, selected, disabled}, text, style, callback, tag, imageless, box, label);
+}
+MenuItem* MyView::createMenuItem(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback) {
+  return MenuItem::create(normal, selected, disabled, callback);
+}
+
+MenuItem* MyView::createEmptyItem(const Size& size, const ItemCallback& callback) {
+  const ColorA unseen{150, 150, 150, 0};
+  return MenuItem::create(ColorLayer::create(unseen, size.width, size.height),
+                          ColorLayer::create(unseen, size.width, size.height), nullptr, callback);
+}
+
+namespace {
+
+template <class Change>
+void onPictures(MenuItem* item, Change change) {
+  for (Node* picture : {item->getNormalImage(), item->getSelectedImage(), item->getDisabledImage()}) {
+    if (auto* sprite = dynamic_cast<LabelSprite*>(picture)) change(sprite);
+  }
+}
+
+}  // namespace
+
+void MyView::setLabelSpriteStroke(MenuItem* item, const Color& color, float size) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->enableStroke(color, size); });
+}
+void MyView::setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->enableShadow(offset, opacity, blur); });
+}
+void MyView::setLabelSpriteFontColor(MenuItem* item, const Color& color) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->setFontColor(color); });
+}
+void MyView::setLabelSpriteRotation(MenuItem* item, float degrees) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->setRotation(degrees); });
+}
+void MyView::setLabelAncorPoint(MenuItem* item, const Point& anchor) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->setLabelAnchorPoint(anchor); });
+}
+void MyView::setLabelSpritePosition(MenuItem* item, const Point& position) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->setLabelPosition(position); });
+}
+void MyView::setLabelSpriteString(MenuItem* item, const std::string& text) {
+  onPictures(item, [&](LabelSprite* sprite) { sprite->setString(text); });
+}
+
+ToggleItem* MyView::createCheckBox(const ItemCallback& callback) {
+  return ToggleItem::create(
+      {createMenuItem("menu_checkbox_blank.png", "menu_checkbox_checked.png", nullptr),
+       createMenuItem("menu_checkbox_checked.png", "menu_checkbox_checked.png", nullptr)},
+      callback);
+}
+
+ToggleItem* MyView::createCheckBox(const char* first, const char* second, const std::string& text,
+                                   cFontDefinition* style, const ItemCallback& callback, bool imageless,
+                                   const Size& box, const Point& label) {
+  return ToggleItem::create({createMenuItem(second, nullptr, text, style, nullptr, imageless, box, label),
+                             createMenuItem(first, nullptr, text, style, nullptr, imageless, box, label)},
+                            callback);
+}
+
+// --- Windows
+// --------------------------------------------------------------------------------------------------
+
+namespace {
+
+MenuItem* closeButton(int tag, const ItemCallback& callback, const Point& position) {
+  MenuItem* item =
+      MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, tag);
+  item->setAnchorPoint(1, 1);
+  item->setPosition(position);
+  return item;
+}
+
+}  // namespace
+
+Sprite* MyView::createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
+                              int tag, const ItemCallback& onClose) {
+  Sprite* window = createSharedSprite(parent, frame, {0, 0}, position, 0, 0);
+  if (!window || !closeItem) return window;
+  const Size& size = window->getContentSize();
+  *closeItem = closeButton(tag, onClose, position + Point{size.width + 32, size.height + 32});
+  return window;
+}
+
+#define BASE_WINDOW(create, frame)                                                                   \
+  Sprite* MyView::create(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose) { \
+    return createBaseWin(parent, frame, {}, closeItem, tag, onClose);                                \
+  }
+BASE_WINDOW(createWinYellow, "menutable_yellow.png")
+BASE_WINDOW(createWinDarkYellow, "menutable_darkyellow.png")
+BASE_WINDOW(createWinBlue, "menutable_blue.png")
+BASE_WINDOW(createWinViolet, "option_table.png")
+BASE_WINDOW(createWinPopupS, "popup_table.png")
+BASE_WINDOW(createWinPopupL, "popup_table_with_btn.png")
+#undef BASE_WINDOW
+
+ColorLayer* MyView::createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose) {
+  ColorLayer* layer = ColorLayer::create(color);
+  const Size& size = layer->getContentSize();
+  if (table) place(layer, table, {0.5f, 1}, {size.width / 2, size.height});
+  Menu* buttons = Menu::create({closeButton(-1, onClose, {size.width - 4, size.height - 4})});
+  place(layer, buttons, {0, 0}, {0, 0});
+  if (menu) *menu = buttons;
+  return layer;
+}
+
+// --- Price buttons
+// --------------------------------------------------------------------------------------------
+
+namespace {
+
+// Where the number sits on a price button.
+struct PriceNumber {
+  const char* font;
+  Point anchor;
+  Point position;
+};
+
+MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNumber& number,
+                 const Point& anchor, const Point& position, int tag) {
+  if (glyph) {
+    std::string font = DownFileUtils::Instance().getFluidFullPath(number.font);
+    place(item, MyView::createNumberWithIcon(glyph, price, font, true), number.anchor, number.position, 0, 0);
+  }
+  return place<MenuItem>(nullptr, item, anchor, position, 0, tag);
+}
+
+// The two buttons that carry a text beside their price.
+MenuItem* couponButton(const char* normal, const char* selected, int textNo, int64_t coupons,
+                       const ItemCallback& callback, const Point& anchor, const Point& position, int tag) {
+  const auto* text = DataManager::Instance().getUiData(textNo);
+  MenuItem* item =
+      MyView::createMenuItem(normal, selected, text ? text->getText() : std::string(),
+                             LabelTypeManager::Instance()->labelType4, callback, tag, false, {}, {47, 30});
+  float height = item->getContentSize().height;
+  return priced(item, "C", coupons, {"fonts/numw_16x20.fnt", {1, 0.5f}, {84, height - 19}}, anchor, position,
+                tag);
+}
+
+}  // namespace
+
+MenuItem* MyView::createCostButton79(int costType, int64_t cost, const ItemCallback& callback,
+                                     const Point& anchor, const Point& position, int tag) {
+  MenuItem* item = createMenuItem("couponbtn_s.png", "couponbtn_s_pressed.png", callback, tag);
+  const Size& size = item->getContentSize();
+  const char* glyph = costType == 0 ? "B" : costType == 1 ? "C" : nullptr;
+  return priced(item, glyph, cost,
+                {"fonts/numw_14x18.fnt", kCentre, {size.width / 2, (size.height - 4) / 2 + 4}}, anchor,
+                position, tag);
+}
+
+MenuItem* MyView::createCouponButtonL(int64_t coupons, const ItemCallback& callback, const Point& anchor,
+                                      const Point& position, int tag) {
+  MenuItem* item = createMenuItem("couponbtn_l.png", "couponbtn_l_pressed.png", callback, tag);
+  const Size& size = item->getContentSize();
+  return priced(item, "C", coupons, {"fonts/numw_14x18.fnt", {0, 0.5f}, {8, size.height / 2 + 5}}, anchor,
+                position, tag);
+}
+
+MenuItem* MyView::createCouponButtonComplete(int64_t coupons, const ItemCallback& callback,
+                                             const Point& anchor, const Point& position, int tag) {
+  return couponButton("couponbtn_complete.png", "couponbtn_complete_pressed.png", 159, coupons, callback,
+                      anchor, position, tag);
+}
+
+MenuItem* MyView::createCouponButtonSell(int64_t coupons, const ItemCallback& callback, const Point& anchor,
+                                         const Point& position, int tag) {
+  return couponButton("couponbtn_sell.png", "couponbtn_sell_pressed.png", 161, coupons, callback, anchor,
+                      position, tag);
+}

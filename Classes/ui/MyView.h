@@ -1,0 +1,195 @@
+// Makes the ordinary pieces of screens in one call: labels, numbers, sprites, menu items, windows and price
+// buttons. A given parent gets the new node; a null parent leaves that to the caller. Menu items are never
+// put into a menu.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/ui/Menu.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/LabelSprite.h"
+
+class MyView {
+ public:
+  // --- Texts
+  // --------------------------------------------------------------------------------------------------
+  static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
+                             const Point& anchor, const Point& position);  // one line, black
+  static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
+                             const Point& position);
+  static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
+                             const std::string& font, float fontSize, const Point& anchor,
+                             const Point& position);
+  static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
+                             const Point& anchor, const Point& position);
+  static BitmapLabel* createBMSLabel(Node* parent, const std::string& text, const std::string& font,
+                                     const Point& anchor, const Point& position);
+
+  // --- Numbers in the number fonts
+  // ---------------------------------------------------------------------------- Signs of these fonts: digits
+  // , - / % . + * $ d h m s, ^ (a small gap), and the pictures A clock, B gold, C coupon, E cash, F
+  // experience, N level.
+  static BitmapLabel* createNumber(int64_t value, const std::string& font, bool separators);
+  static BitmapLabel* createNumberPercent(int value, const std::string& font);
+  static BitmapLabel* createNumberFraction(int64_t first, int64_t second, const std::string& font,
+                                           bool separators);
+  static BitmapLabel* createNumberWithIcon(const char* glyph, int64_t value, const std::string& font,
+                                           bool separators);
+  static BitmapLabel* createTime(int64_t seconds, const std::string& font);
+  static BitmapLabel* createTimeWithIcon(int64_t seconds, const std::string& font);
+  static BitmapLabel* createNumberWithIconGold(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconCoupon(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconCash(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconLevel(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconPlus(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconMinus(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconMulti(int64_t value, const std::string& font);
+  static BitmapLabel* createNumberWithIconXp(int64_t value, const std::string& font);
+
+  // Each returns the label's new width, so that neighbours can be placed.
+  static int updateNumber(BitmapLabel* label, int value, bool separators);
+  static int updateNumber(BitmapLabel* label, int64_t value, bool separators);
+  static int updateNumber(BitmapLabel* label, double value, bool unused);  // two decimals
+  static int updateNumber(BitmapLabel* label, const char* format, ...) __attribute__((format(printf, 2, 3)));
+  // With separators the value alone, else the format filled with it.
+  template <class B, class = std::enable_if_t<std::is_same_v<B, bool>>>
+  static int updateNumber(BitmapLabel* label, const char* format, int value, B separators) {
+    return separators ? updateNumber(label, value, true) : updateNumber(label, format, value);
+  }
+  static int updateNumberPercent(BitmapLabel* label, int value);
+  static int updateNumberFraction(BitmapLabel* label, int64_t first, int64_t second, bool separators);
+  static int updateNumberWithIcon(BitmapLabel* label, const char* glyph, int64_t value, bool separators);
+  static int updateTime(BitmapLabel* label, int64_t seconds);
+  static int updateTimeWithIcon(BitmapLabel* label, int64_t seconds);
+  static int updateNumberWithIconGold(BitmapLabel* label, int64_t value);
+  static int updateNumberWithCoupon(BitmapLabel* label, int64_t value);
+  static int updateNumberWithCash(BitmapLabel* label, int64_t value);
+  static int updateNumberWithLevel(BitmapLabel* label, int64_t value);
+  static int updateNumberWithPlus(BitmapLabel* label, int64_t value);
+  static int updateNumberWithMinus(BitmapLabel* label, int64_t value);
+  static int updateNumberWithMulti(BitmapLabel* label, int64_t value);
+  static int updateNumberWithXp(BitmapLabel* label, int64_t value);
+
+  static BitmapLabel* createNumber(Node* parent, int64_t value, const std::string& font, const Point& anchor,
+                                   const Point& position, bool separators);
+  static BitmapLabel* createNumber(Node* parent, const std::string& font, const Point& anchor,
+                                   const Point& position, const char* format, ...)
+      __attribute__((format(printf, 5, 6)));
+  static BitmapLabel* createNumber(Node* parent, const std::string& font, const char* format, int value,
+                                   const Point& anchor, const Point& position, bool separators);
+
+  // --- Sprites from loaded sheets; null, and nothing added, when no sheet holds the frame
+  // ----------------------
+  static Sprite* createSharedSprite(Node* parent, const char* frame, const Point& position);
+  static Sprite* createSharedSprite(Node* parent, const char* frame, const Point& anchor,
+                                    const Point& position, int z = 0, int tag = -1);
+  static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                         const char* font, float fontSize, const Point& position);
+  static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                         const char* font, float fontSize, const Point& anchor,
+                                         const Point& position, int z = 0, int tag = -1);
+  // Styled ones carry the tag 55 when they get no other.
+  static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                         cFontDefinition* style, const Point& position);
+  static LabelSprite* createSharedSprite(Node* parent, const char* frame, const std::string& text,
+                                         cFontDefinition* style, const Point& anchor, const Point& position,
+                                         int z = 0, int tag = -1);
+
+  // --- Helpers
+  // ------------------------------------------------------------------------------------------------
+  static void addChildNode(Node* parent, Node* node, const Point& position);  // by its centre
+  static void addChildNode(Node* parent, Node* node, const Point& anchor, const Point& position);
+  static void AddSpriteFramesWithFile(const std::string& plist);
+  static Point getRelativePosition(Node* from, const Point& point, Node* to);
+  static Rect GetRectFromNode(Node* node);  // in its parent, for a node anchored at its centre
+  static Rect GetViewRect(ScrollView* view);
+  // Whether the touch hits the sprite's box, or with `pixelPrecise` a pixel of it that can be seen.
+  static bool containsTouch(Node* sprite, Touch* touch, bool pixelPrecise);
+
+  // --- Menu items
+  // --------------------------------------------------------------------------------------------- A base name
+  // "x" stands for "x.png", pressed "x_p.png" and disabled "x_d.png", the last two where a sheet holds them;
+  // whole names may be null to leave a picture out.
+  static MenuItem* createMenuItem(const char* base, const ItemCallback& callback);
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
+                                  int tag = -1);
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const char* disabled,
+                                  const ItemCallback& callback, int tag = -1);
+  static MenuItem* createMenuItem(const char* base, const std::string& text, const char* font, float fontSize,
+                                  const ItemCallback& callback, bool imageless = false,
+                                  const Point& label = {});
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                  const char* font, float fontSize, const ItemCallback& callback,
+                                  bool imageless = false, const Point& label = {});
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                  const char* font, float fontSize, const ItemCallback& callback, int tag,
+                                  bool imageless = false, const Point& label = {});
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const char* disabled,
+                                  const std::string& text, const char* font, float fontSize,
+                                  const ItemCallback& callback, int tag, bool imageless = false,
+                                  const Point& label = {});
+  static MenuItem* createMenuItem(const char* base, const std::string& text, cFontDefinition* style,
+                                  const ItemCallback& callback, bool imageless = false, const Size& box = {},
+                                  const Point& label = {});
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                  cFontDefinition* style, const ItemCallback& callback,
+                                  bool imageless = false, const Size& box = {}, const Point& label = {});
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
+                                  cFontDefinition* style, const ItemCallback& callback, int tag,
+                                  bool imageless = false, const Size& box = {}, const Point& label = {});
+  static MenuItem* createMenuItem(const char* normal, const char* selected, const char* disabled,
+                                  const std::string& text, cFontDefinition* style,
+                                  const ItemCallback& callback, int tag, bool imageless = false,
+                                  const Size& box = {}, const Point& label = {});
+  static MenuItem* createMenuItem(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback);
+  // Draws nothing and takes touches over its size.
+  static MenuItem* createEmptyItem(const Size& size, const ItemCallback& callback);
+
+  // For items whose pictures are label sprites: each applies to all of them.
+  static void setLabelSpriteStroke(MenuItem* item, const Color& color, float size);
+  static void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, float blur);
+  static void setLabelSpriteFontColor(MenuItem* item, const Color& color);
+  static void setLabelSpriteRotation(MenuItem* item, float degrees);
+  static void setLabelAncorPoint(MenuItem* item, const Point& anchor);
+  static void setLabelSpritePosition(MenuItem* item, const Point& position);
+  static void setLabelSpriteString(MenuItem* item, const std::string& text);
+
+  // Index 0 unchecked, 1 checked.
+  static ToggleItem* createCheckBox(const ItemCallback& callback);
+  // Shows the second picture first.
+  static ToggleItem* createCheckBox(const char* first, const char* second, const std::string& text,
+                                    cFontDefinition* style, const ItemCallback& callback,
+                                    bool imageless = false, const Size& box = {}, const Point& label = {});
+
+  // --- Windows
+  // ------------------------------------------------------------------------------------------------ The
+  // close item is made when `closeItem` is given, for the caller to put into a menu.
+  static Sprite* createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
+                               int tag = -1, const ItemCallback& onClose = nullptr);
+  static Sprite* createWinYellow(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
+  static Sprite* createWinDarkYellow(Node* parent, MenuItem** closeItem, int tag,
+                                     const ItemCallback& onClose);
+  static Sprite* createWinBlue(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
+  static Sprite* createWinViolet(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
+  static Sprite* createWinPopupS(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
+  static Sprite* createWinPopupL(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
+  // A full-window layer with a table picture at its top and a close button.
+  static ColorLayer* createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose);
+
+  // --- Price buttons; the number on the button has the tag 0
+  // --------------------------------------------------
+  static MenuItem* createCostButton79(int costType, int64_t cost, const ItemCallback& callback,
+                                      const Point& anchor = {0.5f, 0.5f}, const Point& position = {},
+                                      int tag = -1);
+  static MenuItem* createCouponButtonL(int64_t coupons, const ItemCallback& callback,
+                                       const Point& anchor = {0.5f, 0.5f}, const Point& position = {},
+                                       int tag = -1);
+  static MenuItem* createCouponButtonComplete(int64_t coupons, const ItemCallback& callback,
+                                              const Point& anchor = {0.5f, 0.5f}, const Point& position = {},
+                                              int tag = -1);
+  static MenuItem* createCouponButtonSell(int64_t coupons, const ItemCallback& callback,
+                                          const Point& anchor = {0.5f, 0.5f}, const Point& position = {},
+                                          int tag = -1);
+};

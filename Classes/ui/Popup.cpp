@@ -1,0 +1,296 @@
+#include "ui/Popup.h"
+
+#include <vector>
+
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Action.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "platform/Facebook.h"
+#include "platform/SocialService.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr int kLoginLost = 204;
+constexpr int kOpenSound = 19;
+constexpr int kCloseSound = 15;
+const Color kTitleColor{251, 214, 110};
+
+struct RowButton {
+  const char* picture;  // the pressed one has "_pressed" before its ending
+  int tag;
+  int text = 0;  // its number among the UI texts; 0: a picture without text
+  cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
+  Size box;
+  Point label;
+  bool samePressed = false;
+};
+
+using ButtonRows = std::vector<std::vector<RowButton>>;  // by the popup's type
+
+const ButtonRows& popupRows() {
+  constexpr auto small = &LabelTypeManager::labelType4;
+  static const ButtonRows rows = {
+      {},
+      {{"popup_btn_ok", 1}},
+      {{"popup_btn_yes", 2}},
+      {{"popup_btn_yes", 2}, {"popup_btn_no", 3}},
+      {},
+      {{"popup_btn_couponcharge", 5, 176, small}, {"popup_btn_helpcharge", 6, 183, small}},
+      {{.picture = "popup_btn_harvest", .tag = 7, .text = 182, .samePressed = true}},
+      {{"popup_btn_buycoupon", 8, 168}},
+      {{"popup_btn_evaluate", 11, 180}, {"popup_btn_later", 12, 185}},
+      {{"popup_btn_reconnect", 10, 187}, {"popup_btn_end", 9, 179}},
+      {{"popup_btn_close", 0, 172}},
+  };
+  return rows;
+}
+
+const ButtonRows& popupOldRows() {
+  static const ButtonRows rows = {
+      {},
+      {{"popup_btn_ok", 1}},
+      {{"popup_btn_yes", 2}},
+      {{"popup_btn_yes", 2}, {"popup_btn_no", 3}},
+      {},
+      {{"couponbtn_charge", 5, 157, &LabelTypeManager::labelType1, {132, 48}, {140, 39}}},
+      {{.picture = "popup_btn_harvest", .tag = 6, .text = 182, .samePressed = true}},
+      {{"popup_btn_buycoupon", 7, 168}},
+      {{"popup_btn_evaluate", 10, 180}, {"popup_btn_later", 11, 185}},
+      {{"popup_btn_end", 8, 179}, {"popup_btn_reconnect", 9, 187}},
+  };
+  return rows;
+}
+
+MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
+  std::string normal = std::string(button.picture) + ".png";
+  std::string pressed = button.samePressed ? normal : std::string(button.picture) + "_pressed.png";
+  if (button.text == 0) return MyView::createMenuItem(normal.c_str(), pressed.c_str(), callback, button.tag);
+  const auto* text = DataManager::Instance().getUiData(button.text);
+  return MyView::createMenuItem(normal.c_str(), pressed.c_str(), text ? text->getText() : std::string(),
+                                LabelTypeManager::Instance()->*button.style, callback, button.tag, false,
+                                button.box, button.label);
+}
+
+// The menu with the close button at the panel's corner and the type's buttons at its foot.
+Menu* addButtons(Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
+                 const ItemCallback& callback) {
+  const Size& size = panel->getContentSize();
+  MenuItem* close = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, 0);
+  close->setPosition(size.width - 8, size.height - 8);
+  close->setVisible(exitButton);
+  Menu* menu = Menu::create({close});
+  menu->setPosition(0, 0);
+  panel->addChild(menu);
+  if (type < 0 || type >= static_cast<int>(rows.size())) return menu;
+
+  const std::vector<RowButton>& row = rows[type];
+  for (size_t i = 0; i < row.size(); ++i) {
+    MenuItem* item = makeButton(row[i], callback);
+    float aside = row.size() == 1 ? 0 : i == 0 ? -92 : 92;
+    item->setPosition(size.width / 2 + aside, 64);
+    menu->addChild(item);
+  }
+  return menu;
+}
+
+void addTitle(Sprite* panel, const std::string& title, float fontSize) {
+  const Size& size = panel->getContentSize();
+  Sprite* bar = MyView::createSharedSprite(panel, "popup_labeltable.png", {size.width / 2, size.height});
+  if (!bar) return;
+  const Size& room = bar->getContentSize();
+  Label* label =
+      MyView::createSLabel(bar, title, kTextFont, fontSize, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
+  if (!label) return;
+  label->setTextColor(kTitleColor);
+  fitLabel(label, {room.width - 24, room.height});
+}
+
+Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
+  const Size& size = panel->getContentSize();
+  return MyView::createMLabel(panel, text, {size.width - 100, 0}, HAlign::Center, kTextFont, fontSize,
+                              {0.5f, 0.5f}, {size.width / 2, size.height / 2 + (type == 0 ? 0.0f : 32.0f)});
+}
+
+// The login is no longer valid: the linked accounts are signed out before the player reads it.
+void forceLogout() {
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  if (info.GetGuestStatus()) return;
+  SocialService::Instance().EmptySocialID();
+  Facebook::Instance().SetUserID("");
+  info.SetGameCenterStatus(false);
+  info.SetFaceBookStatus(false);
+  SettingsStore& settings = SettingsStore::instance();
+  settings.setInt("LANGUAGE_KEY", 0);
+  settings.setText("client_account_id", "FALSE");
+  settings.setText("client_user_id", "");
+  settings.setText("play_server", "0");
+  for (const char* key : {"gc_agree_info", "gc_agree_use", "gc_login"}) settings.setBool(key, false);
+  settings.flush();
+}
+
+Sprite* standardPanel() { return Sprite::createWithFrame("popup_table_with_btn.png"); }
+
+}  // namespace
+
+// --- Popup
+// ----------------------------------------------------------------------------------------------------
+
+Popup* Popup::create(BaseDelegate* parent, PopupDelegate* listener, int no) {
+  return make<Popup>(parent, listener, no);
+}
+
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no) {
+  const auto* row = DataManager::Instance().getPopupData(no);
+  return row &&
+         init(parent, listener, no, row->getTitle(), row->getText(), row->getType(), row->getIsExitBtn());
+}
+
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
+                 const std::string& text, int type, bool exitButton) {
+  if (!init(parent, listener, no, standardPanel(), title, text, type, exitButton)) return false;
+  if (no == kLoginLost) forceLogout();
+  return true;
+}
+
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, int type, bool exitButton) {
+  return init(parent, listener, no, standardPanel(), "", "", type, exitButton);
+}
+
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& text, int type,
+                 bool exitButton) {
+  return init(parent, listener, no, standardPanel(), "", text, type, exitButton);
+}
+
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton) {
+  return init(parent, listener, no, picture, "", "", -1, exitButton);
+}
+
+bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* panel,
+                 const std::string& title, const std::string& text, int type, bool exitButton) {
+  if (!panel || !initWithColor({0, 0, 0, 128})) return false;
+  setKeypadEnabled(true);
+  no_ = no;
+  listener_ = listener;
+  parentScreen_ = parent;
+  panel_ = panel;
+  const Size& size = getContentSize();
+  MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
+  if (!title.empty()) addTitle(panel, title, 23);
+  if (!text.empty()) text_ = addText(panel, text, 20, type);
+  buttons_ = addButtons(panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
+  return true;
+}
+
+void Popup::ctrBtn(bool enabled) {
+  setKeypadEnabled(enabled);
+  buttons_->setEnabled(enabled);
+}
+
+void Popup::menuCallback(Node* item) { answer(item->getTag()); }
+
+bool Popup::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  answer(-1);
+  return true;
+}
+
+void Popup::answer(int tag) {
+  if (parentScreen_) parentScreen_->ctrBtn(true);
+  if (listener_) listener_->popupCallback(this, tag);
+}
+
+void Popup::onEnter() {
+  ColorLayer::onEnter();
+  if (parentScreen_) parentScreen_->ctrBtn(false);
+  SoundManager::Instance().playSound(kOpenSound, false);
+  setScale(0.5f);
+  runAction(Actions::scaleTo(0.05f, 1));
+}
+
+void Popup::onExit() {
+  logLine("popupexit");
+  SoundManager::Instance().playSound(kCloseSound, false);
+  ColorLayer::onExit();
+}
+
+// --- PopupOld
+// -------------------------------------------------------------------------------------------------
+
+PopupOld* PopupOld::create(int no) { return make<PopupOld>(no); }
+PopupOld* PopupOld::create(int no, const std::string& text) { return make<PopupOld>(no, text); }
+PopupOld* PopupOld::create(int no, const std::string& title, const std::string& text) {
+  return make<PopupOld>(no, title, text);
+}
+
+bool PopupOld::init() { return init(-1, -1, "", "", false); }
+
+bool PopupOld::init(int no) {
+  const auto* row = DataManager::Instance().getPopupData(no);
+  return row && init(no, row->getType(), row->getTitle(), row->getText(), row->getIsExitBtn());
+}
+
+bool PopupOld::init(int no, const std::string& text) {
+  const auto* row = DataManager::Instance().getPopupData(no);
+  return row && init(no, row->getType(), row->getTitle(), text, row->getIsExitBtn());
+}
+
+bool PopupOld::init(int no, const std::string& title, const std::string& text) {
+  const auto* row = DataManager::Instance().getPopupData(no);
+  return row && init(no, row->getType(), title, text, row->getIsExitBtn());
+}
+
+bool PopupOld::init(int no, int type, const std::string& title, const std::string& text, bool exitButton) {
+  if (!BaseLayer::init()) return false;
+  setOpacity(128);
+  setKeypadEnabled(true);
+  no_ = no;
+  Sprite* panel = createTable(type, title, text, exitButton);
+  if (!panel) return false;
+  const Size& size = getContentSize();
+  MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
+  return true;
+}
+
+Sprite* PopupOld::createTable(int type, const std::string& title, const std::string& text, bool exitButton) {
+  Sprite* panel = standardPanel();
+  if (!panel) return nullptr;
+  addTitle(panel, title, 24);
+  addText(panel, text, 24, type);
+  buttons_ = addButtons(panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
+  return panel;
+}
+
+Sprite* PopupOld::createImageTable(Sprite* picture, bool exitButton) {
+  buttons_ = addButtons(picture, popupOldRows(), -1, exitButton, {this, &PopupOld::menuCallback});
+  return picture;
+}
+
+void PopupOld::menuCallback(Node* item) {
+  selected_ = dynamic_cast<MenuItem*>(item);
+  BaseLayer::returnBack(this);
+  SoundManager::Instance().playSound(kCloseSound, false);
+}
+
+int PopupOld::getSelectedMenuItemTag() const { return selected_ ? selected_->getTag() : -1; }
+
+void PopupOld::ctrBtn(bool enabled) {
+  setKeypadEnabled(enabled);
+  if (buttons_) buttons_->setEnabled(enabled);
+}
+
+void PopupOld::onEnter() {
+  BaseLayer::onEnter();
+  SoundManager::Instance().playSound(kOpenSound, false);
+  runAction(enterActionScale());
+}
+
+bool PopupOld::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  selected_ = nullptr;
+  BaseLayer::returnBack(this);
+  return true;
+}

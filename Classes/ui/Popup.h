@@ -1,0 +1,89 @@
+// Numbered popups: a dim layer over the whole window with a title, a text and a row of buttons. Number,
+// layout of the buttons, title, text and close button come from a row of the popup table.
+#pragma once
+
+#include <string>
+
+#include "core/WeakInterface.h"
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/ui/Menu.h"
+#include "ui/BaseLayer.h"
+
+class Popup;
+
+class PopupDelegate {
+ public:
+  virtual ~PopupDelegate() = default;
+  // The pressed button's tag: 0 the close button, -1 the back key. The listener removes the popup.
+  virtual void popupCallback(Popup* popup, int tag) = 0;
+};
+
+// Switches the screen that opens it off while it is open, and reports to a listener.
+class Popup : public ColorLayer, public BaseDelegate {
+ public:
+  static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
+  using ColorLayer::init;
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no);
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
+            const std::string& text, int type, bool exitButton);
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, int type, bool exitButton);
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& text, int type,
+            bool exitButton);
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* panel, const std::string& title,
+            const std::string& text, int type, bool exitButton);
+  bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton);
+
+  virtual int getNo() const { return no_; }
+  void ctrBtn(bool enabled) override;
+  virtual void menuCallback(Node* item);
+
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+
+ protected:
+  Menu* getButtons() const { return buttons_; }
+  Sprite* getPanel() const { return panel_; }
+  Label* getTextLabel() const { return text_; }
+  PopupDelegate* getListener() const { return listener_.get(); }
+  BaseDelegate* getParentScreen() const { return parentScreen_.get(); }
+
+ private:
+  void answer(int tag);
+  int no_ = -1;
+  WeakInterface<PopupDelegate> listener_;
+  WeakInterface<BaseDelegate> parentScreen_;
+  Ptr<Menu> buttons_;
+  Ptr<Sprite> panel_;
+  Ptr<Label> text_;
+};
+
+// The older kind: ends as a child screen does. Its buttons are numbered differently from type 6 on.
+class PopupOld : public BaseLayer {
+ public:
+  static PopupOld* create(int no);
+  static PopupOld* create(int no, const std::string& text);
+  static PopupOld* create(int no, const std::string& title, const std::string& text);
+  bool init() override;
+  bool init(int no);
+  bool init(int no, const std::string& text);
+  bool init(int no, const std::string& title, const std::string& text);
+  bool init(int no, int type, const std::string& title, const std::string& text, bool exitButton);
+
+  Sprite* createTable(int type, const std::string& title, const std::string& text, bool exitButton);
+  Sprite* createImageTable(Sprite* picture, bool exitButton);
+  void menuCallback(Node* item);
+  MenuItem* getSelectedMenuItem() const { return selected_; }
+  int getSelectedMenuItemTag() const;  // -1: the back key
+  void ctrBtn(bool enabled) override;
+  virtual int getNo() const { return no_; }
+
+  void onEnter() override;
+  bool onKeyReleased(Key key) override;
+
+ private:
+  int no_ = -1;
+  Ptr<Menu> buttons_;
+  Ptr<MenuItem> selected_;
+};

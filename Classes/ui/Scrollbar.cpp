@@ -1,0 +1,56 @@
+#include "ui/Scrollbar.h"
+
+#include <algorithm>
+
+#include "ui/MyView.h"
+
+MyScrollbar* MyScrollbar::bar(float width, int maxIndex) { return make<MyScrollbar>(width, maxIndex); }
+
+bool MyScrollbar::init(float width, int maxIndex) {
+  if (!initWithColor({0, 0, 0, 128}, width, 4)) return false;
+  maxIndex_ = maxIndex;
+  knob_ = MyView::createSharedSprite(this, "slide_btn.png", {0, 2});
+  return knob_;
+}
+
+bool MyScrollbar::isOnKnob(Touch* touch) const { return knob_->containsWorldPoint(touch->getLocation()); }
+
+void MyScrollbar::dragKnob(Touch* touch) {
+  float width = getContentSize().width;
+  float x = std::clamp(convertToNodeSpace(touch->getLocation()).x, 0.0f, width);
+  knob_->setPositionX(x);
+  if (width > 0) index_ = static_cast<int>(x * static_cast<float>(maxIndex_) / width);
+}
+
+MyScrollbarControl* MyScrollbarControl::bar(float width, int maxIndex) {
+  return make<MyScrollbarControl>(width, maxIndex);
+}
+
+bool MyScrollbarControl::onTouchBegan(Touch* touch) {
+  dragging_ = isOnKnob(touch);
+  return true;
+}
+void MyScrollbarControl::onTouchMoved(Touch* touch) {
+  if (dragging_) dragKnob(touch);
+}
+void MyScrollbarControl::onTouchEnded(Touch* touch) { dragging_ = false; }
+void MyScrollbarControl::onTouchCancelled(Touch* touch) { dragging_ = false; }
+
+ControlBar* ControlBar::create(ControlBarDelegate* delegate, float width, int maxIndex) {
+  return make<ControlBar>(delegate, width, maxIndex);
+}
+
+bool ControlBar::init(ControlBarDelegate* delegate, float width, int maxIndex) {
+  if (!MyScrollbar::init(width, maxIndex)) return false;
+  delegate_ = delegate;
+  enabled_ = true;
+  setTouchEnabled(true);
+  return true;
+}
+
+bool ControlBar::onTouchBegan(Touch* touch) { return enabled_ && isOnKnob(touch); }
+
+void ControlBar::onTouchMoved(Touch* touch) {
+  dragKnob(touch);
+  if (delegate_) delegate_->ControlBarMoved(getIndex());
+}

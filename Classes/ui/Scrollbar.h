@@ -1,0 +1,60 @@
+// Horizontal bars that pick a whole number between 0 and a maximum by the place of a knob.
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Layer.h"
+
+class ControlBarDelegate {
+ public:
+  virtual ~ControlBarDelegate() = default;
+  virtual void ControlBarMoved(int index) = 0;
+};
+
+// Holds an index; setting it leaves the knob where it is.
+class MyScrollbar : public ColorLayer {
+ public:
+  static MyScrollbar* bar(float width, int maxIndex);
+  using ColorLayer::init;
+  bool init(float width, int maxIndex);
+  int getIndex() const { return index_; }
+  void setIndex(int index) { index_ = index; }
+  int getMaxIndex() const { return maxIndex_; }
+  void setMaxIndex(int index) { maxIndex_ = index; }
+
+ protected:
+  bool isOnKnob(Touch* touch) const;
+  void dragKnob(Touch* touch);  // the knob follows the finger and sets the index
+
+ private:
+  Ptr<Sprite> knob_;
+  int index_ = 0, maxIndex_ = 0;
+};
+
+// The player drags the knob. Has no listener of its own: its owner forwards its touches and reads the index.
+class MyScrollbarControl : public MyScrollbar {
+ public:
+  static MyScrollbarControl* bar(float width, int maxIndex);
+  bool onTouchBegan(Touch* touch) override;  // true in every case
+  void onTouchMoved(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+  void onTouchCancelled(Touch* touch) override;
+
+ private:
+  bool dragging_ = false;
+};
+
+// Hears touches by itself and tells each new index.
+class ControlBar : public MyScrollbar {
+ public:
+  static ControlBar* create(ControlBarDelegate* delegate, float width, int maxIndex);
+  using MyScrollbar::init;
+  virtual bool init(ControlBarDelegate* delegate, float width, int maxIndex);
+  virtual bool isEnabled() const { return enabled_; }
+  virtual void setEnabled(bool enabled) { enabled_ = enabled; }
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchMoved(Touch* touch) override;
+
+ private:
+  ControlBarDelegate* delegate_ = nullptr;
+  bool enabled_ = false;
+};

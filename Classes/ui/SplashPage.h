@@ -1,0 +1,22 @@
+// The loading page of the game scene: a picture, the version, a random tip, and the platform's loading bar.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Layer.h"
+
+class SplashPage : public ColorLayer {
+ public:
+  static SplashPage* create(const std::string& picture);  // a file; null without it
+  ~SplashPage() override;
+  using ColorLayer::init;
+  bool init(const std::string& picture);
+  void setProgressBarValue(int value);
+  void removeProgressBar();
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  Node* createTip();  // null when there are no tips
+  std::string picture_;
+};

@@ -1,0 +1,85 @@
+#include "ui/ValueTable.h"
+
+#include "core/DownFileUtils.h"
+#include "ui/MyView.h"
+
+namespace {
+std::string numberFont() { return DownFileUtils::Instance().getFluidFullPath("fonts/numw_14x18.fnt"); }
+Sprite* icon(const char* frame) { return Sprite::createWithFrame(frame); }
+}  // namespace
+
+bool ValueTable::init(const char* frame, const std::string& font) {
+  if (!initWithFrame(frame)) return false;
+  const Size& size = getContentSize();
+  number_ = MyView::createBMSLabel(this, "0", font, {1, 0.5f}, {size.width - 4, size.height / 2});
+  return number_;
+}
+
+void ValueTable::setIcon(Sprite* icon) {
+  if (icon_) icon_->removeFromParent();
+  icon_ = icon;
+  if (icon) MyView::addChildNode(this, icon, {0, getContentSize().height / 2});
+}
+
+bool NumValueTable::init(const char* frame, const std::string& font, int value, bool separators) {
+  if (!init(frame, font)) return false;
+  separators_ = separators;
+  setValue(value);
+  return true;
+}
+
+bool NumValueTable::initWithUSD(const char* frame, const std::string& font, float dollars, bool separators) {
+  if (!init(frame, font)) return false;
+  separators_ = separators;
+  setValueUSD(dollars);
+  return true;
+}
+
+void NumValueTable::setValue(int value) {
+  value_ = static_cast<float>(value);
+  MyView::updateNumber(number_, value, separators_);
+}
+
+void NumValueTable::setValueUSD(float dollars) {
+  value_ = dollars;
+  MyView::updateNumber(number_, "%.02f$", dollars);
+}
+
+GoldMenuItemValueTable* GoldMenuItemValueTable::create(int value) {
+  return make<GoldMenuItemValueTable>(value);
+}
+bool GoldMenuItemValueTable::init(int value) {
+  if (!init("menuitem_valuetable.png", numberFont(), value, true)) return false;
+  setIcon(icon("menuitem_valuetableicon_gold.png"));
+  return true;
+}
+
+CouponMenuItemValueTable* CouponMenuItemValueTable::create(int value) {
+  return make<CouponMenuItemValueTable>(value);
+}
+bool CouponMenuItemValueTable::init(int value) {
+  if (!init("menuitem_valuetable_2.png", numberFont(), value, true)) return false;
+  setIcon(icon("menuitem_valuetableicon_coupon.png"));
+  return true;
+}
+
+CashMenuItemValueTable* CashMenuItemValueTable::create(float price) {
+  return make<CashMenuItemValueTable>(price);
+}
+bool CashMenuItemValueTable::init(float price) {
+  if (!init("menuitem_valuetable.png", numberFont(), static_cast<int>(price), true)) return false;
+  setIcon(icon("menuitem_valuetableicon_cash.png"));
+  return true;
+}
+
+CashMenuItemValueTable* CashMenuItemValueTable::createUSD(float dollars) {
+  Ptr<CashMenuItemValueTable> tag(new CashMenuItemValueTable);
+  if (!tag->initUSD(dollars)) return nullptr;
+  keepForFrame(tag);
+  return tag;
+}
+bool CashMenuItemValueTable::initUSD(float dollars) {
+  if (!initWithUSD("menuitem_valuetable.png", numberFont(), dollars, true)) return false;
+  setIcon(icon("menuitem_valuetableicon_cash.png"));
+  return true;
+}

@@ -1,0 +1,55 @@
+// Price tags: a picture with a currency icon at its left end and a number near its right end.
+#pragma once
+
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+
+class ValueTable : public Sprite {
+ public:
+  using Sprite::init;
+  virtual bool init(const char* frame, const std::string& font);
+  virtual void setIcon(Sprite* icon);  // replaces the last one
+
+ protected:
+  Ptr<BitmapLabel> number_;
+
+ private:
+  Ptr<Sprite> icon_;
+};
+
+class NumValueTable : public ValueTable {
+ public:
+  using ValueTable::init;
+  virtual bool init(const char* frame, const std::string& font, int value, bool separators);
+  virtual bool initWithUSD(const char* frame, const std::string& font, float dollars, bool separators);
+  void setValue(int value);
+  void setValueUSD(float dollars);  // "2.99$"
+  float getValue() const { return value_; }
+
+ private:
+  float value_ = 0;
+  bool separators_ = false;
+};
+
+class GoldMenuItemValueTable : public NumValueTable {
+ public:
+  static GoldMenuItemValueTable* create(int value);
+  using NumValueTable::init;
+  virtual bool init(int value);
+};
+
+class CouponMenuItemValueTable : public NumValueTable {
+ public:
+  static CouponMenuItemValueTable* create(int value);
+  using NumValueTable::init;
+  virtual bool init(int value);
+};
+
+class CashMenuItemValueTable : public NumValueTable {
+ public:
+  static CashMenuItemValueTable* create(float price);  // shown without its fraction
+  static CashMenuItemValueTable* createUSD(float dollars);
+  using NumValueTable::init;
+  virtual bool init(float price);
+  virtual bool initUSD(float dollars);
+};
