@@ -2,6 +2,7 @@
 #include <SDL_image.h>
 #include <zlib.h>
 
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <memory>
@@ -100,62 +101,95 @@ Image* decode(const std::string& bytes, const char* kind, const Header& header) 
   return image;
 }
 
-std::vector<uint8_t> readPixels(const Bytes& bytes, size_t start, size_t count, bool fourBits) {
-  std::vector<uint8_t> pixels(count * 4);
-  for (size_t i = 0; i < pixels.size(); ++i) {
-    if (!fourBits) {
-      pixels[i] = bytes.byte(start + i);
-      continue;
+// Unpacks a zlib stream piece by piece, so that the pixels land where they stay.
+class Unpacker {
+ public:
+  Unpacker(const std::string& text, size_t start) {
+    stream_.next_in = const_cast<Bytef*>(reinterpret_cast<const Bytef*>(text.data() + start));
+    stream_.avail_in = static_cast<uInt>(text.size() - start);
+    good_ = inflateInit(&stream_) == Z_OK;
+  }
+  ~Unpacker() { inflateEnd(&stream_); }
+
+  // True when all of it was there.
+  bool read(void* out, size_t count) {
+    stream_.next_out = static_cast<Bytef*>(out);
+    stream_.avail_out = static_cast<uInt>(count);
+    while (good_ && !ended_ && stream_.avail_out > 0) step();
+    return good_ && stream_.avail_out == 0;
+  }
+  // Runs over what is left; true when the stream ends as it should.
+  bool finish() {
+    std::array<Bytef, 4096> rest;
+    while (good_ && !ended_) {
+      stream_.next_out = rest.data();
+      stream_.avail_out = static_cast<uInt>(rest.size());
+      step();
     }
-    // Two bytes a pixel, the low one first: blue and alpha, then red and green.
-    static constexpr size_t kByte[] = {1, 1, 0, 0};
-    int pair = bytes.byte(start + i / 4 * 2 + kByte[i % 4]);
-    pixels[i] = static_cast<uint8_t>((i % 2 ? pair & 15 : pair >> 4) * 17);
+    return good_;
+  }
+
+ private:
+  void step() {
+    int result = inflate(&stream_, Z_NO_FLUSH);
+    ended_ = result == Z_STREAM_END;
+    good_ = ended_ || result == Z_OK;
+  }
+  z_stream stream_{};
+  bool good_ = false, ended_ = false;
+};
+
+struct PvrHeader {
+  uint32_t width = 0, height = 0;
+  uint32_t notes = 0;  // bytes between header and pixels
+  bool eightBits = false, fourBits = false, premultiplied = false;
+};
+
+constexpr size_t kPvrHeader = 52;
+
+// Both versions of the container; only its first, full-sized picture counts.
+PvrHeader readPvrHeader(const Bytes& bytes) {
+  if (bytes.little(0) == 0x03525650) {
+    return {bytes.little(28),
+            bytes.little(24),
+            bytes.little(48),
+            bytes.has(8, "rgba\x08\x08\x08\x08"),
+            bytes.has(8, "rgba\x04\x04\x04\x04"),
+            (bytes.little(4) & 2) != 0};
+  }
+  if (bytes.little(0) != kPvrHeader || !bytes.has(44, "PVR!")) return {};
+  return {bytes.little(8), bytes.little(4), 0, bytes.byte(16) == 0x12, bytes.byte(16) == 0x10, false};
+}
+
+// Two bytes a pixel, the low one first: blue and alpha, then red and green.
+std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
+  std::vector<uint8_t> pixels(packed.size() * 2);
+  for (size_t i = 0; i < packed.size(); i += 2) {
+    const int channels[] = {packed[i + 1] >> 4, packed[i + 1] & 15, packed[i] >> 4, packed[i] & 15};
+    for (size_t k = 0; k < 4; ++k) pixels[i * 2 + k] = static_cast<uint8_t>(channels[k] * 17);
   }
   return pixels;
 }
 
-// Both versions of the container; only its first, full-sized picture counts.
-Image* readPvr(const std::string& text) {
-  constexpr size_t kHeader = 52;
-  Bytes bytes(text);
-  uint32_t width = 0, height = 0;
-  size_t start = kHeader;
-  bool premultiplied = packedPremultiplied;
-  bool eightBits = false, fourBits = false;
-  if (bytes.little(0) == 0x03525650) {
-    eightBits = bytes.has(8, "rgba\x08\x08\x08\x08");
-    fourBits = bytes.has(8, "rgba\x04\x04\x04\x04");
-    height = bytes.little(24);
-    width = bytes.little(28);
-    start += bytes.little(48);
-    premultiplied |= (bytes.little(4) & 2) != 0;
-  } else if (bytes.little(0) == kHeader && bytes.has(44, "PVR!")) {
-    int format = bytes.byte(16);
-    eightBits = format == 0x12;
-    fourBits = format == 0x10;
-    height = bytes.little(4);
-    width = bytes.little(8);
-  }
-  if (!(eightBits || fourBits) || !fits(width, height)) return nullptr;
-  size_t count = static_cast<size_t>(width) * height;
-  if (start > bytes.size() || bytes.size() - start < count * (fourBits ? 2 : 4)) return nullptr;
-  std::vector<uint8_t> pixels = readPixels(bytes, start, count, fourBits);
-  if (!premultiplied) multiplyByAlpha(pixels);
-  return Image::createFromPixels(static_cast<int>(width), static_cast<int>(height), std::move(pixels));
-}
-
 Image* unpack(const std::string& text) {
-  constexpr size_t kHeader = 16;
-  constexpr size_t kMost = static_cast<size_t>(Image::kMaxSide) * Image::kMaxSide * 4 + 65536;
-  Bytes bytes(text);
-  uLongf length = bytes.big(12);
+  constexpr size_t kPackedStart = 16;
+  if (Bytes(text).bigShort(4) != 0) return nullptr;  // another way of packing
+  Unpacker unpacker(text, kPackedStart);
+  std::string start(kPvrHeader, '\0');
+  if (!unpacker.read(start.data(), start.size())) return nullptr;
+  PvrHeader header = readPvrHeader(Bytes(start));
+  if (!(header.eightBits || header.fourBits) || !fits(header.width, header.height)) return nullptr;
+  size_t size = static_cast<size_t>(header.width) * header.height * (header.eightBits ? 4 : 2);
   // Zlib packs no better than about a thousand to one: a longer promise is a lie.
-  if (bytes.bigShort(4) != 0 || length > kMost || length / 1100 > text.size()) return nullptr;
-  std::string packed(length, '\0');
-  int result = uncompress(reinterpret_cast<Bytef*>(packed.data()), &length,
-                          reinterpret_cast<const Bytef*>(text.data()) + kHeader, text.size() - kHeader);
-  return result == Z_OK && length == packed.size() ? readPvr(packed) : nullptr;
+  if ((size + header.notes) / 1100 > text.size()) return nullptr;
+  std::string notes(header.notes, '\0');
+  if (!unpacker.read(notes.data(), notes.size())) return nullptr;
+  std::vector<uint8_t> pixels(size);
+  if (!unpacker.read(pixels.data(), size) || !unpacker.finish()) return nullptr;
+  if (header.fourBits) pixels = spread(pixels);
+  if (!header.premultiplied && !packedPremultiplied) multiplyByAlpha(pixels);
+  return Image::createFromPixels(static_cast<int>(header.width), static_cast<int>(header.height),
+                                 std::move(pixels));
 }
 
 Image* read(const std::string& text) {

@@ -49,9 +49,9 @@ Script scriptOf(const std::string& text) {
 }
 
 constexpr const char* kFallbacks[] = {
-    ",Noto Sans CJK KR,Noto Naskh Arabic,Noto Color Emoji",
-    ",Noto Sans CJK JP,Noto Naskh Arabic,Noto Color Emoji",
-    ",Noto Sans CJK SC,Noto Naskh Arabic,Noto Color Emoji",
+    ",Noto Sans CJK KR,Noto Naskh Arabic",
+    ",Noto Sans CJK JP,Noto Naskh Arabic",
+    ",Noto Sans CJK SC,Noto Naskh Arabic",
 };
 
 struct Font {
@@ -291,10 +291,12 @@ Ptr<Texture> toTexture(cairo_surface_t* surface, float pixelsPerPoint) {
       *out++ = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
     }
   }
-  Image* image = Image::createFromPixels(width, height, std::move(pixels));
-  if (!image) return nullptr;
-  image->pixelsPerPoint = pixelsPerPoint;
-  return Texture::create(*image);
+  Image image;
+  image.width = width;
+  image.height = height;
+  image.pixelsPerPoint = pixelsPerPoint;
+  image.pixels = std::move(pixels);
+  return Texture::create(image);
 }
 
 Ptr<TextPicture> Painter::paint(PangoLayout* layout, float pixelsPerPoint) {

@@ -93,7 +93,10 @@ TextureCache& TextureCache::instance() {
 Texture* TextureCache::add(const std::string& path) {
   if (Texture* known = get(path)) return known;
   Ptr<Image> image = Image::createFromFile(path);
-  return image ? add(path, *image) : nullptr;
+  if (!image) return nullptr;
+  Texture* texture = add(path, *image);
+  std::vector<uint8_t>().swap(image->pixels);  // the image itself lives to the end of the frame
+  return texture;
 }
 
 Texture* TextureCache::add(const std::string& key, const Image& image) {
