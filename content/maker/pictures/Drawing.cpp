@@ -7,6 +7,8 @@
 #include <unordered_map>
 #include <utility>
 
+#include "Sharpen.h"
+
 namespace {
 
 struct FreeObject {
@@ -82,6 +84,14 @@ const Picture& emojiPicture(const std::string& emoji) {
   cairo_move_to(large.pen(), 10, 10);
   pango_cairo_show_layout(large.pen(), layout.get());
   return entry->second = cutOut(large);
+}
+
+// For drawing larger than the font's pictures are.
+const Picture& largeEmojiPicture(const std::string& emoji, int times) {
+  static thread_local std::unordered_map<std::string, Picture> known;
+  auto [entry, isNew] = known.try_emplace(emoji + std::to_string(times));
+  if (isNew) entry->second = enlargedDrawing(emojiPicture(emoji), times);
+  return entry->second;
 }
 
 }  // namespace
@@ -178,33 +188,37 @@ void drawTextAt(cairo_t* pen, const std::string& text, double x, double baseline
 
 Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool standing, Tint tint,
               const Colour& silhouette) {
-  const Picture& picture = emojiPicture(emoji);
-  if (!picture.width()) return {box.midX(), box.midY(), 0, 0};
-  double scale = std::min(box.width / picture.width(), box.height / picture.height());
-  Box covered{0, 0, picture.width() * scale, picture.height() * scale};
+  const Picture* picture = &emojiPicture(emoji);
+  if (!picture->width()) return {box.midX(), box.midY(), 0, 0};
+  double scale = std::min(box.width / picture->width(), box.height / picture->height());
+  Box covered{0, 0, picture->width() * scale, picture->height() * scale};
   covered.x = box.midX() - covered.width / 2;
   covered.y = standing ? box.bottom() - covered.height : box.midY() - covered.height / 2;
+  double pixels = scale, none = 0;
+  cairo_user_to_device_distance(pen, &pixels, &none);
+  pixels = std::hypot(pixels, none);
+  if (pixels > 1.2) picture = &largeEmojiPicture(emoji, pixels > 2.2 ? 4 : 2);
   cairo_save(pen);
   cairo_translate(pen, covered.x, covered.y);
-  cairo_scale(pen, scale, scale);
+  cairo_scale(pen, covered.width / picture->width(), covered.height / picture->height());
   if (tint == Tint::Silhouette) {
     setColour(pen, silhouette);
-    cairo_mask_surface(pen, picture.surface(), 0, 0);
+    cairo_mask_surface(pen, picture->surface(), 0, 0);
   } else {
-    cairo_set_source_surface(pen, picture.surface(), 0, 0);
+    cairo_set_source_surface(pen, picture->surface(), 0, 0);
     cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BEST);
     cairo_paint(pen);
   }
   if (tint == Tint::Grey) {
     cairo_push_group(pen);
-    cairo_set_source_surface(pen, picture.surface(), 0, 0);
+    cairo_set_source_surface(pen, picture->surface(), 0, 0);
     cairo_paint(pen);
     cairo_set_operator(pen, CAIRO_OPERATOR_HSL_SATURATION);
     cairo_set_source_rgb(pen, 0.5, 0.5, 0.5);
     cairo_paint(pen);
     cairo_pattern_t* grey = cairo_pop_group(pen);
     cairo_set_source(pen, grey);
-    cairo_mask_surface(pen, picture.surface(), 0, 0);
+    cairo_mask_surface(pen, picture->surface(), 0, 0);
     cairo_pattern_destroy(grey);
   }
   cairo_restore(pen);

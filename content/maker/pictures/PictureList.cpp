@@ -65,9 +65,15 @@ std::vector<Expanded> expandName(const std::string& name) {
 bool fillRecipe(std::string& recipe, const Expanded& name) {
   size_t open = 0, close = 0;
   while (findBrace(recipe, 0, open, close)) {
-    Texts choices = choicesOf(recipe.substr(open + 1, close - open - 1));
-    if (name.places.empty() || name.places[0] >= choices.size()) return false;
-    recipe.replace(open, close - open + 1, choices[name.places[0]]);
+    std::string inside = recipe.substr(open + 1, close - open - 1);
+    size_t leader = 0;  // the brace of the name that it follows: "2:a,b" follows the second
+    if (inside.size() > 1 && inside[1] == ':' && std::isdigit(inside[0])) {
+      leader = size_t(inside[0] - '1');
+      inside.erase(0, 2);
+    }
+    Texts choices = choicesOf(inside);
+    if (leader >= name.places.size() || name.places[leader] >= choices.size()) return false;
+    recipe.replace(open, close - open + 1, choices[name.places[leader]]);
   }
   for (size_t dollar = recipe.find('$'); dollar != std::string::npos; dollar = recipe.find('$', dollar + 1)) {
     size_t index = dollar + 1 < recipe.size() ? size_t(recipe[dollar + 1] - '1') : 9;

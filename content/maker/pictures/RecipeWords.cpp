@@ -69,6 +69,14 @@ void plate(Layer& layer) {
              layer.number("line", kLine));
 }
 
+// Only the edge of a plate: what lies below shows through.
+void outline(Layer& layer) {
+  double line = layer.number("line", kLine);
+  roundBox(layer.pen, layer.box.inset(line / 2), layer.number("r", 14));
+  strokeShape(layer.pen, layer.colourAt(0, "edge"), line);
+  layer.inside = layer.box.inset(line + 2);
+}
+
 void pill(Layer& layer) {
   paintPlate(layer, layer.colourAt(0, "paper"), layer.colourOf("edge", "ink"), 1000,
              layer.number("line", kLine));
@@ -648,7 +656,7 @@ struct NamedWord {
 };
 
 constexpr NamedWord kWords[] = {
-    {"button", button},   {"round", roundButton}, {"plate", plate},     {"pill", pill},
+    {"button", button},   {"round", roundButton}, {"plate", plate},     {"outline", outline}, {"pill", pill},
     {"panel", panel},     {"ribbon", ribbon},     {"balloon", balloon}, {"groove", groove},
     {"gauge", gauge},     {"checkbox", checkBox}, {"emoji", emoji},     {"text", text},
     {"glyph", glyph},     {"star", starWord},     {"dot", dot},         {"rays", rays},
