@@ -1,29 +1,50 @@
-# Sourced by ./play and ./test: installs what is missing, then builds.
+# Sourced by ./play and ./test: installs what is missing, then builds what has changed.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-install_packages() {
-  local missing=() name
-  for name in $(cat packages.txt); do
-    dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null | grep -qx installed || missing+=("$name")
+# up_to_date STAMP PATH...: nothing below the paths is newer than the stamp. Folders count too, so that removed
+# files show.
+up_to_date() {
+  local stamp=$1
+  shift
+  [ -f "$stamp" ] && [ -z "$(find "$@" -newer "$stamp" -print -quit)" ]
+}
+
+# once_for STAMP PATH... -- COMMAND...: runs the command when a path has changed since it last succeeded.
+once_for() {
+  local stamp=$1 paths=()
+  shift
+  while [ "$1" != -- ]; do
+    paths+=("$1")
+    shift
   done
-  [ ${#missing[@]} -eq 0 ] && return
-  local run=()
+  shift
+  up_to_date "$stamp" "${paths[@]}" && return
+  mkdir -p "$(dirname "$stamp")"
+  touch "$stamp.begun"
+  "$@"
+  mv "$stamp.begun" "$stamp"
+}
+
+install_packages() {
+  local wanted missing run=()
+  wanted=$(sort packages.txt)
+  missing=$(comm -23 <(echo "$wanted") <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort))
+  [ -z "$missing" ] && return
   [ "$(id -u)" -eq 0 ] || run=(sudo)
-  echo "Installing: ${missing[*]}"
+  echo "Installing: "$missing
   "${run[@]}" apt-get update -qq
-  "${run[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+  "${run[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing
 }
 
 # build TYPE TARGET...: builds into build/TYPE (release or debug).
 build() {
   local type=$1
   shift
-  local dir=build/$type
-  if [ ! -f "$dir/build.ninja" ]; then
-    cmake -S . -B "$dir" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
+  if [ ! -f "build/$type/build.ninja" ]; then
+    cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
   fi
-  cmake --build "$dir" --target "$@" -- --quiet
+  cmake --build "build/$type" --target "$@"
 }
 
 # The maker draws and packs everything the game shows into build/content, and only what has changed.
@@ -31,3 +52,6 @@ make_content() {
   build release maker
   build/release/content/maker content build/content
 }
+
+CODE="CMakeLists.txt engine Classes host server"
+once_for build/packages.stamp packages.txt -- install_packages
