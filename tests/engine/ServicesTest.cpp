@@ -1,0 +1,234 @@
+#include <gtest/gtest.h>
+#include <httplib.h>
+#include <sys/stat.h>
+
+#include <atomic>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "engine/base/Clock.h"
+#include "engine/services/Audio.h"
+#include "engine/services/Files.h"
+#include "engine/services/Http.h"
+#include "engine/services/SettingsStore.h"
+#include "support/Play.h"
+
+namespace fs = std::filesystem;
+
+TEST(Files, NamesStayInTheirDirectory) {
+  for (const char* name : {"", "/etc/passwd", "../secret", "a/../../b", "a\\..\\b", "a/.."}) {
+    EXPECT_FALSE(staysInside(name)) << name;
+  }
+  for (const char* name : {"a.png", "image/a.png", "..a/b", "a..b"}) EXPECT_TRUE(staysInside(name)) << name;
+}
+
+TEST(Files, ThePackageIsFoundBehindTheSearchPath) {
+  Play play;
+  Files& files = Files::instance();
+  std::string root = files.getWritablePath();
+  ASSERT_TRUE(files.write(root + "package/a.txt", "packaged"));
+  ASSERT_TRUE(files.write(root + "package/b.txt", "packaged"));
+  ASSERT_TRUE(files.write(root + "newer/a.txt", "newer"));
+  files.setPackagePath(root + "package");
+  files.setSearchPath(root + "newer");
+  std::string text;
+  EXPECT_TRUE(files.read("a.txt", text));
+  EXPECT_EQ(text, "newer");
+  EXPECT_TRUE(files.read("b.txt", text));
+  EXPECT_EQ(text, "packaged");
+  EXPECT_FALSE(files.read("../newer/a.txt", text));
+  EXPECT_FALSE(files.exists("newer"));
+  files.setSearchPath("");
+}
+
+TEST(Files, AFailedWriteLeavesTheOldFile) {
+  Play play;
+  std::string place = Files::instance().getWritablePath() + "place";
+  ASSERT_TRUE(Files::instance().write(place + "/file", "old"));
+  EXPECT_FALSE(Files::instance().write(place, "a directory stands there"));
+  EXPECT_EQ(std::distance(fs::directory_iterator(place), fs::directory_iterator()), 1);
+}
+
+TEST(SettingsStore, KeepsItsValuesPrivate) {
+  Play play;
+  std::string file = Files::instance().getWritablePath() + "kept.json";
+  SettingsStore& store = SettingsStore::instance();
+  store.open(file);
+  EXPECT_EQ(store.getInt("missing", -1), -1);
+  store.setBool("yes", true);
+  store.setInt("number", -5);
+  const std::string odd = "\"\xff\n\t\xe4\xbd\xa0 =";
+  store.setText("text", odd);
+  store.open(file);  // writes what is open, then reads anew
+  EXPECT_TRUE(store.getBool("yes"));
+  EXPECT_EQ(store.getInt("number"), -5);
+  EXPECT_EQ(store.getText("text"), odd);
+  struct stat state;
+  ASSERT_EQ(stat(file.c_str(), &state), 0);
+  EXPECT_EQ(state.st_mode & 0777, 0600u);
+}
+
+TEST(SettingsStore, PutsADamagedFileAside) {
+  Play play;
+  std::string file = Files::instance().getWritablePath() + "kept.json";
+  for (const char* text : {"{\"a\":", "[1]", "{\"a\":{}}", ""}) {
+    ASSERT_TRUE(Files::instance().write(file, text));
+    SettingsStore::instance().open(file);
+    EXPECT_EQ(SettingsStore::instance().getText("a", "none"), "none");
+    std::string aside;
+    EXPECT_TRUE(Files::instance().read(file + ".damaged", aside));
+    EXPECT_EQ(aside, text);
+  }
+}
+
+namespace {
+
+// A server with quick, slow, long and broken answers.
+class HttpTest : public testing::Test {
+ protected:
+  HttpTest() {
+    server_.Post("/echo",
+                 [](const httplib::Request& in, httplib::Response& out) { out.set_content(in.body, "x/y"); });
+    server_.Get("/slow", [this](const httplib::Request&, httplib::Response&) {
+      while (!stopping_) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    server_.Get("/long", [](const httplib::Request&, httplib::Response& out) {
+      out.set_content(std::string(5000, 'x'), "x/y");
+    });
+    server_.Get("/to-file", [](const httplib::Request&, httplib::Response& out) {
+      out.set_redirect("file:///etc/passwd");
+    });
+    server_.new_task_queue = [] { return new httplib::ThreadPool(20); };
+    port_ = server_.bind_to_any_port("127.0.0.1");
+    thread_ = std::thread([this] { server_.listen_after_bind(); });
+  }
+  ~HttpTest() override {
+    HttpClient::destroy();
+    stopping_ = true;
+    server_.stop();
+    thread_.join();
+  }
+
+  HttpRequest get(const std::string& path) const {
+    HttpRequest request;
+    request.method = HttpMethod::Get;
+    request.url =
+        path.find("://") == std::string::npos ? "http://127.0.0.1:" + std::to_string(port_) + path : path;
+    request.tag = path;
+    return request;
+  }
+  // Sends and plays on until the answer has come.
+  HttpResponse fetch(const HttpRequest& request) {
+    HttpResponse answer;
+    int calls = 0;
+    HttpClient::instance().send(request, [&](const HttpResponse& response) {
+      answer = response;
+      ++calls;
+    });
+    EXPECT_EQ(calls, 0) << "never from inside send";
+    waitFor([&] { return calls > 0; });
+    EXPECT_EQ(calls, 1);
+    return answer;
+  }
+  void waitFor(const std::function<bool()>& done) {
+    for (int i = 0; i < 5000 && !done(); ++i) {
+      play_.frame(0);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(done());
+  }
+
+  Play play_;
+  httplib::Server server_;
+  std::thread thread_;
+  std::atomic<bool> stopping_ = false;
+  int port_ = 0;
+};
+
+}  // namespace
+
+TEST_F(HttpTest, AnswersComeBackWithTheirTag) {
+  HttpRequest request = get("/echo");
+  request.method = HttpMethod::Post;
+  request.body = std::string("a\0b&=%", 6);
+  HttpResponse answer = fetch(request);
+  EXPECT_TRUE(answer.success);
+  EXPECT_EQ(answer.status, 200);
+  EXPECT_EQ(answer.body, request.body);
+  EXPECT_EQ(answer.request.tag, "/echo");
+}
+
+TEST_F(HttpTest, FailuresSayWhy) {
+  HttpRequest tooLong = get("/long");
+  tooLong.maxBytes = 1000;
+  const struct {
+    HttpRequest request;
+    int status;
+  } cases[] = {{get("/missing"), 404},
+               {tooLong, 0},
+               {get("/to-file"), 0},
+               {get("file:///etc/passwd"), 0},
+               {get("http://127.0.0.1:1/"), 0},
+               {get("no address://"), 0}};
+  for (const auto& [request, status] : cases) {
+    HttpResponse answer = fetch(request);
+    EXPECT_FALSE(answer.success) << request.tag;
+    EXPECT_EQ(answer.status, status) << request.tag;
+    EXPECT_EQ(answer.error.empty(), status != 0) << request.tag;
+    EXPECT_EQ(answer.request.tag, request.tag);
+  }
+}
+
+TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
+  HttpClient::instance().setConnectTimeout(1);
+  HttpClient::instance().setReadTimeout(1);
+  int late = 0;
+  for (int i = 0; i < 10; ++i) {
+    HttpClient::instance().send(
+        get("/slow"), [&](const HttpResponse& answer) { late += answer.status == 0 && !answer.success; });
+  }
+  HttpRequest quick = get("/echo");
+  quick.method = HttpMethod::Post;
+  EXPECT_TRUE(fetch(quick).success);
+  EXPECT_EQ(late, 0);
+  EXPECT_TRUE(play_.engine().isBusy());
+  waitFor([&] { return late == 10; });
+  EXPECT_FALSE(play_.engine().isBusy());
+}
+
+TEST_F(HttpTest, AfterItsEndTheClientCallsNobody) {
+  int calls = 0;
+  for (const char* path : {"/slow", "/long", "no address"}) {
+    HttpClient::instance().send(get(path), [&](const HttpResponse&) { ++calls; });
+  }
+  HttpClient::destroy();
+  fetch(get("/long"));
+  EXPECT_EQ(calls, 0);
+}
+
+TEST(Audio, ASilentPieceLastsAsLongAsItIs) {
+  Play play;
+  Audio& audio = Audio::instance();
+  Files::instance().setPackagePath(CONTENT);
+  std::string effect;  // the shortest one
+  for (const auto& entry : fs::directory_iterator(CONTENT "/client_sounds")) {
+    if (entry.path().extension() != ".ogg") continue;
+    if (effect.empty() || entry.file_size() < fs::file_size(effect)) effect = entry.path().string();
+  }
+  audio.playMusic("client_sounds/missing.ogg", true);
+  EXPECT_FALSE(audio.isMusicPlaying());
+  audio.playMusic(effect, false);
+  EXPECT_TRUE(audio.isMusicPlaying());
+  audio.pauseMusic();
+  play.wait(20);
+  EXPECT_TRUE(audio.isMusicPlaying());
+  audio.resumeMusic();
+  play.wait(20);
+  EXPECT_FALSE(audio.isMusicPlaying());
+  audio.playMusic(effect, true);
+  play.wait(20);
+  EXPECT_TRUE(audio.isMusicPlaying());
+  audio.stopMusic();
+  EXPECT_FALSE(audio.isMusicPlaying());
+}

@@ -1,0 +1,335 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/base/Clock.h"
+#include "engine/base/Value.h"
+#include "engine/services/Files.h"
+#include "engine/services/Native.h"
+#include "host/platform/Platform.h"
+#include "server/StoreReceipt.h"
+#include "support/Play.h"
+
+namespace {
+
+// What the platform answered, as "method(text, text)".
+std::vector<std::string> answers;
+
+template <class... Texts>
+void record(const char* method, JNIEnv* env, Texts... texts) {
+  std::string line = method;
+  ((line += " " + Native::toText(env, texts)), ...);
+  answers.push_back(line);
+}
+
+const std::map<std::string, void*> kNatives = {
+    {"Java_gamecenter_jni_GoogleSignJNI_nativeOnComplete",
+     reinterpret_cast<void*>(+[](JNIEnv* env, jclass, jstring answer) { record("google", env, answer); })},
+    {"Java_gamecenter_jni_ImagePickerJNI_nativeOnComplete",
+     reinterpret_cast<void*>(+[](JNIEnv* env, jclass, jbyteArray image) {
+       answers.push_back("image " + Native::toBytes(env, image));
+     })},
+    {"Java_gamecenter_jni_ImagePickerJNI_nativeOnFail",
+     reinterpret_cast<void*>(+[](JNIEnv*, jclass) { answers.push_back("no image"); })},
+    {"Java_lib_tarvane_mg3_videz_jni_InAppPurchaseJNI_nativeOnFailPurchase",
+     reinterpret_cast<void*>(+[](JNIEnv*, jclass) { answers.push_back("not bought"); })},
+    {"Java_lib_tarvane_mg3_videz_jni_InAppPurchaseJNI_nativeOnCompletePurchase",
+     reinterpret_cast<void*>(+[](JNIEnv* env, jclass, jstring item, jstring product, jstring phone,
+                                 jstring order, jstring data, jstring signature) {
+       record("bought", env, item, product, phone, order);
+       answers.push_back(Native::toText(env, data));
+       answers.push_back(Native::toText(env, signature));
+     })},
+};
+
+constexpr const char* kHelper = "lib/tarvane/mg3/videz/MG3Helper";
+constexpr const char* kGoogle = "gamecenter/jni/GoogleSignJNI";
+constexpr const char* kDevice = "gamecenter/jni/DeviceInfoJNI";
+
+class PlatformTest : public testing::Test {
+ protected:
+  PlatformTest() {
+    answers.clear();
+    restart();
+  }
+  ~PlatformTest() override {
+    platform_->close();
+    Native::setMachine(nullptr);
+  }
+
+  // The same machine after the program was closed and opened again.
+  void restart(const std::string& account = "", const std::string& photo = "") {
+    if (platform_) platform_->close();
+    PlatformOptions options;
+    options.directory = Files::instance().getWritablePath() + "platform/";
+    options.storage = Files::instance().getWritablePath();
+    options.account = account;
+    options.photo = photo;
+    options.storeKey = "key";
+    options.desktop = false;
+    options.natives = [](const std::string& name) {
+      auto entry = kNatives.find(name);
+      return entry == kNatives.end() ? nullptr : entry->second;
+    };
+    platform_ = std::make_unique<Platform>(play_.engine(), options);
+    platform_->attach();
+    Native::setMachine(platform_->machine().machine());
+  }
+
+  void frames(float seconds = 0.05f) {
+    for (float time = 0; time < seconds; time += 0.05f) {
+      platform_->update(0.05f);
+      play_.frame(0.05f);
+    }
+  }
+
+  // Presses what the overlay shows under this name; answers whether the press stayed away from the game.
+  bool press(const std::string& text) {
+    for (const SceneItem& item : platform_->overlay().items()) {
+      if (item.text == text && item.touchable) {
+        return click({item.box.minX() + item.box.size.width / 2, item.box.minY() + item.box.size.height / 2});
+      }
+    }
+    ADD_FAILURE() << "no " << text;
+    return false;
+  }
+  bool click(const Point& point) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(play_.engine().window(), &width, &height);
+    float scale = static_cast<float>(height) / 480;
+    bool taken = true;
+    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+      SDL_Event event{};
+      event.type = type;
+      event.button.button = SDL_BUTTON_LEFT;
+      event.button.x = static_cast<int>(point.x * scale);
+      event.button.y = static_cast<int>((480 - point.y) * scale);
+      taken = platform_->overlay().handleEvent(event) && taken;
+    }
+    frames();
+    return taken;
+  }
+  void type(const std::string& text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    strncpy(event.text.text, text.c_str(), sizeof event.text.text - 1);
+    platform_->overlay().handleEvent(event);
+  }
+  std::string key(int code) {
+    for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+      SDL_Event event{};
+      event.type = type;
+      event.key.keysym.sym = code;
+      platform_->overlay().handleEvent(event);
+    }
+    frames();
+    return answers.empty() ? "" : answers.back();
+  }
+
+  Play play_;
+  std::unique_ptr<Platform> platform_;
+};
+
+}  // namespace
+
+// The names and signatures that the game looks up; one that is missing would fail without a sound.
+TEST_F(PlatformTest, HasEveryMethodOfTheGame) {
+  const struct {
+    const char* classPath;
+    std::vector<const char*> methods;
+  } wanted[] = {
+      {kHelper,
+       {"getNetworkState ()I",
+        "getPhoneNumber ()[B",
+        "getUUID ()[B",
+        "getAppVersionName ()[B",
+        "getDataVersion ()I",
+        "getMarketId ()I",
+        "getSocialType ()I",
+        "getPushType ()I",
+        "getFreeMemory ()J",
+        "getTotalMemory ()J",
+        "startProgressWheel ()V",
+        "endProgressWheel ()V",
+        "startProgressBar ()V",
+        "endProgressBar ()V",
+        "setProgressBarValue (I)V",
+        "showToast (Ljava/lang/String;)V",
+        "showEndDialog ()V",
+        "openURL (Ljava/lang/String;)V",
+        "showLiveOpsPopUp ()V",
+        "setSleepMode (I)V",
+        "traceUserSetId (Ljava/lang/String;)V",
+        "traceUserFirstTime (Ljava/lang/String;)V",
+        "traceUserRetention (Ljava/lang/String;)V",
+        "traceUserBuy (Ljava/lang/String;)V",
+        "purchase (II)V",
+        "requestCompletePurchase (Ljava/lang/String;)V",
+        "isConsumeAsyncEnd ()Z",
+        "getUncompletePurchaseList ()[B"}},
+      {"gamecenter/jni/KakaoJNI",
+       {"login ()V", "friends ()V", "logout ()V", "unregister ()V",
+        "sendMessege (Ljava/lang/String;Ljava/lang/String;)V",
+        "setTokens (Ljava/lang/String;Ljava/lang/String;)V"}},
+      {kGoogle, {"signIn ()V", "signOut ()V"}},
+      {"gamecenter/jni/FacebookJNI",
+       {"login ()V", "logout ()V", "postStory ()V", "checkSession ()V", "friendList ()V"}},
+      {"gamecenter/jni/ImagePickerJNI",
+       {"pickFromAlbum ()V", "pickFromCamera ()V", "sendImg (Ljava/lang/String;Ljava/lang/String;I)V"}},
+      {kDevice,
+       {"networkState ()I", "keyboardHeight ()I", "openUrl (Ljava/lang/String;)V",
+        "call (Ljava/lang/String;)V", "setLocalPush (IIJLjava/lang/String;)V", "unsetLocalPush (I)V",
+        "isLocalPush (I)Z", "getAvailableInternalMemorySize ()J"}},
+      {"com/quorvane/QVPlayInterface",
+       {"initHubStripLib (Ljava/lang/String;Ljava/lang/String;Z)V",
+        "initHubStripLibWithAuth (Ljava/lang/String;Ljava/lang/String;ZLjava/lang/String;)V",
+        "lockButton (Z)V", "hideButton (Z)V", "setupButtonPosition (II)V",
+        "getAuthorizedString ()Ljava/lang/String;", "getFriendData ()[Ljava/lang/String;",
+        "getUserData ()[Ljava/lang/String;", "getGamePts ()Z", "consumeGamePts (Ljava/lang/String;I)Z",
+        "customPurchase (Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;"
+        "Ljava/lang/String;Ljava/lang/String;)V",
+        "attachButtonToCurrentActivity ()V"}},
+  };
+  std::vector<std::string> present = platform_->machine().methods();
+  size_t count = 0;
+  for (const auto& [classPath, methods] : wanted) {
+    for (const char* method : methods) {
+      std::string name = std::string(classPath) + " " + method;
+      EXPECT_EQ(std::count(present.begin(), present.end(), name), 1) << name;
+      ++count;
+    }
+  }
+  EXPECT_EQ(present.size(), count);
+}
+
+TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
+  using Native::Call;
+  std::string id = *Call(kHelper, "getUUID", "()[B").runBytes();
+  EXPECT_FALSE(id.empty());
+  EXPECT_EQ(Call(kHelper, "getPhoneNumber", "()[B").runBytes(), "");
+  EXPECT_EQ(Call(kHelper, "getMarketId", "()J").runInt(-7), -7) << "another signature is another method";
+  EXPECT_EQ(Call("no/such/Class", "getMarketId", "()I").runInt(-7), -7);
+  EXPECT_GT(Call(kDevice, "getAvailableInternalMemorySize", "()J").runLong(), 1 << 20);
+  EXPECT_EQ(Call("com/quorvane/QVPlayInterface", "getFriendData", "()[Ljava/lang/String;").runTexts()->size(),
+            3u);
+  // The form with plain arguments, as the header of the interface offers it.
+  JNIEnv* env = Native::getEnvironment();
+  jclass device = env->FindClass(kDevice);
+  jstring text = env->NewStringUTF("Grown!");
+  env->CallStaticVoidMethod(device,
+                            env->GetStaticMethodID(device, "setLocalPush", "(IIJLjava/lang/String;)V"), 5, 0,
+                            jlong{Clock::epochSeconds() + 100}, text);
+  env->DeleteLocalRef(text);
+  restart();
+  EXPECT_EQ(Call(kHelper, "getUUID", "()[B").runBytes(), id);
+  EXPECT_TRUE(Call(kDevice, "isLocalPush", "(I)Z").arg(5).runBool());
+  EXPECT_FALSE(Call(kDevice, "isLocalPush", "(I)Z").arg(6).runBool());
+  frames(110);
+  EXPECT_FALSE(Call(kDevice, "isLocalPush", "(I)Z").arg(5).runBool());
+  EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
+}
+
+TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
+  auto signIn = [] { Native::Call(kGoogle, "signIn", "()V").run(); };
+  signIn();
+  EXPECT_EQ(key(SDLK_ESCAPE), "google {\"dataString\":\"\",\"googleType\":3,\"status\":0}");
+  signIn();
+  for (int i = 0; i < 40; ++i) key(SDLK_BACKSPACE);
+  type("Änna");
+  key(SDLK_BACKSPACE);
+  type("e");
+  EXPECT_EQ(answers.size(), 1u);
+  press("OK");
+  EXPECT_EQ(answers.back(), "google {\"dataString\":\"Änne\",\"googleType\":1,\"status\":0}");
+  restart();
+  signIn();
+  EXPECT_EQ(answers.size(), 2u) << "never from inside the call";
+  frames();
+  EXPECT_EQ(answers.size(), 3u);
+  EXPECT_EQ(answers[2], answers[1]);
+  Native::Call(kGoogle, "signOut", "()V").run();
+  frames();
+  signIn();
+  frames();
+  EXPECT_EQ(answers.size(), 4u) << "asks again";
+}
+
+TEST_F(PlatformTest, PurchasesStayUntilTheyAreFinished) {
+  auto unfinished = [] {
+    return Native::Call(kHelper, "getUncompletePurchaseList", "()[B").runBytes().value();
+  };
+  auto buy = [] { Native::Call(kHelper, "purchase", "(II)V").arg(205).arg(3).run(); };
+  buy();
+  press("Cancel");
+  EXPECT_EQ(answers, std::vector<std::string>{"not bought"});
+  EXPECT_EQ(unfinished(), "");
+  buy();
+  press("Buy");
+  ASSERT_EQ(answers.size(), 4u);
+  restart();
+  Json::Value list;
+  ASSERT_TRUE(Value::parse(unfinished(), list));
+  ASSERT_EQ(list["list"].size(), 1u);
+  const Json::Value& order = list["list"][0];
+  std::string number = Value::text(order, "order_id"), product = Value::text(order, "pid");
+  EXPECT_EQ(answers[1], "bought 205 " + product + "  " + number);
+  EXPECT_EQ(Value::text(order, "data"), answers[2]);
+  EXPECT_TRUE(checkReceipt("key", {answers[2], answers[3]}, 205, number, product));
+  EXPECT_FALSE(checkReceipt("another key", {answers[2], answers[3]}, 205, number, product));
+  Native::Call(kHelper, "requestCompletePurchase", "(Ljava/lang/String;)V").arg(number).run();
+  EXPECT_TRUE(Native::Call(kHelper, "isConsumeAsyncEnd", "()Z").runBool());
+  EXPECT_EQ(unfinished(), "");
+}
+
+TEST_F(PlatformTest, TheWheelTakesAllInput) {
+  auto show = [](bool on) {
+    Native::Call(kHelper, on ? "startProgressWheel" : "endProgressWheel", "()V").run();
+  };
+  EXPECT_FALSE(click({100, 100}));
+  show(true);
+  frames(1);
+  EXPECT_TRUE(click({100, 100}));
+  messageBox("Lost", "Connection");
+  key(SDLK_ESCAPE);
+  EXPECT_EQ(platform_->overlay().items().size(), 4u) << "the box waits below the wheel";
+  show(false);
+  press("OK");
+  show(false);  // once too often does no harm
+  EXPECT_FALSE(click({100, 100}));
+}
+
+TEST_F(PlatformTest, AnEndingPressBelongsToWhereItBegan) {
+  SDL_Event event{};
+  event.type = SDL_MOUSEBUTTONDOWN;
+  EXPECT_FALSE(platform_->overlay().handleEvent(event));
+  platform_->overlay().showWheel(true);
+  event.type = SDL_MOUSEBUTTONUP;
+  EXPECT_FALSE(platform_->overlay().handleEvent(event)) << "or the game would wait for the finger for ever";
+  EXPECT_TRUE(platform_->overlay().handleEvent(event));
+}
+
+TEST_F(PlatformTest, PhotosComeFromTheGivenFile) {
+  auto pick = [this] {
+    Native::Call("gamecenter/jni/ImagePickerJNI", "pickFromAlbum", "()V").run();
+    frames();
+    return answers.back();
+  };
+  EXPECT_EQ(pick(), "no image");
+  std::string file = Files::instance().getWritablePath() + "photo.png";
+  restart("", file);
+  EXPECT_EQ(pick(), "no image");
+  Files::instance().write(file, "bytes");
+  EXPECT_EQ(pick(), "image bytes");
+}
+
+TEST_F(PlatformTest, OnlyWebAddressesAreOpened) {
+  auto open = [this](const std::string& address) {
+    Native::Call(kDevice, "openUrl", "(Ljava/lang/String;)V").arg(address).run();
+    return platform_->getLastAddress();
+  };
+  EXPECT_EQ(open("https://example.com/a?b=$(c)"), "https://example.com/a?b=$(c)");
+  for (const char* address : {"file:///etc/passwd", "--help", "javascript:alert(1)", "", "https://a b"}) {
+    EXPECT_EQ(open(address), "https://example.com/a?b=$(c)") << address;
+  }
+}
