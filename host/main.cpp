@@ -20,6 +20,12 @@
 
 namespace fs = std::filesystem;
 
+#ifdef __SANITIZE_ADDRESS__
+void keepLibrariesLoaded();  // so that leak reports can name them
+#else
+static void keepLibrariesLoaded() {}
+#endif
+
 namespace {
 
 constexpr float kFastFrame = 1 / 30.0f;
@@ -105,6 +111,7 @@ class Host {
       fputs("The game cannot start\n", stderr);
       return 1;
     }
+    keepLibrariesLoaded();
     platform_.attach();
     bool ended = loop();
     platform_.close();
