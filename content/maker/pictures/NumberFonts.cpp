@@ -22,7 +22,7 @@ struct NumberFont {
 constexpr NumberFont kFonts[] = {
     {"numw_14x18", 18, "white", 1.8},  {"numw_16x20", 20, "white", 2},  {"numw_22x30", 30, "white", 2.6},
     {"numwb_14x18", 18, "white", 2.6}, {"numb_10x14", 14, "ink", 0},    {"numb_13x20", 20, "ink", 0},
-    {"numb_object", 16, "ink", 0}, {"numy_18x26", 26, "gold", 2.4},
+    {"numb_object", 16, "ink", 0},     {"numy_18x26", 26, "gold", 2.4},
 };
 
 struct IconGlyph {
@@ -31,8 +31,8 @@ struct IconGlyph {
 };
 
 constexpr IconGlyph kIcons[] = {
-    {'A', "emoji ⏱️"}, {'B', "emoji 🪙"},         {'C', "emoji 🎟️"},
-    {'E', "emoji 💵"},      {'F', "star gold line=1.8"}, {'G', "emoji 🏭"}, {'H', "emoji 🍃"}, {'I', "emoji 💛"},
+    {'A', "emoji ⏱️"},       {'B', "emoji 🪙"}, {'C', "emoji 🎟️"}, {'E', "emoji 💵"},
+    {'F', "star gold line=1.8"}, {'G', "emoji 🏭"},    {'H', "emoji 🍃"},       {'I', "emoji 💛"},
 };
 
 constexpr char kSigns[] = "0123456789,-/%.dhms+*$N";

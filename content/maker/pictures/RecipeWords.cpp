@@ -452,6 +452,7 @@ void person(Layer& layer) {
   Box box = layer.box;
   double head = std::min(box.width * 0.9, box.height * 0.56), x = box.midX();
   double unit = head / 10;
+  double ink = std::max(1.2, unit * 0.16);
   Box body{x - unit * 2.3, box.y + head * 0.86, unit * 4.6, (box.height - head * 0.86) * 0.62};
   groundShadow(pen, {x - unit * 4, box.y, unit * 8, box.height});
   Colour shirt = layer.colourOf("shirt", "look"), trousers = layer.colourOf("trousers", "night");
@@ -459,7 +460,7 @@ void person(Layer& layer) {
     for (bool rim : {true, false}) {
       cairo_move_to(pen, x1, y1);
       cairo_line_to(pen, x2, y2);
-      strokeShape(pen, rim ? kInk : c, rim ? width + 2.4 : width);
+      strokeShape(pen, rim ? kInk : c, rim ? width + 2 * ink : width);
     }
   };
   double foot = box.bottom() - unit * 1.1;
@@ -472,7 +473,7 @@ void person(Layer& layer) {
   roundBox(pen, body, unit * 1.7);
   setColour(pen, shirt);
   cairo_fill_preserve(pen);
-  strokeShape(pen, kInk, 1.4);
+  strokeShape(pen, kInk, ink);
   drawEmoji(pen, layer.word(0, "🙂"), {x - head / 2, box.y, head, head}, false);
 }
 
@@ -656,15 +657,15 @@ struct NamedWord {
 };
 
 constexpr NamedWord kWords[] = {
-    {"button", button},   {"round", roundButton}, {"plate", plate},     {"outline", outline}, {"pill", pill},
-    {"panel", panel},     {"ribbon", ribbon},     {"balloon", balloon}, {"groove", groove},
-    {"gauge", gauge},     {"checkbox", checkBox}, {"emoji", emoji},     {"text", text},
-    {"glyph", glyph},     {"star", starWord},     {"dot", dot},         {"rays", rays},
-    {"spinner", spinner}, {"circle", circle},     {"shadow", shadow},   {"ground", ground},
-    {"block", block},     {"disc", disc},         {"gable", gable},     {"stand", stand},
-    {"tile", tile},       {"tiles", tiles},       {"crate", crate},     {"person", person},
-    {"roof", roof},       {"awning", awning},     {"window", window},   {"field", field},
-    {"sky", sky},         {"hill", hill},         {"cloud", cloud},
+    {"button", button}, {"round", roundButton}, {"plate", plate},       {"outline", outline},
+    {"pill", pill},     {"panel", panel},       {"ribbon", ribbon},     {"balloon", balloon},
+    {"groove", groove}, {"gauge", gauge},       {"checkbox", checkBox}, {"emoji", emoji},
+    {"text", text},     {"glyph", glyph},       {"star", starWord},     {"dot", dot},
+    {"rays", rays},     {"spinner", spinner},   {"circle", circle},     {"shadow", shadow},
+    {"ground", ground}, {"block", block},       {"disc", disc},         {"gable", gable},
+    {"stand", stand},   {"tile", tile},         {"tiles", tiles},       {"crate", crate},
+    {"person", person}, {"roof", roof},         {"awning", awning},     {"window", window},
+    {"field", field},   {"sky", sky},           {"hill", hill},         {"cloud", cloud},
 };
 
 }  // namespace
