@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/graphics/Label.h"
+#include "engine/scene/Director.h"
 #include "engine/services/Files.h"
 
 namespace {
@@ -80,10 +81,31 @@ void fitKnownCaptions(benchmark::State& state) {
   for (auto _ : state) fitAll(captions);
 }
 BENCHMARK(fitKnownCaptions)->Name("300 known captions (limit 10 ms)")->Unit(benchmark::kMillisecond);
+
+void drawCountdowns(benchmark::State& state) {
+  Renderer& renderer = Director::instance().getRenderer();
+  Ptr<Label> label = Label::create("", kFont, 20);
+  int seconds = 0;
+  for (auto _ : state) {
+    renderer.begin({853, 480}, 1.5f);
+    for (int i = 0; i < 20; ++i) {
+      ++seconds;
+      label->setString(std::to_string(seconds / 3600) + "h " + std::to_string(seconds % 3600) + "s");
+      label->draw(renderer, {1, 0, 0, 1, 100, 100});
+    }
+    renderer.end();
+  }
+}
+BENCHMARK(drawCountdowns)->Name("20 countdowns that change on every frame")->Unit(benchmark::kMillisecond);
 }  // namespace
 
 int main(int argc, char** argv) {
   Files::instance().setPackagePath(CONTENT_DIR);
+  View::setOptions({1280, 720, true});
+  Ptr<View> view = View::create("bench");
+  if (!view) return 1;
+  Director::instance().setView(view);
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
+  Director::instance().setView(nullptr);
 }

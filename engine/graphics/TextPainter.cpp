@@ -120,13 +120,17 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// The one layout, filled with a text; `wrap` in layout units, 0: none. Null without the font.
-PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap) {
+// The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
+// in dots. Null without the font.
+PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
   static PangoLayout* layout = makeLayout();
   const Font* font = findFont(fontName);
   if (!font) return nullptr;
   pango_layout_set_font_description(layout, font->scripts[scriptOf(text)].get());
   pango_layout_set_width(layout, wrap > 0 ? static_cast<int>(std::ceil(wrap * PANGO_SCALE)) : -1);
+  bool limited = wrap > 0 && height > 0;
+  pango_layout_set_ellipsize(layout, limited ? PANGO_ELLIPSIZE_END : PANGO_ELLIPSIZE_NONE);
+  pango_layout_set_height(layout, limited ? static_cast<int>(height * PANGO_SCALE) : -1);
   auto length = static_cast<int>(text.size());
   if (g_utf8_validate(text.data(), length, nullptr)) {
     pango_layout_set_text(layout, text.data(), length);
@@ -401,7 +405,10 @@ Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, cons
                           style.shadowOffset, size, pixelsPerPoint);
   auto known = cache->pictures.find(key);
   if (known != cache->pictures.end()) return known->second;
-  PangoLayout* layout = layOut(text, style.font, style.box.width / (style.fontSize / kLayoutSize));
+  float scale = style.fontSize / kLayoutSize;
+  float spare = kLayoutSize * 0.7f;  // a line may stick out by its half
+  float height = style.box.height > 0 ? style.box.height / scale + spare : 0;
+  PangoLayout* layout = layOut(text, style.font, style.box.width / scale, height);
   Ptr<TextPicture> picture = make<TextPicture>();
   if (layout) picture = Painter(style, size).paint(layout, pixelsPerPoint);
   cache->bytes += PictureCache::sizeOf(*picture);

@@ -2,6 +2,8 @@
 // build/gallery.png: look at it after every change of the drawing.
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "engine/graphics/Label.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/RenderTarget.h"
@@ -11,6 +13,7 @@
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
+#include "engine/services/Files.h"
 #include "engine/ui/Menu.h"
 #include "engine/ui/TableView.h"
 #include "engine/ui/TextField.h"
@@ -18,7 +21,8 @@
 
 namespace {
 constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
-constexpr const char* kNumbers = "download/files/fluidImage/fonts/numw_22x30.fnt";
+const std::string kImages = "download/files/fixedImage/", kFluid = "download/files/fluidImage/";
+const std::string kNumbers = kFluid + "fonts/numw_22x30.fnt";
 const ColorA kInk(58, 40, 18), kCream(255, 244, 220), kCard(251, 227, 180), kEdge(201, 143, 74);
 const std::string kDishes[] = {"Pizza", "Paella", "Shrimp", "Noodles", "Salad", "Cake"};
 
@@ -32,6 +36,24 @@ Label* text(const std::string& words, float size, const Size& box = {}, HAlign h
 
 Sprite* dish(int number) {
   return Sprite::createWithFrame("gallery_dish_" + std::to_string(number) + ".png");
+}
+
+// One file out of a pack: count, offsets, a mark, then the names.
+std::string readPacked(const std::string& pack, const std::string& name) {
+  std::string bytes;
+  if (!Files::instance().read(pack, bytes) || bytes.size() < 8) return {};
+  auto number = [&](size_t at, int size) {
+    size_t value = 0;
+    std::memcpy(&value, &bytes.at(at), static_cast<size_t>(size));
+    return value;
+  };
+  size_t count = number(2, 2), at = 4 * count + 9;
+  for (size_t i = 0; i < count; at += 1 + number(at, 1), ++i) {
+    if (bytes.substr(at + 1, number(at, 1)) != name) continue;
+    size_t start = number(4 + 4 * i, 4);
+    return bytes.substr(start, number(8 + 4 * i, 4) - start);
+  }
+  return {};
 }
 
 // Lines, dots and an outline, drawn by hand.
@@ -155,7 +177,8 @@ class Gallery : public ColorLayer, public TableViewDataSource, public TableViewD
     label->setRotation(-12);
 
     paper = card("wrapping and alignment in fixed boxes", 344, 232, 220, 158);
-    const std::string story = "The cow eats all the flowers of the garden, and the cook is sad.";
+    const std::string story =
+        "The cow eats all the flowers of the garden, and the cook is sad. He buys new ones.";
     put(paper, ColorLayer::create(kCream, 98, 74), 6, 62);
     put(paper, text(story, 11, {98, 74}, HAlign::Left, VAlign::Top), 6, 62);
     put(paper, ColorLayer::create(kCream, 98, 74), 112, 62);
@@ -243,25 +266,24 @@ class Gallery : public ColorLayer, public TableViewDataSource, public TableViewD
 
   void addMotion() {
     Node* paper = card("particles, frames, map, animation", 650, 8, 195, 218);
-    ParticleSettings settings;
-    settings.count = 60;
-    settings.life = {1, 0.3f};
-    settings.angle = {90, 25};
-    settings.speed = {60, 15};
-    settings.gravity = {0, -40};
-    settings.startSize = {14, 4};
-    settings.endSize = {2, 0};
-    settings.startColor = {1, 0.7f, 0.2f, 1};
-    settings.endColor = {0.9f, 0.2f, 0.1f, 0};
-    settings.blend = Blend::Additive;
-    put(paper, ColorLayer::create(kInk, 80, 80), 8, 112);
-    put(paper, ParticleSystem::create(settings), 48, 122);
+    Window* night = put(paper, make<Window>(), 8, 112);
+    night->setContentSize({80, 80});
+    put(night, ColorLayer::create(kInk, 80, 80), 0, 0);
+    put(night, ParticleSystem::create(kImages + "particles/get_xp.plist"), 40, 38)->getSettings().duration =
+        -1;
+    put(night, ParticleSystem::createSnow(), 40, 80)->getSettings().positionVariance = {40, 0};
     Sprite* spinner = put(paper, Sprite::createWithFrame("gallery_spinner_0.png"), 140, 152);
     std::vector<Ptr<SpriteFrame>> frames;
     for (int i = 0; i < 12; ++i) {
       frames.push_back(SpriteFrameCache::instance().get("gallery_spinner_" + std::to_string(i) + ".png"));
     }
     spinner->runAction(Actions::repeatForever(Actions::animate(frames, 0.06f)));
+    TileMap* map = put(paper, TileMap::create(kFluid + "tilemaps/farm_field.tmx"), 8, 8);
+    map->setScale(0.055f);
+    SuperAnimNode* cook = new SuperAnimNode();
+    put(paper, cook, 156, 64);
+    EXPECT_TRUE(cook->init("employee_bruno.sam", kFluid + "aniImage/character/employee_bruno.plist"));
+    EXPECT_TRUE(cook->playSection("cook"));
   }
 };
 
@@ -269,8 +291,11 @@ TEST(Gallery, PlaysAndLooksRight) {
   LaunchOptions options = Play::defaults();
   options.packagePath = CONTENT_DIR;
   Play play(options);
-  ASSERT_TRUE(SpriteFrameCache::instance().add("download/files/fixedImage/images/gallery.plist"))
-      << "make the content first";
+  ASSERT_TRUE(SpriteFrameCache::instance().add(kImages + "images/gallery.plist")) << "make the content first";
+  setSuperAnimReader([](const std::string& name, std::string& bytes) {
+    bytes = readPacked(kFluid + "rpk/character_sam.rpk", name);
+    return !bytes.empty();
+  });
   Ptr<Gallery> gallery = make<Gallery>();
   play.scene()->addChild(gallery);
   play.wait(1);
@@ -287,5 +312,6 @@ TEST(Gallery, PlaysAndLooksRight) {
   EXPECT_EQ(gallery->edit->getText(), "Mina");
   play.wait(0.5f);
   EXPECT_TRUE(play.shot(std::string(CONTENT_DIR) + "../gallery.png"));
+  setSuperAnimReader(nullptr);
 }
 }  // namespace
