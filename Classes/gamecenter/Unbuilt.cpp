@@ -1,7 +1,9 @@
 // Pages that are still to be built: asking for one gives none, and the player keeps the screen.
 #include "gamecenter/login/GCAccessSelectLayer.h"
 #include "gamecenter/login/GCAccountLinkLayers.h"
+#include "gamecenter/login/GCCompletePurchaseLayer.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/login/GCLoginHandlers.h"
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/login/GCServerList.h"
 #include "gamecenter/login/GCWithdrawLayer.h"

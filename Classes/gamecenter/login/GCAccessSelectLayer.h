@@ -1,10 +1,19 @@
-// The player chooses the server to enter.
+// Asks, before the login page opens, whether to play on the service or on the test servers.
 #pragma once
 
 #include <string>
 
-class Layer;
+#include "engine/scene/Layer.h"
 
-struct GCAccessSelectLayer {
+class GCAccessSelectLayer : public Layer {
+ public:
   static ::Layer* Layer(const std::string& version, int dataVersion);
+  bool Init(const std::string& version, int dataVersion);
+  void onEnter() override;
+  void Click(Node* item);
+  void Login();
+
+ private:
+  std::string version_;
+  int dataVersion_ = 0;
 };

@@ -1,10 +1,98 @@
-// The login page: from the version check to the start of the game.
+// The login page: takes the player from a cold start, or a relogin, to the running game. Each step is an
+// exchange whose answer starts the next one: version check, terms, account, sign-up, data packages, notices,
+// unfinished purchases.
 #pragma once
 
 #include <string>
+#include <vector>
 
-class Layer;
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/login/AppVersionManager.h"
+#include "gamecenter/login/CustomAssetManager.h"
+#include "gamecenter/login/DataVersionManager.h"
+#include "gamecenter/requests/RequestHandlerNode.h"
+#include "platform/Bridge.h"
 
-struct GCLoginCenter {
+class GCPopup;
+
+class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, public SignInPage {
+ public:
+  // What other pages know it and its children by.
+  enum Tag { kPage = 2000, kExitQuestion = 20010, kSignupProfile = 20012 };
+
   static ::Layer* Layer(const std::string& version, int dataVersion);
+  bool Init(const std::string& version, int dataVersion);
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+
+  // Where the terms page, the chooser and the requests bring the player back in.
+  void checkClientAccountID();
+  void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
+  void showNewGameAndContinueGame() override;
+  bool isCheckingSavedAccount() const override { return autoLogin_; }
+  void gameCenterLoginOk(int);
+  void faceBookLoginOk(int);
+  void GCNotUser(bool newAccount);  // the sign-up; a new account follows a move to another server
+  void OnNewGame(Node*);
+  void GameSignup();
+  void CheckDataVersion(int = 0);
+  void GCLoginOk();  // everything is in place: the game starts
+
+  // Ends of the road, each a popup with a way on or out.
+  void GCLoginError();
+  void GCSignupError();
+  void GCSignupFail(int code);
+  void GCAccountState(int state);
+  void GCWithdrawal(int reason);
+  void serverList(Node*);
+
+  // The package update.
+  void DataUpdate(Node*);
+  void setDataUpdate();
+  void onProgress(int percent) override;
+  void onSuccess() override;
+  void onError(CustomAssetManager::ErrorCode code) override;
+
+ private:
+  void OnAppNeedUpdate(const GCAppUpdateInfo& update);
+  void GoAppUpdate(Node*);
+  void OnMaintenance(const std::string& notice);
+  void OnAppVersionOk();
+  void OnVersionCheckError();
+  void requestTerms();
+  void checkServerMove();
+  void autoLoginCheck();
+  void continueLoginCheck(bool social);
+  void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
+  void OnDataVersionOk();
+  void checkNotices();
+  void OnGCNotification(const std::vector<GCNotificationInfo>& notices);
+  void CallOnNotifyOk(Node*);
+  void OnNotifyOk();
+  void keyActionLoginCenter();
+  void showChooser();
+
+  void send(RequestHandlerNode* request, const Json::Value& data);
+  void quitPopup(int text);     // over everything, on the running scene
+  void closingPopup(int text);  // on the page; the player stays where he is
+  void checkFailed();           // what the latest account check does with an unknown answer
+  void buildProgress();
+  void removeProgress();
+  void showProgressBar(bool shown);
+  void fillProgressBar(float share, int text);
+  void endProgress();
+
+  std::string version_, storeLink_, storeVersion_;
+  int dataVersion_ = 0;
+  int stage_ = 0;  // of the progress display
+  bool autoLogin_ = false;
+  CustomAssetManager downloader_{"", ""};
+  Ptr<GCDataUpdateInfoManager> packages_;
+  WeakPtr<Node> chooser_;
+  WeakPtr<RequestHandlerNode> signup_, check_;
 };
+
+// Deletes a directory with all that is in it, following no links. Answers whether it is gone.
+bool RemoveDirectory(const std::string& path);
+bool IsDirectory(const std::string& path);

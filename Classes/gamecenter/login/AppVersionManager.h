@@ -1,0 +1,30 @@
+// The first question of every start: may this build of the application play?
+#pragma once
+
+#include <string>
+
+#include "engine/services/Http.h"
+
+struct GCAppUpdateInfo {
+  std::string link;     // of the game's page in the store
+  std::string version;  // that the store offers
+};
+
+class AppVersionManager : public Ref {
+ public:
+  static AppVersionManager& Instance();
+  void Init(const std::string& version);
+  // One of the four is called, unless a maintenance answer ends the road with its own popup.
+  void Check(const Callback<void(const GCAppUpdateInfo&)>& update,
+             const Callback<void(const std::string&)>& maintenance, const Callback<void()>& ok,
+             const Callback<void()>& error);
+  const std::string& GetAppVersion() const { return version_; }
+
+ private:
+  void CheckCallback(const HttpResponse& response);
+  void GetMaintenanceInfo(const HttpResponse& response);
+  std::string version_, url_;
+  Callback<void(const GCAppUpdateInfo&)> update_;
+  Callback<void(const std::string&)> maintenance_;
+  Callback<void()> ok_, error_;
+};

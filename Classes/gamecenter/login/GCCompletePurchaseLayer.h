@@ -1,0 +1,24 @@
+// Purchases that were paid but never credited: each goes to the game server again, then the game starts.
+#pragma once
+
+#include <deque>
+
+#include "core/InAppManager.h"
+#include "engine/scene/Layer.h"
+#include "engine/services/Http.h"
+
+class GCCompletePurchaseLayer : public Layer {
+ public:
+  static ::Layer* Layer(const std::vector<PurchaseInfo>& purchases);
+  bool Init(const std::vector<PurchaseInfo>& purchases);
+
+  void TryConsume(float);  // waits until the store has finished with the last one
+  void ProcessFrontPurchase();
+  void OnReceive(const HttpResponse& response);
+  void ConsumePurchase();
+  static bool isEndPurchaseRefreshInven();
+
+ private:
+  std::deque<PurchaseInfo> queue_;
+  PurchaseInfo current_;
+};

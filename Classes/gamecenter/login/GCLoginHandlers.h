@@ -1,0 +1,63 @@
+// The requests of the login page: what each answer means for the player on his way in.
+#pragma once
+
+#include "gamecenter/requests/GCLoginRequests.h"
+
+class GCLoginCenter;
+
+class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
+ public:
+  explicit GCAutoLoginCheckHandler(GCLoginCenter* page) : page_(page) {}
+  void OnError() override;
+  void OnOk() override;
+  void OnServerList(const std::string& notice) override;
+  void OnAccountState(int state) override;
+  void OnWithdrawal(int reason) override;
+
+ private:
+  GCLoginCenter* page_;  // the parent
+};
+
+class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
+ public:
+  explicit GCContinueLoginCheckHandler(GCLoginCenter* page) : page_(page) {}
+  void OnError() override;
+  void OnOk() override;
+  void OnServerList(const std::string& notice) override;
+  void OnAccountState(int state) override;
+  void OnWithdrawal(int reason) override;
+  void onNotConfirm(int code) override;
+
+ private:
+  GCLoginCenter* page_;
+};
+
+// Both sign-ups end alike; the second one is for a player who moved to another server.
+template <class Base>
+class GCSignupRequest : public Base {
+ public:
+  explicit GCSignupRequest(GCLoginCenter* page) : page_(page) {}
+  void OnError() override;
+  void OnOk() override;
+  using Base::OnFail;
+  void OnFail(int code) override;
+
+ private:
+  GCLoginCenter* page_;
+};
+using GCSignupHandler = GCSignupRequest<GCBaseSignupHandler>;
+using GCNewSignupHandler = GCSignupRequest<GCBaseNewSignupHandler>;
+
+class GCTermInfoHandler : public GCBaseTermInfoHandler {
+ public:
+  void OnData(const std::vector<std::string>& info, const std::vector<std::string>& use) override;
+};
+
+class GCGameSignupHandler : public GCBaseGameSignupHandler {
+ public:
+  explicit GCGameSignupHandler(GCLoginCenter* page) : page_(page) {}
+  void OnOk() override;
+
+ private:
+  GCLoginCenter* page_;
+};
