@@ -30,7 +30,6 @@ void Content::open(const std::filesystem::path& place) {
     for (size_t i = 1; i < std::min(cells.size(), languages.size()); ++i)
       messages[cells[0]][languages[i]] = cells[i];
   }
-  design.openReadOnly(directory / "datadb");
 }
 
 std::string Content::message(const std::string& name, int64_t language) const {
@@ -38,14 +37,6 @@ std::string Content::message(const std::string& name, int64_t language) const {
   if (!texts.isObject()) return name;
   std::string text = textOf(texts[languageCode(language)]);
   return text.empty() ? textOf(texts["us"]) : text;
-}
-
-Json::Value Content::cashItem(int64_t no) const {
-  return design.row(
-      "SELECT iif(type = 1, 0, reward + isBonus * bonusReward) AS gold,"
-      "       iif(type = 1, reward + isBonus * bonusReward, 0) AS coupon"
-      " FROM chargeT WHERE no = ? AND no <> 0 AND isDelete = 0",
-      no);
 }
 
 std::string Content::file(const std::string& name) const {

@@ -1,4 +1,4 @@
-// What the operator's side brings along: data packages, texts and the design database.
+// What the operator's side brings along: data packages, texts and the design data.
 #pragma once
 
 #include <json/value.h>
@@ -19,8 +19,6 @@ class Content {
   std::vector<std::string> paragraphs(const std::string& name, int64_t language) const;
   // A text of "messages.tsv", in English when the language has none.
   std::string message(const std::string& name, int64_t language) const;
-  // What a cash product of the design database is worth: "gold" or "coupon"; null for one that is not sold.
-  Json::Value cashItem(int64_t no) const;
   // The whole file; empty when there is none.
   std::string file(const std::string& name) const;
 
@@ -28,7 +26,6 @@ class Content {
   std::filesystem::path directory;
   Json::Value manifest{Json::objectValue};
   Json::Value messages{Json::objectValue};  // name, then language code
-  mutable Database design;
 };
 
 // "kr", "us" ... for the language numbers 1 to 13; "us" for any other.

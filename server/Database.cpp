@@ -1,5 +1,8 @@
 #include "Database.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cstdio>
 
 namespace {
@@ -10,14 +13,14 @@ const char* const kSteps[] = {
     CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
     CREATE TABLE accounts (
       account_id TEXT PRIMARY KEY,
-      server_num INTEGER NOT NULL,
+      server_num INTEGER NOT NULL DEFAULT 0,  -- where it plays
       state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
       with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 to 5 by the operator, 6 by the player
-      login_time INTEGER NOT NULL,
-      login_from TEXT NOT NULL
+      login_time INTEGER NOT NULL DEFAULT 0,
+      login_from TEXT NOT NULL DEFAULT ''
     );
     CREATE TABLE links (
-      confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network, 4 messenger
+      confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network
       confirm_id TEXT NOT NULL,
       account_id TEXT NOT NULL REFERENCES accounts,
       PRIMARY KEY (confirm_type, confirm_id)
@@ -64,6 +67,8 @@ const char* const kSteps[] = {
 
 bool Database::open(const std::filesystem::path& file) {
   close();
+  // Made here first, because it holds session keys and SQLite would let others read it.
+  ::close(::open(file.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600));
   if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) return close(), false;
   sqlite3_busy_timeout(handle, 5000);
   auto execute = [this](const std::string& sql) {
@@ -80,10 +85,15 @@ bool Database::open(const std::filesystem::path& file) {
   return !failed || (close(), false);
 }
 
-bool Database::openReadOnly(const std::filesystem::path& file) {
+bool Database::openDesign(const std::filesystem::path& design, const std::filesystem::path& rules) {
   close();
-  return sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK ||
-         (close(), false);
+  if (sqlite3_open_v2(design.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK) {
+    return close(), false;
+  }
+  Json::Value values;
+  values["file"] = rules.string();
+  rows("ATTACH :file AS rules", values);
+  return !failed;
 }
 
 void Database::close() {
@@ -105,15 +115,21 @@ bool Database::end(bool keep) {
   return !failed;
 }
 
-sqlite3_stmt* Database::prepare(const char* sql) {
-  auto [entry, added] = statements.try_emplace(sql, nullptr);
-  if (added && sqlite3_prepare_v2(handle, sql, -1, &entry->second, nullptr) != SQLITE_OK) fail(sql);
-  return entry->second;
+Json::Value Database::row(const char* sql, const Json::Value& values) {
+  Json::Value all = rows(sql, values);
+  return all.empty() ? Json::Value() : all[0];
 }
 
-Json::Value Database::run(sqlite3_stmt* statement) {
+int Database::change(const char* sql, const Json::Value& values) {
+  rows(sql, values);
+  return handle ? sqlite3_changes(handle) : 0;
+}
+
+Json::Value Database::rows(const char* sql, const Json::Value& values) {
   Json::Value rows(Json::arrayValue);
-  if (!statement) return failed = true, rows;
+  sqlite3_stmt* statement = prepare(sql);
+  if (!statement) return rows;
+  bind(statement, values);
   int state;
   while ((state = sqlite3_step(statement)) == SQLITE_ROW) {
     Json::Value row(Json::objectValue);
@@ -127,14 +143,36 @@ Json::Value Database::run(sqlite3_stmt* statement) {
     }
     rows.append(std::move(row));
   }
-  if (state != SQLITE_DONE) fail(sqlite3_sql(statement));
+  if (state != SQLITE_DONE) fail(sql);
   sqlite3_reset(statement);
   sqlite3_clear_bindings(statement);
   return rows;
 }
 
+sqlite3_stmt* Database::prepare(const char* sql) {
+  sqlite3_stmt*& statement = statements[sql];
+  if (!statement && (!handle || sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK))
+    fail(sql);
+  return statement;
+}
+
+void Database::bind(sqlite3_stmt* statement, const Json::Value& values) {
+  for (int place = 1; place <= sqlite3_bind_parameter_count(statement); ++place) {
+    const Json::Value& value = values[sqlite3_bind_parameter_name(statement, place) + 1];
+    const char *begin, *end;
+    if (value.isInt64()) {
+      sqlite3_bind_int64(statement, place, value.asInt64());
+    } else if (value.getString(&begin, &end)) {
+      sqlite3_bind_text64(statement, place, begin, static_cast<size_t>(end - begin), SQLITE_TRANSIENT,
+                          SQLITE_UTF8);
+    } else {
+      fail(sqlite3_bind_parameter_name(statement, place));  // a value that nobody gave
+    }
+  }
+}
+
 // The statement's text holds no values, so it may be logged.
 void Database::fail(const char* where) {
   failed = true;
-  std::fprintf(stderr, "server: %s in: %.80s\n", handle ? sqlite3_errmsg(handle) : "no database", where);
+  std::fprintf(stderr, "server: %s in: %.120s\n", handle ? sqlite3_errmsg(handle) : "no database", where);
 }

@@ -1,5 +1,5 @@
-// The server's SQLite file. Rows come as JSON objects named after their columns, so that a list can go into
-// an answer as it stands.
+// An SQLite file. Values go in by name (":user_id" takes the member "user_id"), and rows come out as JSON
+// objects named after their columns, so that a list can go into an answer as it stands.
 #pragma once
 
 #include <json/value.h>
@@ -7,8 +7,6 @@
 
 #include <filesystem>
 #include <string>
-#include <string_view>
-#include <type_traits>
 #include <unordered_map>
 
 class Database {
@@ -18,32 +16,19 @@ class Database {
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
 
-  // Opens or makes the file and brings its tables up to date.
+  // Opens or makes the server's own file and brings its tables up to date.
   bool open(const std::filesystem::path& file);
-  bool openReadOnly(const std::filesystem::path& file);
+  // Opens the game's design database, with the servers' own rules beside it as "rules".
+  bool openDesign(const std::filesystem::path& design, const std::filesystem::path& rules);
   void close();
 
   // An array of objects, one for each row.
-  template <typename... Values>
-  Json::Value rows(const char* sql, const Values&... values) {
-    sqlite3_stmt* statement = prepare(sql);
-    int place = 0;
-    (bind(statement, ++place, values), ...);
-    return run(statement);
-  }
+  Json::Value rows(const char* sql, const Json::Value& values = Json::Value());
   // The first row, or null. Keep it in a const value: reading a member that is missing would add it
   // otherwise.
-  template <typename... Values>
-  Json::Value row(const char* sql, const Values&... values) {
-    Json::Value all = rows(sql, values...);
-    return all.empty() ? Json::Value() : all[0];
-  }
-  // For statements that give no rows. Returns how many rows they changed.
-  template <typename... Values>
-  int change(const char* sql, const Values&... values) {
-    rows(sql, values...);
-    return handle ? sqlite3_changes(handle) : 0;
-  }
+  Json::Value row(const char* sql, const Json::Value& values = Json::Value());
+  // How many rows the statement changed.
+  int change(const char* sql, const Json::Value& values = Json::Value());
 
   void begin();
   // Keeps or drops what happened since begin. False when a statement failed: then nothing was kept.
@@ -51,18 +36,8 @@ class Database {
 
  private:
   sqlite3_stmt* prepare(const char* sql);
-  Json::Value run(sqlite3_stmt* statement);
+  void bind(sqlite3_stmt* statement, const Json::Value& values);
   void fail(const char* where);
-
-  template <typename Value>
-  void bind(sqlite3_stmt* statement, int place, const Value& value) {
-    if constexpr (std::is_integral_v<Value>) {
-      sqlite3_bind_int64(statement, place, static_cast<sqlite3_int64>(value));
-    } else {
-      std::string_view text(value);
-      sqlite3_bind_text64(statement, place, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
-    }
-  }
 
   sqlite3* handle = nullptr;
   std::unordered_map<std::string, sqlite3_stmt*> statements;

@@ -45,7 +45,7 @@ void mixUpKinds(Json::Value& answer) {
 struct LocalServer::Running {
   Options options;
   std::string home;
-  Database db;
+  Database db, design;
   Content content;
   std::unordered_map<std::string, Request> requests;
   std::mutex work;  // one request at a time: database and content belong to it
@@ -68,6 +68,14 @@ struct LocalServer::Running {
     return found == troubles.end() ? Trouble() : found->second;
   }
 
+  // The address that the caller reached this server by: it may have several.
+  std::string homeFor(const httplib::Request& in) const {
+    std::string host = in.get_header_value("Host");
+    bool good =
+        !host.empty() && host.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789.-:[]") == host.npos;
+    return good ? "http://" + host + "/" : home;
+  }
+
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
     std::string endpoint = in.matches[1];
     auto request = requests.find(endpoint);
@@ -83,8 +91,11 @@ struct LocalServer::Running {
     Json::Value answer;
     {
       std::lock_guard lock(work);
-      Call call{*fields, db, content, options.clock(), home, in.remote_addr, options.storeKey};
-      answer = answerRequest(request->second, call);
+      Call call{db, design, content, options.storeKey};
+      call.in["now"] = Json::Int64(options.clock());
+      call.in["address"] = in.remote_addr;
+      call.in["home"] = homeFor(in);
+      answer = answerRequest(request->second, *fields, call);
     }
     Trouble trouble = troubleOf(endpoint);
     if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
@@ -145,8 +156,10 @@ struct LocalServer::Running {
     });
     http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
       std::unique_lock lock(work);
+      Json::Value values;
+      values["name"] = in.matches[1].str();
       std::string picture =
-          textOf(db.row("SELECT picture FROM photos WHERE name = ?", in.matches[1].str())["picture"]);
+          textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
       lock.unlock();
       sendFile("photo", out, picture, in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
@@ -159,10 +172,10 @@ struct LocalServer::Running {
     std::error_code ignored;
     std::filesystem::create_directories(options.dataDirectory, ignored);
     if (!db.open(options.dataDirectory / "server.db")) return false;
-    std::filesystem::permissions(options.dataDirectory / "server.db", std::filesystem::perms(0600), ignored);
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
     if (!options.clock) options.clock = systemClock;
     content.open(options.contentDirectory);
+    design.openDesign(options.contentDirectory / "datadb", options.contentDirectory / "rulesdb");
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
@@ -220,7 +233,10 @@ std::string LocalServer::address() const { return running ? running->home : ""; 
 void LocalServer::set(const std::string& name, const std::string& value) {
   if (!running) return;
   std::lock_guard lock(running->work);
-  running->db.change("INSERT OR REPLACE INTO settings VALUES (?, ?)", name, value);
+  Json::Value values;
+  values["name"] = name;
+  values["value"] = value;
+  running->db.change("INSERT OR REPLACE INTO settings VALUES (:name, :value)", values);
 }
 
 void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late) {

@@ -8,7 +8,6 @@ namespace {
 
 constexpr int kRefused = 0;
 constexpr int kLoginNoLongerValid = 99;
-constexpr int64_t kDay = 24 * 60 * 60;
 
 // Everything else that is a number goes out as text.
 bool travelsAsNumber(const std::string& name) {
@@ -30,98 +29,88 @@ void numbersToText(Json::Value& value) {
   }
 }
 
-bool isDecimal(const std::string& text) {
+// Takes a field over when it is what was declared.
+bool take(const Field& field, const Json::Value& value, Json::Value& in) {
+  if (value.isNull() && !field.needed) {
+    in[field.name] = field.kind == Field::Number ? Json::Value(0) : Json::Value("");
+    return true;
+  }
+  if (!value.isString() && !value.isIntegral()) return false;
+  std::string text = textOf(value);
+  if (text.size() > field.limit) return false;
+  if (field.kind == Field::Text) return in[field.name] = text, countCharacters(text) >= 0;
   int64_t number;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  in[field.name] = Json::Int64(number);
   return error == std::errc() && end == text.data() + text.size();
 }
 
-bool fits(const Field& field, const Json::Value& value) {
-  if (value.isNull()) return !field.needed;
-  if (!value.isString() && !value.isIntegral()) return false;
-  if (value.isBool()) return false;
-  std::string text = textOf(value);
-  if (text.size() > field.limit) return false;
-  return field.kind == Field::Number ? isDecimal(text) : countCharacters(text) >= 0;
+struct CallerRule {
+  std::vector<Field> fields;
+  const char* known;  // finds a row when the caller may ask
+  int refusal;
+};
+
+const CallerRule& ruleOf(Caller caller) {
+  static const CallerRule rules[] = {
+      {{}, "SELECT 1", kRefused},
+      {{text("account_id")},
+       "SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0",
+       kRefused},
+      {{text("account_id")},
+       R"(SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0
+          AND login_time > :now - 24 * 60 * 60 AND login_from = :address)",
+       kRefused},
+      {{number("user_id")},
+       R"(SELECT 1 FROM players JOIN accounts USING (account_id)
+          WHERE user_id = :user_id AND state = 0 AND with_reason = 0)",
+       kRefused},
+      {{number("user_id"), text("user_key")},
+       R"(SELECT 1 FROM players JOIN accounts USING (account_id)
+          WHERE user_id = :user_id AND user_key = :user_key AND user_key <> '' AND state = 0 AND with_reason = 0)",
+       kLoginNoLongerValid},
+  };
+  return rules[static_cast<int>(caller)];
 }
 
-bool mayAsk(Caller caller, Call& call) {
-  switch (caller) {
-    case Caller::Anyone:
-      return true;
-    case Caller::Account:
-      return !call.db
-                  .row("SELECT 1 FROM accounts WHERE account_id = ? AND state = 0 AND with_reason = 0",
-                       call.text("account_id"))
-                  .isNull();
-    case Caller::LoggedInAccount:
-      return !call.db
-                  .row(
-                      "SELECT 1 FROM accounts WHERE account_id = ? AND state = 0 AND with_reason = 0 "
-                      "AND login_time > ? AND login_from = ?",
-                      call.text("account_id"), call.now - kDay, call.from)
-                  .isNull();
-    case Caller::User:
-      return !call.db
-                  .row(
-                      "SELECT 1 FROM players JOIN accounts USING (account_id) "
-                      "WHERE user_id = ? AND state = 0 AND with_reason = 0",
-                      call.number("user_id"))
-                  .isNull();
-    case Caller::Player:
-      return !call.db
-                  .row(
-                      "SELECT 1 FROM players JOIN accounts USING (account_id) "
-                      "WHERE user_id = ? AND user_key = ? AND user_key <> '' AND state = 0 AND with_reason = "
-                      "0",
-                      call.number("user_id"), call.text("user_key"))
-                  .isNull();
+Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
+  const CallerRule& rule = ruleOf(request.caller);
+  for (const std::vector<Field>* fields : {&rule.fields, &request.fields}) {
+    for (const Field& field : *fields) {
+      if (!take(field, sent[field.name], call.in)) return refuse(kRefused);
+    }
   }
-  return false;
-}
-
-Outcome answerOrRefuse(const Request& request, Call& call) {
-  static const std::vector<Field> ofCaller[] = {{},
-                                                {text("account_id")},
-                                                {text("account_id")},
-                                                {number("user_id")},
-                                                {number("user_id"), text("user_key")}};
-  auto fine = [&](const Field& field) { return fits(field, call.request[field.name]); };
-  const std::vector<Field>& implied = ofCaller[static_cast<int>(request.caller)];
-  if (!std::all_of(implied.begin(), implied.end(), fine)) return refuse(kRefused);
-  if (!std::all_of(request.fields.begin(), request.fields.end(), fine)) return refuse(kRefused);
-  if (!mayAsk(request.caller, call)) {
-    return refuse(request.caller == Caller::Player ? kLoginNoLongerValid : kRefused);
-  }
-  return request.answer(call);
+  return call.has(rule.known) ? request.answer(call) : refuse(rule.refusal);
 }
 
 }  // namespace
 
-Json::Value answerRequest(const Request& request, Call& call) {
+Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call) {
   call.db.begin();
-  Outcome outcome = answerOrRefuse(request, call);
+  Outcome outcome = answerOrRefuse(request, sent, call);
   if (!call.db.end(outcome.keep)) {
     outcome = refuse(kRefused);
     call.answer = Json::Value(Json::objectValue);
   }
   call.answer["result"] = outcome.result;
-  const Json::Value& key = call.request["key"];
+  const Json::Value& key = sent["key"];
   if (key.isIntegral() || key.isString()) call.answer["key"] = key;
   numbersToText(call.answer);
   return std::move(call.answer);
 }
 
-std::string Call::text(const char* field) const { return textOf(request[field]); }
-int64_t Call::number(const char* field) const { return numberOf(request[field]); }
-
-std::string Call::setting(const char* name) {
-  return textOf(db.row("SELECT value FROM settings WHERE name = ?", name)["value"]);
-}
+std::string Call::text(const char* name) const { return textOf(in[name]); }
+int64_t Call::number(const char* name) const { return numberOf(in[name]); }
 
 void Call::give(const Json::Value& row) {
   if (!row.isObject()) return;
   for (const std::string& name : row.getMemberNames()) answer[name] = row[name];
+}
+
+std::string Call::setting(const char* name) {
+  Json::Value values;
+  values["name"] = name;
+  return textOf(db.row("SELECT value FROM settings WHERE name = :name", values)["value"]);
 }
 
 std::string textOf(const Json::Value& value) {

@@ -43,22 +43,30 @@ inline Outcome refuse(int result) {
 
 // One request on its way to its answer.
 struct Call {
-  const Json::Value& request;
   Database& db;
+  Database& design;  // what things cost and give; the servers' own tables begin with "rules."
   const Content& content;
-  int64_t now;              // seconds since 1970
-  const std::string& home;  // where this server is reached: "http://127.0.0.1:8080/"
-  const std::string& from;  // the caller's network address
   const std::string& storeKey;
-  Json::Value answer{Json::objectValue};  // "result" and "key" are added to it; numbers go out as text
 
-  // The fields of the request; those left out read as "" and 0.
-  std::string text(const char* field) const;
-  int64_t number(const char* field) const;
-  // An operator's setting, "" when unset.
-  std::string setting(const char* name);
+  // What statements find by name: the declared fields, each of its kind (left out ones are "" and 0), "now"
+  // in seconds since 1970, "address" (the caller's in the network) and "home" (this server's own). Add what
+  // they need.
+  Json::Value in{Json::objectValue};
+  // "result" and "key" are added to it; numbers go out as text.
+  Json::Value answer{Json::objectValue};
+
+  std::string text(const char* name) const;
+  int64_t number(const char* name) const;
+
+  Json::Value rows(const char* sql) { return db.rows(sql, in); }
+  Json::Value row(const char* sql) { return db.row(sql, in); }
+  bool has(const char* sql) { return !db.rows(sql, in).empty(); }
+  int change(const char* sql) { return db.change(sql, in); }
+
   // Adds all members of a row to the answer.
   void give(const Json::Value& row);
+  // An operator's setting, "" when unset.
+  std::string setting(const char* name);
 };
 
 struct Request {
@@ -69,7 +77,7 @@ struct Request {
 };
 
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.
-Json::Value answerRequest(const Request& request, Call& call);
+Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
 // Reads any kind of JSON value as text or number.
 std::string textOf(const Json::Value& value);

@@ -7,31 +7,28 @@ namespace {
 enum From { Start = 1, Background = 2 };
 enum { Failed = 0, Ok = 1, LoginNoLongerValid = 99 };
 
-// A new session begins shortly after the account's own login and gets a key of its own, which ends the old
-// one.
-bool openSession(Call& call) {
-  return call.db.change(
-             "UPDATE players SET user_key = ? WHERE user_id = ? AND signed_up = 1 AND account_id IN"
-             " (SELECT account_id FROM accounts WHERE login_time > ? AND login_from = ?)",
-             randomText(), call.number("user_id"), call.now - kHour, call.from) == 1;
-}
-
-bool continueSession(Call& call) {
-  return call.db.change(
-             "UPDATE players SET user_key = user_key WHERE user_id = ? AND user_key = ? AND user_key <> ''",
-             call.number("user_id"), call.text("user_key")) == 1;
-}
-
 Outcome login(Call& call) {
-  if (call.number("from") == Background ? !continueSession(call) : !openSession(call)) {
-    return refuse(call.number("from") == Background ? LoginNoLongerValid : Failed);
+  if (call.number("from") == Background) {
+    if (!call.has(
+            "SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> ''")) {
+      return refuse(LoginNoLongerValid);
+    }
+  } else {
+    // A session begins soon after the account's own login and gets a key of its own, which ends the one
+    // before.
+    bool justLoggedIn = call.has(R"(
+        SELECT 1 FROM players JOIN accounts USING (account_id)
+        WHERE user_id = :user_id AND login_from = :address AND login_time > :now - 60 * 60)");
+    if (!justLoggedIn) return refuse(Failed);
+    call.in["user_key"] = randomText();
+    enterGame(call);
   }
-  call.db.change("UPDATE players SET pushid = ?, push_type = ?, last_login = ? WHERE user_id = ?",
-                 call.text("pushid"), call.number("push_type"), call.now, call.number("user_id"));
-  call.give(call.db.row(
-      "SELECT user_id, user_key, nickname, gold, coupon, xp, level FROM players WHERE user_id = ?",
-      call.number("user_id")));
-  call.answer["unix_time"] = Json::Int64(call.now);
+  call.change(R"(
+      UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
+      WHERE user_id = :user_id)");
+  call.give(call.row(R"(
+      SELECT user_id, user_key, nickname, gold, coupon, xp, level FROM players WHERE user_id = :user_id)"));
+  call.answer["unix_time"] = call.in["now"];
   return Ok;
 }
 

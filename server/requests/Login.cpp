@@ -4,42 +4,38 @@
 
 namespace {
 
-enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed };
+enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown };
 
-// The account's state, with the answer's fields for it.
-State enter(Call& call, const std::string& accountId) {
-  const Json::Value account = call.db.row(
-      "SELECT accounts.account_id, accounts.server_num AS last_playserver, state AS account_state, "
-      "with_reason, user_id"
-      " FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = ?",
-      accountId);
+// Lets the account of "account_id" in, as far as it may.
+State enter(Call& call) {
+  const Json::Value account = call.row(R"(
+      SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason, user_id
+      FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = :account_id)");
+  if (account.isNull()) return Unknown;
   call.give(account);
   if (numberOf(account["account_state"]) != 0) return Barred;
   if (numberOf(account["with_reason"]) != 0) return Withdrawn;
-  noteLogin(call, accountId);
-  giveLinks(call, accountId);
+  noteLogin(call);
+  giveLinks(call);
   giveAddresses(call);
   if (serverState(call, numberOf(account["last_playserver"])) == ServerState::Closed) {
-    call.answer["noti_msg"] = call.content.message("server_closed", languageOf(call, accountId));
+    call.answer["noti_msg"] = messageTo(call, "server_closed");
     return ServerClosed;
   }
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
 Outcome connectCheck(Call& call) {
-  static const int codes[] = {1, 2, 3, 4, 5};
-  std::string accountId = call.text("account_id");
-  if (call.db.row("SELECT 1 FROM accounts WHERE account_id = ?", accountId).isNull()) return refuse(0);
-  return codes[enter(call, accountId)];
+  static const int codes[] = {1, 2, 3, 4, 5, 0};
+  return codes[enter(call)];
 }
 
 Outcome platformLogin(Call& call) {
-  static const int codes[] = {1, 4, 5, 6, 7};
-  const int nobody = 2;
-  const Json::Value link =
-      call.db.row("SELECT account_id FROM links WHERE confirm_type = ? AND confirm_id = ?",
-                  call.number("confirm_type"), call.text("confirm_id"));
-  return link.isNull() ? refuse(nobody) : codes[enter(call, textOf(link["account_id"]))];
+  static const int codes[] = {1, 4, 5, 6, 7, 2};
+  const Json::Value link = call.row(
+      "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
+  call.in["account_id"] = textOf(link["account_id"]);
+  return codes[enter(call)];
 }
 
 // The login server's own login. Its limits go out whatever the result.
@@ -49,16 +45,16 @@ Outcome loginConfirm(Call& call) {
   call.answer["invite_limit"] = 20;
   call.answer["day_limit"] = 1;
   call.answer["fb_day_limit"] = 1;
-  const Json::Value user = call.db.row(
-      "SELECT accounts.account_id, user_id, signed_up, with_reason FROM links JOIN accounts USING "
-      "(account_id)"
-      " JOIN players USING (account_id, server_num) WHERE confirm_id = ? AND state = 0",
-      call.text("kakao_id"));
+  const Json::Value user = call.row(R"(
+      SELECT account_id, user_id, signed_up, with_reason
+      FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
+      WHERE confirm_id = :kakao_id AND state = 0)");
   if (user.isNull()) return UnknownUser;
   call.answer["user_id"] = user["user_id"];
   call.answer["with_reason"] = user["with_reason"];
   if (numberOf(user["with_reason"]) != 0) return Closed;
-  noteLogin(call, textOf(user["account_id"]));
+  call.in["account_id"] = user["account_id"];
+  noteLogin(call);
   call.answer["msg_isread"] = call.answer["visit_isread"] = 1;
   return numberOf(user["signed_up"]) != 0 ? Ok : NoGameUser;
 }

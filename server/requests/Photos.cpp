@@ -12,13 +12,14 @@ const char* pictureKind(const std::string& bytes) {
 
 }  // namespace
 
-bool keepPhoto(Call& call, int64_t userId) {
+bool keepPhoto(Call& call) {
   std::string text = call.text("photo"), picture;
   if (text.empty() || text == "0") return true;
   if (GCBase64P::base64_decode_default(text, picture) <= 0 || !pictureKind(picture)) return false;
-  std::string name = randomText() + pictureKind(picture);
-  call.db.change("DELETE FROM photos WHERE name = (SELECT photo FROM players WHERE user_id = ?)", userId);
-  call.db.change("INSERT INTO photos VALUES (?, ?)", name, picture);
-  call.db.change("UPDATE players SET photo = ? WHERE user_id = ?", name, userId);
+  call.in["photo"] = randomText() + pictureKind(picture);
+  call.in["picture"] = picture;
+  call.change("DELETE FROM photos WHERE name = (SELECT photo FROM players WHERE user_id = :user_id)");
+  call.change("INSERT INTO photos VALUES (:photo, :picture)");
+  call.change("UPDATE players SET photo = :photo WHERE user_id = :user_id");
   return true;
 }

@@ -7,8 +7,7 @@ inline constexpr size_t kLongestPhoto = 1'400'000;  // as base64 text: 1 MB of p
 
 // Stores the request's "photo" as the player's. False for anything that is no picture.
 // A request without one leaves the old photo.
-bool keepPhoto(Call& call, int64_t userId);
+bool keepPhoto(Call& call);
 
-// An SQL expression for "user_photo": the picture's address, "" for none. Takes the server's address as a
-// value.
-#define PHOTO_ADDRESS "iif(photo = '', '', ? || 'photo/' || photo) AS user_photo"
+// For the columns of a player: the photo's address as "user_photo", "" for none.
+#define USER_PHOTO "iif(photo = '', '', :home || 'photo/' || photo) AS user_photo"

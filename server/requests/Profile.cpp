@@ -5,28 +5,25 @@
 namespace {
 
 Outcome show(Call& call) {
-  call.give(call.db.row(
-      "SELECT user_id, nickname, user_sex, user_age, user_state, user_area, nation_type, " PHOTO_ADDRESS
-      ", last_login AS user_lastlogin, 1 AS user_type, 0 AS friend, 0 AS following, 0 AS follower,"
-      " 0 AS today_visitor, 0 AS total_visitor FROM players WHERE user_id = ?",
-      call.home, call.number("user_id")));
+  call.give(call.row("SELECT " USER_PHOTO R"(, user_id, nickname, user_sex, user_age, user_state, user_area,
+          nation_type, last_login AS user_lastlogin, 1 AS user_type, 0 AS friend, 0 AS following, 0 AS follower,
+          0 AS today_visitor, 0 AS total_visitor
+      FROM players WHERE user_id = :user_id)"));
   return 1;
 }
 
 // The nickname stays: it is how others know the player.
 Outcome modify(Call& call) {
-  call.db.change(
-      "UPDATE players SET user_sex = ?, user_age = ?, user_state = ?, user_area = ?, nation_type = ? WHERE "
-      "user_id = ?",
-      call.number("sex"), call.number("birth"), call.text("comment"), call.text("user_area"),
-      call.number("nation_type"), call.number("user_id"));
-  return keepPhoto(call, call.number("user_id")) ? Outcome(1) : refuse(0);
+  call.change(R"(
+      UPDATE players SET user_sex = :sex, user_age = :birth, user_state = :comment, user_area = :user_area,
+          nation_type = :nation_type
+      WHERE user_id = :user_id)");
+  return keepPhoto(call) ? Outcome(1) : refuse(0);
 }
 
 Outcome changeLanguage(Call& call) {
-  int64_t language = call.number("language_type");
-  if (language < 1 || language > 13) return refuse(0);
-  call.db.change("UPDATE players SET language_type = ? WHERE user_id = ?", language, call.number("user_id"));
+  if (call.number("language_type") < 1 || call.number("language_type") > 13) return refuse(0);
+  call.change("UPDATE players SET language_type = :language_type WHERE user_id = :user_id");
   return 1;
 }
 

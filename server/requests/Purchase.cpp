@@ -5,36 +5,33 @@
 namespace {
 
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
+constexpr int kGold = 0;  // the type of products that are gold; the others are coupons
 
-// The game sends the player's session key, the login page (for purchases left unfinished) has none yet.
 Outcome charge(Call& call) {
-  int64_t userId = call.number("user_id"), itemId = call.number("item_id");
-  std::string orderId = call.text("order_id");
-  if (call.request.isMember("user_key") &&
-      call.db
-          .row("SELECT 1 FROM players WHERE user_id = ? AND user_key = ? AND user_key <> ''", userId,
-               call.text("user_key"))
-          .isNull()) {
+  // The game sends the player's session key; the login page, for purchases left unfinished, has none yet.
+  if (!call.text("user_key").empty() &&
+      !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
     return refuse(LoginNoLongerValid);
   }
   StoreReceipt receipt{call.text("data"), call.text("sig")};
-  if (!checkReceipt(call.storeKey, receipt, itemId, orderId, call.text("pid"))) return refuse(PurchaseFailed);
-  Json::Value worth = call.content.cashItem(itemId);
-  if (worth.isNull()) return refuse(PurchaseFailed);
+  if (!checkReceipt(call.storeKey, receipt, call.number("item_id"), call.text("order_id"),
+                    call.text("pid"))) {
+    return refuse(PurchaseFailed);
+  }
+  const Json::Value item = call.design.row(
+      "SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0 AND isDelete = 0", call.in);
+  if (item.isNull()) return refuse(PurchaseFailed);
 
-  const Json::Value earlier = call.db.row("SELECT user_id FROM orders WHERE order_id = ?", orderId);
-  if (!earlier.isNull() && numberOf(earlier["user_id"]) != userId) return refuse(PurchaseFailed);
-  int64_t gold = earlier.isNull() ? numberOf(worth["gold"]) : 0;
-  int64_t coupon = earlier.isNull() ? numberOf(worth["coupon"]) : 0;
-  call.db.change("INSERT OR IGNORE INTO orders VALUES (?, ?, ?, ?, ?, ?)", orderId, userId, itemId, gold,
-                 coupon, call.now);
-  call.db.change("UPDATE players SET gold = gold + ?, coupon = coupon + ? WHERE user_id = ?", gold, coupon,
-                 userId);
-  call.answer["item_id"] = Json::Int64(itemId);
-  call.answer["order_id"] = orderId;
+  const Json::Value earlier = call.row("SELECT user_id FROM orders WHERE order_id = :order_id");
+  if (!earlier.isNull() && earlier["user_id"] != call.in["user_id"]) return refuse(PurchaseFailed);
+  const Json::Value reward = earlier.isNull() ? item["reward"] : Json::Value(0);
+  bool isGold = numberOf(item["type"]) == kGold;
+  call.in["gold"] = isGold ? reward : Json::Value(0);
+  call.in["coupon"] = isGold ? Json::Value(0) : reward;
+  call.change("INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)");
+  call.change("UPDATE players SET gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = :user_id");
+  for (const char* name : {"item_id", "order_id", "gold", "coupon"}) call.answer[name] = call.in[name];
   call.answer["charge_first"] = 0;
-  call.answer["gold"] = Json::Int64(gold);
-  call.answer["coupon"] = Json::Int64(coupon);
   return Credited;
 }
 
@@ -43,7 +40,7 @@ Outcome charge(Call& call) {
 std::vector<Request> purchaseRequests() {
   return {{"buy_charge.php",
            Caller::User,
-           {number("item_id"), number("market_id"), text("phone"), text("order_id"), text("pid"),
-            text("data", 8192), text("sig", 1024)},
+           {maybe(text("user_key")), number("item_id"), number("market_id"), text("phone"), text("order_id"),
+            text("pid"), text("data", 8192), text("sig", 1024)},
            charge}};
 }

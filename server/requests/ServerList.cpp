@@ -7,9 +7,9 @@ namespace {
 Outcome list(Call& call) {
   Json::Value& servers = call.answer["server_list"] = Json::Value(Json::arrayValue);
   for (const GameServer& server : gameServers(call)) {
-    const Json::Value player =
-        call.db.row("SELECT level, nickname FROM players WHERE account_id = ? AND server_num = ?",
-                    call.text("account_id"), server.number);
+    call.in["server_num"] = server.number;
+    const Json::Value player = call.row(
+        "SELECT level, nickname FROM players WHERE account_id = :account_id AND server_num = :server_num");
     Json::Value entry;
     entry["server_num"] = server.number;
     entry["server_state"] = static_cast<int>(server.state);
@@ -22,22 +22,19 @@ Outcome list(Call& call) {
 
 Outcome move(Call& call) {
   enum { Moved = 1, SignUpThere = 2, Closed = 3, NoNewPlayers = 4 };
-  std::string accountId = call.text("account_id");
   auto sorry = [&](int result, const char* message) {
-    call.answer["msg"] = call.content.message(message, languageOf(call, accountId));
+    call.answer["msg"] = messageTo(call, message);
     return refuse(result);
   };
-  int64_t server = call.number("server_num");
-  ServerState state = serverState(call, server);
+  ServerState state = serverState(call, call.number("server_num"));
   if (state == ServerState::Closed) return sorry(Closed, "server_closed");
-  const Json::Value player =
-      call.db.row("SELECT user_id FROM players WHERE account_id = ? AND server_num = ? AND signed_up = 1",
-                  accountId, server);
+  const Json::Value player = call.row(R"(
+      SELECT user_id FROM players WHERE account_id = :account_id AND server_num = :server_num AND signed_up = 1)");
   if (player.isNull() && state == ServerState::NoNewPlayers) return sorry(NoNewPlayers, "server_full");
   giveAddresses(call);
   call.answer["user_id"] = textOf(player["user_id"]);
   if (player.isNull()) return SignUpThere;  // until then the account stays where it is
-  call.db.change("UPDATE accounts SET server_num = ? WHERE account_id = ?", server, accountId);
+  call.change("UPDATE accounts SET server_num = :server_num WHERE account_id = :account_id");
   return Moved;
 }
 

@@ -3,22 +3,30 @@
 #include <sstream>
 
 void giveAddresses(Call& call) {
-  for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.home;
+  for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.in["home"];
 }
 
-void giveLinks(Call& call, const std::string& accountId) {
+void giveLinks(Call& call) {
   const char* const names[] = {"google_id", "ioscenter_id", "facebook_id"};
   for (const char* name : names) call.answer[name] = false;
-  for (const Json::Value& link :
-       call.db.rows("SELECT confirm_type FROM links WHERE account_id = ?", accountId)) {
-    int64_t type = numberOf(link["confirm_type"]);
-    if (type >= 1 && type <= 3) call.answer[names[type - 1]] = true;
+  for (const Json::Value& link : call.rows("SELECT confirm_type FROM links WHERE account_id = :account_id")) {
+    call.answer[names[numberOf(link["confirm_type"]) - 1]] = true;
   }
 }
 
-void noteLogin(Call& call, const std::string& accountId) {
-  call.db.change("UPDATE accounts SET login_time = ?, login_from = ? WHERE account_id = ?", call.now,
-                 call.from, accountId);
+void noteLogin(Call& call) {
+  call.change("UPDATE accounts SET login_time = :now, login_from = :address WHERE account_id = :account_id");
+}
+
+void enterGame(Call& call) {
+  if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND signed_up = 0")) return;
+  call.in["start_gold"] = call.in["start_coupon"] = 0;
+  for (const Json::Value& rule :
+       call.design.rows("SELECT name, value FROM rules.constantT WHERE name IN ('gold', 'coupon')")) {
+    call.in["start_" + textOf(rule["name"])] = rule["value"];
+  }
+  call.change(R"(
+      UPDATE players SET signed_up = 1, gold = :start_gold, coupon = :start_coupon WHERE user_id = :user_id)");
 }
 
 std::vector<GameServer> gameServers(Call& call) {
@@ -38,10 +46,10 @@ ServerState serverState(Call& call, int64_t number) {
   return ServerState::Closed;
 }
 
-int64_t languageOf(Call& call, const std::string& accountId) {
-  return numberOf(
-      call.db.row("SELECT language_type FROM players WHERE account_id = ? ORDER BY last_login DESC",
-                  accountId)["language_type"]);
+std::string messageTo(Call& call, const char* name) {
+  const Json::Value player =
+      call.row("SELECT language_type FROM players WHERE account_id = :account_id ORDER BY last_login DESC");
+  return call.content.message(name, numberOf(player["language_type"]));
 }
 
 std::string maintenanceText(Database& db, const Content& content, int64_t language) {

@@ -3,16 +3,18 @@
 
 #include "server/Request.h"
 
-inline constexpr int64_t kHour = 60 * 60;
-
 // "game_server", "login_server" and "img_server": this server is all of them.
 void giveAddresses(Call& call);
 
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
-void giveLinks(Call& call, const std::string& accountId);
+void giveLinks(Call& call);
 
 // What an account may do for a while after its login counts from here.
-void noteLogin(Call& call, const std::string& accountId);
+void noteLogin(Call& call);
+
+// The game server meets a player for the first time and hands out what everybody starts with.
+// Later it does nothing.
+void enterGame(Call& call);
 
 // The game servers that a player can choose from.
 enum class ServerState { Open = 0, NoNewPlayers = 1, Closed = 2 };
@@ -24,8 +26,8 @@ std::vector<GameServer> gameServers(Call& call);
 // Closed when there is no such server.
 ServerState serverState(Call& call, int64_t number);
 
-// The language that the account's player chose last.
-int64_t languageOf(Call& call, const std::string& accountId);
+// A text of messages.tsv in the language that the account's player chose last.
+std::string messageTo(Call& call, const char* name);
 
 // The operator's text while the servers are being looked after; empty when they are open.
 std::string maintenanceText(Database& db, const Content& content, int64_t language);

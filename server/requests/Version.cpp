@@ -29,7 +29,7 @@ Outcome updateAppVersion(Call& call) {
   std::string wanted = call.setting("app_version");
   if (isOlder(call.text("app_version"), wanted)) {
     call.answer["app_version"] = wanted;
-    call.answer["market_gamelink"] = call.home + "store.html";
+    call.answer["market_gamelink"] = call.text("home") + "store.html";
     return UpdateRequired;
   }
   for (int language = 1; language <= 13; ++language) call.answer["use_language"].append(language);
@@ -43,7 +43,7 @@ Outcome updateData(Call& call) {
     Json::Value& entry = call.answer["data_list"][number];
     entry["data_size"] = package["size"];
     entry["data_version"] = Json::Int64(std::max(lowest, numberOf(package["version"])));
-    entry["src_file_info"] = call.home + "packages/" + textOf(package["file"]);
+    entry["src_file_info"] = call.text("home") + "packages/" + textOf(package["file"]);
   }
   call.answer["server_count"] = Json::UInt(gameServers(call).size());
   return 1;

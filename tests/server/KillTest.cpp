@@ -63,7 +63,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   EXPECT_EQ("ok", db.row("PRAGMA integrity_check")["integrity_check"].asString());
   EXPECT_TRUE(db.row("PRAGMA foreign_key_check").isNull());
   for (const std::string& player : players) {
-    EXPECT_FALSE(db.row("SELECT 1 FROM players WHERE user_id = ?", std::stoll(player)).isNull());
+    EXPECT_FALSE(db.row(("SELECT 1 FROM players WHERE user_id = " + player).c_str()).isNull());
   }
 }
 

@@ -9,10 +9,12 @@ void ServerTest::writeContent() {
       << R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})";
   std::ofstream(options.contentDirectory / "packages" / "fluidImage.zip") << "zip archive";
   Database design;
+  ASSERT_TRUE(design.open(options.contentDirectory / "rulesdb"));
+  design.change("CREATE TABLE constantT (name, value)");
+  design.change("INSERT INTO constantT VALUES ('gold', 700), ('coupon', 10)");
   ASSERT_TRUE(design.open(options.contentDirectory / "datadb"));
-  design.change("CREATE TABLE chargeT (no, type, reward, isBonus, bonusReward, isDelete)");
-  design.change(
-      "INSERT INTO chargeT VALUES (101, 0, 5000, 0, 900, 0), (201, 1, 10, 1, 2, 0), (202, 1, 10, 0, 2, 1)");
+  design.change("CREATE TABLE chargeT (no, type, reward, isDelete)");
+  design.change("INSERT INTO chargeT VALUES (101, 0, 5000, 0), (201, 1, 12, 0), (202, 1, 10, 1)");
 }
 
 namespace {
@@ -76,14 +78,20 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   const struct {
     const char* nickname;
     int result;
-  } cases[] = {{"M", 4},      {"한", 4},   {"MinaMinaMina", 3},
-               {"Mi\nna", 5}, {"Mina", 2}, {"한국사람열글자입니다", 1}};
+  } cases[] = {{"M", 4},    {"한", 4},        {"MinaMinaMina", 5},        {"Mi\nna", 6},
+               {"Mina", 2}, {"The Admin", 3}, {"한국사람열글자입니다", 1}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
   // An answer that got lost: the same player asks again and is not refused.
   std::string first = ask("user_sign_up.php", profile("Jiho"))["user_id"].asString();
   EXPECT_EQ(first, ask("user_sign_up.php", profile("Jiho"))["user_id"].asString());
+
+  // Nor does it matter that the game server was not told: its login makes up for it.
+  Json::Value jiho = ask("user_sign_up.php", profile("Jiho"));
+  jiho["from"] = 1;
+  EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
+  EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
 
   Json::Value fields = profile("Photo");
   std::string picture = "\x89PNG\r\n\x1a\n" + std::string(900'000, 'p'), text;
@@ -190,7 +198,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   EXPECT_EQ("0", again["coupon"].asString());
   EXPECT_EQ("5", charge(jiho, 201, good)["result"].asString());
   mina["from"] = 1;
-  EXPECT_EQ("32", ask("login.php", mina)["coupon"].asString());
+  EXPECT_EQ("22", ask("login.php", mina)["coupon"].asString());
 }
 
 TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
