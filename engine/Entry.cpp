@@ -24,9 +24,10 @@
 #include "engine/ui/TextField.h"
 
 namespace {
-constexpr int kMouse = 1;
+constexpr int kMouse = 1, kWheel = 1000;
 constexpr float kWheelZoom = 1.25f;
 constexpr float kWheelScroll = 60;  // points a notch
+constexpr int kWheelRest = 8;       // frames
 
 // --- The scene as a list ---
 
@@ -134,6 +135,7 @@ class Host : public EngineHost {
 
   bool frame(float elapsed) override {
     if (Clock::isSteered()) Clock::advance(elapsed);
+    rollWheel();
     Director::instance().frame(elapsed);
     return !Director::instance().hasEnded();
   }
@@ -153,6 +155,7 @@ class Host : public EngineHost {
     Audio::instance().end();
     SettingsStore::instance().flush();
     fingers_.clear();
+    wheelRest_ = 0;
     Clock::release();
   }
 
@@ -208,7 +211,7 @@ class Host : public EngineHost {
         if (event.button.button == SDL_BUTTON_LEFT) input().touchEnded(kMouse, atMouse(event.button));
         break;
       case SDL_MOUSEWHEEL:
-        turnWheel(event.wheel.preciseY);
+        turnWheel(event.wheel);
         break;
       case SDL_FINGERDOWN:
       case SDL_FINGERMOTION:
@@ -251,17 +254,25 @@ class Host : public EngineHost {
   }
 
   // Over a list the wheel drags it, elsewhere it pinches.
-  void turnWheel(float notches) {
-    int x = 0, y = 0;
-    SDL_GetMouseState(&x, &y);
-    const Point place = atWindow(static_cast<float>(x), static_cast<float>(y));
+  void turnWheel(const SDL_MouseWheelEvent& wheel) {
+    const float notches = wheel.preciseY;
+    const Point place = atWindow(static_cast<float>(wheel.mouseX), static_cast<float>(wheel.mouseY));
     if (!hasListAt(Director::instance().getRunningScene(), place)) {
       return input().pinch(place, std::pow(kWheelZoom, notches));
     }
-    const Point end = place - Point{0, kWheelScroll * notches};
-    input().touchBegan(kMouse, place);
-    input().touchMoved(kMouse, end);
-    input().touchEnded(kMouse, end);
+    wheelWay_ -= kWheelScroll * notches;
+    if (std::exchange(wheelRest_, kWheelRest) > 0) return;
+    wheelPlace_ = place;
+    input().touchBegan(kWheel, place);
+  }
+  // The drag takes some frames and comes to rest, or the list would fly on. It ends as no tap.
+  void rollWheel() {
+    if (wheelRest_ == 0) return;
+    const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
+    wheelWay_ -= step;
+    wheelPlace_.y += step;
+    if (step != 0) return input().touchMoved(kWheel, wheelPlace_);
+    if (--wheelRest_ == 0) input().touchCancelled(kWheel);
   }
 
   void moveFinger(const SDL_TouchFingerEvent& finger) {
@@ -294,6 +305,9 @@ class Host : public EngineHost {
 
   std::map<SDL_FingerID, int> fingers_;
   Key typed_ = Key::None;
+  Point wheelPlace_;
+  float wheelWay_ = 0;  // points still to go
+  int wheelRest_ = 0;   // frames until the drag ends
   bool drafting_ = false;
 };
 }  // namespace

@@ -125,8 +125,8 @@ void Node::removeChild(Node* child, bool cleanup) {
 }
 
 void Node::dropChild(Node* child) {
-  const auto place = std::find(children_.begin(), children_.end(), child);
-  if (place != children_.end()) children_.erase(place);
+  const auto place = std::find(children_.rbegin(), children_.rend(), child);  // mostly a late one
+  if (place != children_.rend()) children_.erase(std::next(place).base());
   child->parent_ = nullptr;
 }
 

@@ -87,7 +87,8 @@ class Node : public Ref {
   void removeFromParent(bool cleanup = true);
 
   Node* getParent() const { return parent_; }
-  const std::vector<Ptr<Node>>& getChildren() const;  // in draw order
+  // In draw order. Copy the list before a walk that adds, removes or reorders children.
+  const std::vector<Ptr<Node>>& getChildren() const;
   size_t getChildCount() const { return children_.size(); }
   Node* getChildByTag(int tag) const;  // the first one, or null
   template <class T>

@@ -102,6 +102,34 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
   EXPECT_EQ(heard, "key6 'héé' <- enter closed key6 ");
 }
 
+TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {
+  Play play;
+  ScrollView* list = ScrollView::create({300, 200});
+  list->setScrolledSize({300, 1000});
+  list->setDirection(ScrollDirection::Vertical);
+  play.scene()->addChild(list);
+  Node* map = Node::create();
+  play.scene()->addChild(map, -1);
+  const Ptr<TouchListener> fingers = TouchListener::create(map);
+  size_t most = 0;
+  fingers->allMoved = [&](const std::vector<Touch*>& touches) { most = std::max(most, touches.size()); };
+  play.engine().input().add(fingers);
+
+  SDL_Event event{.type = SDL_MOUSEWHEEL};
+  event.wheel.preciseY = -1;
+  event.wheel.mouseX = 150;
+  event.wheel.mouseY = 600;
+  list->setContentOffset({0, -800});  // the top
+  play.engine().handleEvent(&event);
+  play.wait(1);
+  EXPECT_NEAR(list->getContentOffset().y, -740, 15);
+  EXPECT_EQ(most, 0u);
+  event.wheel.mouseX = 900;
+  play.engine().handleEvent(&event);
+  play.frame();
+  EXPECT_EQ(most, 2u);
+}
+
 TEST(Window, TellsWhatIsOnTheScreen) {
   Play play;
   const auto label = [](const std::string& text, float y) {

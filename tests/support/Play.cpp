@@ -1,9 +1,11 @@
 #include "support/Play.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
@@ -27,6 +29,7 @@ LaunchOptions Play::defaults() {
   LaunchOptions options;
   options.offscreen = true;
   options.silent = true;
+  options.packagePath = CONTENT_DIR;
   return options;
 }
 
@@ -53,6 +56,10 @@ Play::~Play() {
 Scene* Play::scene() const { return Director::instance().getRunningScene(); }
 
 void Play::frame(float elapsed) {
+  while (open_ && engine().isBusy()) {
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+    open_ = engine().frame(0);
+  }
   if (open_) open_ = engine().frame(elapsed);
 }
 

@@ -24,13 +24,14 @@ class Play {
   // Starts the current application object, or with none an empty scene of the engine alone.
   explicit Play(const LaunchOptions& options = defaults());
   ~Play();
-  // Off-screen, silent, 1280 x 720, a new directory for the player's files.
+  // Off-screen, silent, 1280 x 720, with the built content and a new directory for the player's files.
   static LaunchOptions defaults();
 
   bool isOpen() const { return open_; }  // false once the program has ended
   Scene* scene() const;
   EngineHost& engine() const { return *engineEntry(); }
 
+  // One frame. Time stands still while transfers are under way, so that their answers come in time.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
   // Waits until the condition holds; false when it does not within so many seconds.
