@@ -192,7 +192,7 @@ int play(const Options& options) {
     }
     address = server.address();
   }
-  setenv("MG3_SERVER", address.c_str(), 1);  // the game asks for it when it first needs a server
+  setenv("MARROWGATE_SERVER", address.c_str(), 1);  // the game asks for it when it first needs a server
 
   Library library;
   if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;

@@ -91,6 +91,7 @@ class HttpTest : public testing::Test {
     server_.Post("/echo",
                  [](const httplib::Request& in, httplib::Response& out) { out.set_content(in.body, "x/y"); });
     server_.Get("/slow", [this](const httplib::Request&, httplib::Response&) {
+      ++slow_;
       while (!stopping_) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     });
     server_.Get("/long", [](const httplib::Request&, httplib::Response& out) {
@@ -143,6 +144,7 @@ class HttpTest : public testing::Test {
   httplib::Server server_;
   std::thread thread_;
   std::atomic<bool> stopping_ = false;
+  std::atomic<int> slow_ = 0;  // waiting for their answer
   int port_ = 0;
 };
 
@@ -182,11 +184,12 @@ TEST_F(HttpTest, FailuresSayWhy) {
 
 TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
   HttpClient::instance().setConnectTimeout(1);
-  HttpClient::instance().setReadTimeout(1);
+  HttpClient::instance().setReadTimeout(3);
   int late = 0;
   for (int i = 0; i < 10; ++i) {
     HttpClient::instance().send(
         get("/slow"), [&](const HttpResponse& answer) { late += answer.status == 0 && !answer.success; });
+    waitFor([&] { return slow_ > i; });  // the server takes only a few newcomers at once
   }
   HttpRequest quick = get("/echo");
   quick.method = HttpMethod::Post;
@@ -211,23 +214,19 @@ TEST(Audio, ASilentPieceLastsAsLongAsItIs) {
   Play play;
   Audio& audio = Audio::instance();
   Files::instance().setPackagePath(CONTENT);
-  std::string effect;  // the shortest one
-  for (const auto& entry : fs::directory_iterator(CONTENT "/client_sounds")) {
-    if (entry.path().extension() != ".ogg") continue;
-    if (effect.empty() || entry.file_size() < fs::file_size(effect)) effect = entry.path().string();
-  }
+  const std::string piece = "client_sounds/bgm_intro.ogg";
   audio.playMusic("client_sounds/missing.ogg", true);
   EXPECT_FALSE(audio.isMusicPlaying());
-  audio.playMusic(effect, false);
+  audio.playMusic(piece, false);
   EXPECT_TRUE(audio.isMusicPlaying());
   audio.pauseMusic();
-  play.wait(20);
+  Clock::advance(300);
   EXPECT_TRUE(audio.isMusicPlaying());
   audio.resumeMusic();
-  play.wait(20);
+  Clock::advance(300);
   EXPECT_FALSE(audio.isMusicPlaying());
-  audio.playMusic(effect, true);
-  play.wait(20);
+  audio.playMusic(piece, true);
+  Clock::advance(300);
   EXPECT_TRUE(audio.isMusicPlaying());
   audio.stopMusic();
   EXPECT_FALSE(audio.isMusicPlaying());
