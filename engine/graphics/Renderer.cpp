@@ -1,6 +1,9 @@
 #include "engine/graphics/Renderer.h"
 
 #include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <array>
@@ -108,9 +111,19 @@ SDL_Color blended(const ColorA& color, Blend blend) {
 }
 }  // namespace
 
+// A driver without a graphics card takes and frees megabytes for each call. Memory that goes back to the
+// system every time would cost thirty times what the drawing does.
+static void keepFreedMemory() {
+#ifdef __GLIBC__
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+#endif
+}
+
 Renderer::Renderer(SDL_Renderer* device) : device_(device), state_(std::make_unique<State>()) {
   currentRenderer = this;
   ++renderers;
+  keepFreedMemory();
 }
 
 Renderer::~Renderer() {
