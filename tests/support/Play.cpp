@@ -56,7 +56,7 @@ Play::~Play() {
 Scene* Play::scene() const { return Director::instance().getRunningScene(); }
 
 void Play::frame(float elapsed) {
-  while (open_ && engine().isBusy()) {
+  while (open_ && elapsed > 0 && engine().isBusy()) {
     std::this_thread::sleep_for(std::chrono::microseconds(200));
     open_ = engine().frame(0);
   }
