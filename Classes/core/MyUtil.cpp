@@ -91,7 +91,7 @@ int64_t MyUtil::Atoll(const std::string& text) { return std::atoll(text.c_str())
 std::string MyUtil::commify(int64_t value) {
   std::string digits = std::to_string(value);
   int first = value < 0 ? 1 : 0;
-  for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3) digits.insert(place, ",");
+  for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3) digits.insert(place, 1, ',');
   return digits;
 }
 
