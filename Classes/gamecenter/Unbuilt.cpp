@@ -4,23 +4,36 @@
 #include "gamecenter/login/GCCompletePurchaseLayer.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/GCLoginHandlers.h"
+#include "gamecenter/login/GCNewGameAndContinueLayer.h"
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/login/GCServerList.h"
+#include "gamecenter/login/GCTermAgreeLayer.h"
 #include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/pages/GCPages.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCLanguageChange.h"
+#include "gamecenter/widgets/GCNoticePopups.h"
 
 using std::string;
 Layer* GCAccessSelectLayer::Layer(const string&, int) { return nullptr; }
 Layer* GCFacebookLoginLayer::Layer(bool) { return nullptr; }
 Layer* GCGameCenterLogin::Layer(bool) { return nullptr; }
 Layer* GCLoginCenter::Layer(const string&, int) { return nullptr; }
-Layer* GCNoticePopupLayer::Layer(const std::vector<GCNotificationInfo>&, bool) { return nullptr; }
-Layer* GCTargetNoticeLayer::Layer(const Callback<void()>&) { return nullptr; }
-Layer* GCServerList::Layer(int) { return nullptr; }
-Layer* GCWithdrawLayer::Layer() { return nullptr; }
-Layer* GCLogoutLayer::Layer(bool) { return nullptr; }
-Layer* GCLanguageChange::Layer() { return nullptr; }
+GCTermAgreeLayer* GCTermAgreeLayer::Layer(const Terms&, const Terms&) { return nullptr; }
+GCNewGameAndContinueLayer* GCNewGameAndContinueLayer::Layer() { return nullptr; }
+GCNoticePopupLayer* GCNoticePopupLayer::Layer(const std::vector<GCNotificationInfo>&, bool) {
+  return nullptr;
+}
+GCTargetNoticeLayer* GCTargetNoticeLayer::Layer(const Callback<void()>&) { return nullptr; }
+GCServerList* GCServerList::Layer(int) { return nullptr; }
+GCWithdrawLayer* GCWithdrawLayer::Layer() { return nullptr; }
+GCLogoutLayer* GCLogoutLayer::Layer(bool) { return nullptr; }
+GCLanguageChange* GCLanguageChange::Layer() { return nullptr; }
+GCTextNoticePopup* GCTextNoticePopup::Popup(const string&, const ItemCallback&) { return nullptr; }
+GCCheckBoxNoticePopup* GCCheckBoxNoticePopup::Popup(const string&, const string&, const ItemCallback&) {
+  return nullptr;
+}
+GCProfileEditLayer* GCProfileEditLayer::Layer(bool) { return nullptr; }
 Layer* GCGameCenter::Layer(const string&) { return nullptr; }
 Layer* GCCustomerCenter::Layer() { return nullptr; }
 Layer* GCSocialCenter::Layer() { return nullptr; }

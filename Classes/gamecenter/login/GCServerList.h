@@ -1,8 +1,28 @@
-// The list of game servers, and the move to another one.
+// The list of game servers with the player's level on each, and the move to another one. Closing it leads
+// back to the game, or ends the application when it was opened on the login page.
 #pragma once
 
-class Layer;
+#include <json/json.h>
 
-struct GCServerList {
-  static ::Layer* Layer(int tag);
+#include "engine/services/Http.h"
+#include "gamecenter/widgets/GCListPage.h"
+
+class GCServerList : public GCListPage {
+ public:
+  enum Place { OnLoginPage = 0, InGame = 1 };
+  static GCServerList* Layer(int tag);
+  bool init() override;
+  void menuCallback(Node* sender) override;
+  void requestServerList();
+  void requestMoveServer(const std::string& server);
+  void onExit() override;
+
+ protected:
+  void ask(MenuItem* row) override;
+
+ private:
+  void responseServerList(const HttpResponse& response);
+  void setData(const Json::Value& servers);
+  void responseMoveServer(const HttpResponse& response);
+  std::string server_;  // where the player wants to go
 };

@@ -1,11 +1,35 @@
-// Leave the game for good, or sign out.
+// Leave the game for good, or sign out. Both end on the login page, as on a new device.
 #pragma once
 
-class Layer;
+#include "engine/scene/Layer.h"
+#include "gamecenter/requests/GCLoginRequests.h"
 
-struct GCWithdrawLayer {
-  static ::Layer* Layer();
+class GCWithdrawLayer : public Layer {
+ public:
+  static GCWithdrawLayer* Layer();
+  bool Init();
+  void Confirm(Node* sender);
+  void Cancel(Node* sender);
+  void Unregister(int result);
+  bool onKeyReleased(Key key) override;
 };
-struct GCLogoutLayer {
-  static ::Layer* Layer(bool flag);
+
+class GCWithdrawHandler : public GCBaseWithDrawHandler {
+ public:
+  void OnOk() override;
+};
+
+// The invisible form asks nothing and forgets nothing: it only opens the login page anew.
+class GCLogoutLayer : public Layer {
+ public:
+  static GCLogoutLayer* Layer(bool invisible);
+  bool Init(bool invisible);
+  void Confirm(Node* sender);
+  void Cancel(Node* sender);
+  void DelayedLogout(float elapsed);
+  bool onKeyReleased(Key key) override;
+  void onEnter() override;
+
+ private:
+  bool invisible_ = false;
 };

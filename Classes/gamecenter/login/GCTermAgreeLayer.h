@@ -1,0 +1,23 @@
+// The terms of use and the information terms, side by side. The login goes on once the player agrees to both.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+
+class GCTermAgreeLayer : public Layer {
+ public:
+  using Terms = std::vector<std::string>;  // a paragraph each
+  static GCTermAgreeLayer* Layer(const Terms& information, const Terms& use);
+  bool Init(const Terms& information, const Terms& use);
+  void ToggleUseTerm(Node* sender);
+  void ToggleInfoTerm(Node* sender);
+  void MoveNext(float elapsed);
+
+ private:
+  void addTerms(const Terms& terms, const Point& place);
+  void agree(const char* setting, const ToggleItem* toggle);
+  Ptr<ToggleItem> useToggle_, infoToggle_;
+};

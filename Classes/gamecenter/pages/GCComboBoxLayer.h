@@ -1,0 +1,50 @@
+// A drop-down list over a page. Its rows carry their values as tags and call back the page that filled it,
+// which then removes it; a tap beside it and the back key close it without a choice.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Layer.h"
+#include "gamecenter/widgets/VerticalLayer.h"
+
+class GCComboBoxItem : public MenuItem {
+ public:
+  bool Init(const ItemCallback& callback);
+
+ protected:
+  bool Init(int value, const std::string& text, float fontSize, const ItemCallback& callback);
+};
+
+class GCComboSexItem : public GCComboBoxItem {
+ public:
+  static GCComboSexItem* Item(int sex, const ItemCallback& callback);
+};
+class GCComboBirthItem : public GCComboBoxItem {
+ public:
+  static GCComboBirthItem* Item(int year, const ItemCallback& callback);  // 0: not set
+};
+class GCComboPlaceItem : public GCComboBoxItem {
+ public:
+  static GCComboPlaceItem* Item(int place, const ItemCallback& callback);
+};
+
+class GCComboBoxLayer : public Layer {
+ public:
+  // So many rows of that height are in sight at a time.
+  static GCComboBoxLayer* Layer(const std::string& title, int rows, float rowHeight);
+  static GCComboBoxLayer* LayerWithImg(const std::string& titleFrame, int rows, float rowHeight);
+  static GCComboBoxLayer* LayerWithSprite(Sprite* title, int rows, float rowHeight);
+  bool Init(const std::string& title, int rows, float rowHeight);
+  bool InitWithImg(const std::string& titleFrame, int rows, float rowHeight);
+  bool InitWithImg(Sprite* title, int rows, float rowHeight);
+
+  void AddItem(GCComboBoxItem* item);
+  void CloseLayer();
+  void Close(Node* sender);
+  bool onKeyReleased(Key key) override;
+
+ private:
+  bool build(Node* title, int rows, float rowHeight);
+  Ptr<VerticalLayer> list_;
+};

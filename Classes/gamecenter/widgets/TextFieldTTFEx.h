@@ -1,0 +1,93 @@
+// A text on a page that the player can edit. On the page it is a label, cut to a few characters; while it is
+// edited it lies on a pad at the top of the screen with a counter and two buttons.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+#include "engine/ui/TextField.h"
+
+class GCInputConfirmMenu;
+class TouchCloseLayer;
+class Sprite;
+
+class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBoxDelegate {
+ public:
+  static TextFieldTTFEx* textFieldWithPlaceHolderEx(const std::string& placeholder, const std::string& font,
+                                                    float fontSize);
+  bool initWithPlaceHolderEx(const std::string& placeholder, const std::string& font, float fontSize);
+
+  void SetMaxLen(int characters);
+  void SetShortLen(int characters) { shortLen_ = characters; }
+  void SetOriString(const std::string& text) { text_ = text; }
+  const std::string& OriString() const { return text_; }  // the whole text; the label may show less
+  // Called with the field once the pad has closed.
+  void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
+
+  bool attachWithIME();  // opens the pad
+  bool detachWithIME();
+  bool isPadOpen() const { return padOpen_; }
+
+  void setString(const std::string& text) override;
+  void UpdateCurrLength(int length);
+  void UpdateShortString();
+  void UpdateStringTxt(float elapsed);
+  void ShowKeyboard(Node* sender);
+  bool ContainPUA(const std::string& text, int length) const;
+
+  void InputPad(float elapsed);
+  void Confirm(Node* sender);
+  void Cancel(Node* sender);
+  bool DoneInput();  // true: it stays open
+
+  void editBoxBegan(EditBox* box) override;
+  void editBoxChanged(EditBox* box, const std::string& text) override;
+  void editBoxEnded(EditBox* box, EditEnd how) override;
+
+  // For a field that is its own delegate.
+  bool onTextFieldAttach(TextField* field) override;
+  bool onTextFieldInsert(TextField* field, const std::string& text) override;
+  bool onTextFieldDelete(TextField* field, const std::string& text) override;
+  bool onTextFieldDetach(TextField* field) override;
+
+ private:
+  // How the field looks on its page.
+  struct Look {
+    Point position;
+    Size box;
+    HAlign alignment = HAlign::Left;
+    int z = 0;
+    ColorA color;
+    float fontSize = 0;
+    std::string placeholder;
+  };
+  void restoreLook();
+  Look look_;
+  std::string text_, textBefore_, lastText_, placeholderText_;
+  Ptr<Node> pad_;
+  Ptr<Label> counter_;
+  Ptr<EditBox> editBox_;
+  Point counterPlace_;
+  ItemCallback done_, cancelledCallback_;
+  int maxLen_ = 0, shortLen_ = 0;
+  bool cancelled_ = false, closedByButton_ = false, padOpen_ = false;
+};
+
+// The complete and the cancel button beside the pad.
+class GCInputConfirmMenu : public ColorLayer {
+ public:
+  static GCInputConfirmMenu* Menu(const ItemCallback& complete, const ItemCallback& cancel);
+  bool Init(const ItemCallback& complete, const ItemCallback& cancel);
+};
+
+// Lets the back key cancel one field. Whoever adds it switches its keys on.
+class GCTextFieldLayer : public Layer {
+ public:
+  static GCTextFieldLayer* create(TextFieldTTFEx* field);
+  bool onKeyReleased(Key key) override;
+
+ private:
+  void cancelField();
+  WeakPtr<TextFieldTTFEx> field_;
+};

@@ -1,0 +1,48 @@
+// A clipped column of menu items that scrolls by dragging and flicking; a tap activates an item. After a tap
+// it sleeps until its owner enables it again, so that one choice is made once.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+
+class VerticalLayer : public Layer {
+ public:
+  static VerticalLayer* Layer();
+  bool Init();
+  void Enable() { enabled_ = true; }
+  void Disable() { enabled_ = false; }
+  void SetVisibleRect(const Rect& rect) { visible_ = rect; }
+  void SetStartPos(const Point& place) { start_ = place; }  // the middle of the first item
+  void SetSpace(float space) { space_ = space; }
+  void SetMargin(float margin) { margin_ = margin; }
+
+  void Add(MenuItem* item);
+  void Clear();
+  // Fewer than four items never scroll.
+  void Scroll(float dy);
+  void AutoScroll(float dy);
+  void StartAccelScroll(float distance);
+  void StopAccelScroll();
+  bool TryBoundAction();  // back inside the visible rectangle; answers whether it moved
+
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchMoved(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+  void onTouchCancelled(Touch* touch) override;
+  void onExit() override;
+  void visit(Renderer& renderer, const Transform& parent) override;
+
+ private:
+  void UpdateAccelScroll(float elapsed);
+  MenuItem* itemAt(const Point& place) const;
+  void release();
+  Point start_, touchStart_, lastTouch_;
+  Rect visible_{0, 0, 800, 480};
+  float space_ = 0, margin_ = 0, velocity_ = 0, pressDuration_ = 0, offset_ = 0;
+  bool enabled_ = false, autoScrolling_ = false;
+  int64_t lastTime_ = 0;
+  std::vector<Ptr<MenuItem>> items_;
+  WeakPtr<MenuItem> pressed_;
+};
