@@ -39,12 +39,6 @@ std::string directoryOf(const std::string& name) {
   return slash == std::string::npos ? "" : name.substr(0, slash + 1);
 }
 
-Ptr<SpriteFrame> findPicture(const std::string& name) {
-  SpriteFrame* frame = SpriteFrameCache::instance().get(name);
-  if (!frame) logLine("SUPERANIM - no picture %s", name.c_str());
-  return frame;
-}
-
 uint8_t multiply(int a, int b) { return static_cast<uint8_t>((a * b + 127) / 255); }
 
 ColorA multiply(const ColorA& a, const ColorA& b) {
@@ -71,12 +65,20 @@ bool SuperAnimNode::init(const std::string& name, const std::string& sheet) {
     messageBox("Can't load the SuperAnim " + name + ".", "Error");
     return false;
   }
-  frames_.clear();
-  for (const SuperAnimImage& image : definition_->images) {
-    frames_.push_back(findPicture(directoryOf(name) + image.name));
-  }
+  findPictures();
   setContentSize(definition_->box.size);
   return true;
+}
+
+void SuperAnimNode::findPictures() {
+  frames_.clear();
+  std::string missing;
+  for (const SuperAnimImage& image : definition_->images) {
+    std::string name = directoryOf(name_) + image.name;
+    frames_.push_back(SpriteFrameCache::instance().get(name));
+    if (!frames_.back() && missing.empty()) missing = name;
+  }
+  if (!missing.empty()) logLine("SUPERANIM - %s lacks the picture %s", name_.c_str(), missing.c_str());
 }
 
 bool SuperAnimNode::tryLoadSpriteSheet() {

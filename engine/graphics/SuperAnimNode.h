@@ -48,6 +48,7 @@ class SuperAnimNode : public Node {
   const std::string& getSheet() const { return sheet_; }
 
  private:
+  void findPictures();
   int findSection(const std::string& name) const;
   void start(int section);
   void advance(float elapsed);

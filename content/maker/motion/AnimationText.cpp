@@ -242,7 +242,7 @@ int part(double share) { return static_cast<int>(std::lround(std::clamp(share, 0
 
 using Fragments = std::map<std::string, std::vector<TextLine>>;
 
-// "use NAME key=value ...": the lines of a fragment with its own "$key" filled in.
+// "use NAME key=value ...": the lines of a fragment with its own "$key" filled in; "~" stands for a blank.
 bool use(const TextLine& line, const std::vector<std::string>& words, const Fragments& fragments,
          std::vector<TextLine>& into) {
   auto fragment = fragments.find(words[1]);
@@ -251,7 +251,8 @@ bool use(const TextLine& line, const std::vector<std::string>& words, const Frag
   for (size_t i = 2; i < words.size(); ++i) {
     size_t equals = words[i].find('=');
     if (equals == std::string::npos) return line.refuse("not understood: " + words[i]);
-    cells[words[i].substr(0, equals)] = words[i].substr(equals + 1);
+    std::string& value = cells[words[i].substr(0, equals)] = words[i].substr(equals + 1);
+    std::replace(value.begin(), value.end(), '~', ' ');
   }
   for (TextLine copy : fragment->second) {
     copy.text = fillIn(copy.text, cells);
@@ -316,8 +317,9 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
   for (const auto& [name, picture] : written.pictures) {
     numbers[name] = static_cast<int>(out.images.size());
     const Size& size = picture.line.size;
-    out.images.push_back({picture.line.name, size.width, size.height, size.width * picture.pivotX,
-                          size.height * picture.pivotY});
+    // The reader puts the animation's own folder in front again.
+    out.images.push_back({std::filesystem::path(picture.line.name).filename().string(), size.width,
+                          size.height, size.width * picture.pivotX, size.height * picture.pivotY});
   }
   if (written.sections.empty()) problem = "no section";
   SamPlace stage{1, 0, 0, 1, written.size.width * written.originX, written.size.height * written.originY};
