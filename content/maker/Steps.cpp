@@ -9,12 +9,11 @@ const std::vector<MakerStep>& makerSteps() {
   static const std::vector<MakerStep> steps = {
       {"sounds", {"sounds"}, makeSounds},
       {"number fonts", {}, makeNumberFonts},
-      {"pictures", {"pictures"}, makePictures},
+      {"pictures", {"pictures", "data"}, makePictures},
       {"particles", {"particles"}, makeParticles},
       {"maps", {"maps"}, makeMaps},
       {"animations", {"animations", "data", "pictures/stock"}, makeAnimations},
       {"databases", {"data"}, makeDatabases},
-      {"icons", {"data", "pictures"}, makeIcons},
       {"packages", {"server"}, makePackages},  // last: it packs what the others made
   };
   return steps;

@@ -85,37 +85,71 @@ constexpr IconTable kTables[] = {
     {"missionT", missionIcon},    {"dailySubMissionT", missionIcon},
 };
 
-PictureGroup& sheetOf(std::vector<PictureGroup>& groups, const std::string& sheet) {
-  std::string target = packagePath("fluid/images/icon/" + sheet + ".plist");
-  for (PictureGroup& group : groups) {
-    if (group.target == target) return group;
+// The small pictures of the items that a mini-game takes as payment: those of the first collection.
+bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
+  TsvTable collections, items;
+  if (!readTsv(data / "collectionT.tsv", collections) || !readTsv(data / "itemT.tsv", items)) return false;
+  if (collections.rows.empty()) return true;
+  std::set<std::string> asked;
+  for (const char* column : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"}) {
+    asked.insert(collections.cell(collections.rows[0], column));
   }
-  return groups.emplace_back(PictureGroup{target, {}});
+  for (const TsvTable::Row& item : items.rows) {
+    const std::string& number = items.cell(item, "no");
+    if (!asked.count(number)) continue;
+    for (std::string game : {"bingo", "gacha"}) {
+      PictureGroup& sheet = groupOf(groups, "fixed/images/minigame/" + game + "/ui.plist");
+      std::string name = game + "_infoicon_item" + number;
+      std::string recipe = "emoji " + items.cell(item, "~picture");
+      sheet.lines.push_back({items.where(item), name + ".png", {22, 22}, recipe});
+      sheet.lines.push_back({items.where(item), name + "_e.png", {22, 22}, recipe + " grey alpha=.35"});
+    }
+  }
+  return true;
+}
+
+// Its sectors lie where the table says: turned clockwise by that angle, the wheel shows the sector at the
+// top.
+bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
+  TsvTable table;
+  if (!readTsv(data / "rouletteData.tsv", table)) return false;
+  std::string recipe = "circle gold line=3";
+  const char* shades[] = {"spend+15", "paper", "look+15", "gold+30"};
+  for (size_t i = 0; i < table.rows.size(); i++) {
+    Record sector{table, table.rows[i]};
+    int start = sector.number("startAngle"), end = sector.number("endAngle");
+    if (end <= start) end += 360;
+    recipe += filled(" + slice %s ", shades[i % std::size(shades)]) + sector.text("~picture") +
+              filled(" from=%d to=%d at=50%%,50%% size=364", -end, -start);
+  }
+  recipe += " + circle wood at=50%,50% size=96 + circle gold at=50%,50% size=80";
+  groupOf(groups, "fixed/images/minigame/roulette/roulette.plist")
+      .lines.push_back({table.file, "roule_circle.png", {388, 388}, recipe});
+  return true;
 }
 
 }  // namespace
 
-bool makeIcons(const MakerPaths& paths) {
+bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureGroup>& groups) {
   Stock stock;
-  std::vector<PictureGroup> groups;
-  if (!stock.read(paths.source / "pictures")) return false;
+  if (!stock.read(source / "pictures")) return false;
   // Icons without a record of their own.
-  if (!readPictureLists(paths.source / "pictures/icons", groups)) return false;
+  if (!readPictureLists(source / "pictures/icons", groups)) return false;
   std::set<std::string> drawn;  // several records may share an icon: the first one's picture counts
   for (const PictureGroup& group : groups) {
     for (const PictureLine& line : group.lines) drawn.insert(line.name);
   }
   for (const IconTable& kind : kTables) {
     TsvTable table;
-    if (!readTsv(paths.source / "data" / (std::string(kind.file) + ".tsv"), table)) return false;
+    if (!readTsv(source / "data" / (std::string(kind.file) + ".tsv"), table)) return false;
     for (const TsvTable::Row& row : table.rows) {
       const std::string& picture = table.cell(row, "~picture");
       Icon icon = kind.iconOf({table, row});
       if (icon.name.empty() || picture.empty() || !drawn.insert(icon.name).second) continue;
       int type = kind.iconOf == objectIcon ? Record{table, row}.number("type") : 0;
-      sheetOf(groups, icon.sheet)
+      groupOf(groups, "fluid/images/icon/" + icon.sheet + ".plist")
           .lines.push_back({table.where(row), icon.name, icon.size, stock.recipeOf(picture, type)});
     }
   }
-  return drawGroups(paths, groups);
+  return addPaymentIcons(source / "data", groups) && addRouletteWheel(source / "data", groups);
 }

@@ -102,13 +102,6 @@ bool readLine(const std::string& text, PictureLine& line) {
   return true;
 }
 
-PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& target) {
-  for (PictureGroup& group : groups) {
-    if (group.target == target) return group;
-  }
-  return groups.emplace_back(PictureGroup{target, {}});
-}
-
 // Plain pictures are groups of one, so that they are drawn side by side.
 void addPicture(std::vector<PictureGroup>& groups, const std::string& target, const PictureLine& picture) {
   bool isFolder = target.ends_with("/");
@@ -146,6 +139,14 @@ std::string packagePath(const std::string& shortPath) {
     }
   }
   return shortPath;
+}
+
+PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& shortPath) {
+  std::string target = packagePath(shortPath);
+  for (PictureGroup& group : groups) {
+    if (group.target == target) return group;
+  }
+  return groups.emplace_back(PictureGroup{target, {}});
 }
 
 bool expandLine(const PictureLine& line, std::vector<PictureLine>& expanded) {

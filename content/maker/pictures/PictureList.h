@@ -24,6 +24,9 @@ struct PictureGroup {
 // "fixed/..." and "fluid/..." stand for the two trees of replaceable content.
 std::string packagePath(const std::string& shortPath);
 
+// The group of that target; a new one when there is none yet.
+PictureGroup& groupOf(std::vector<PictureGroup>& groups, const std::string& shortPath);
+
 // "btn_{a,b}{,_p}.png" gives four names. Braces in the recipe follow the first brace of the name; $1, $2 ...
 // are the texts chosen in the name. False when the braces do not fit together.
 bool expandLine(const PictureLine& line, std::vector<PictureLine>& expanded);

@@ -83,5 +83,6 @@ bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
 
 bool makePictures(const MakerPaths& paths) {
   std::vector<PictureGroup> groups;
-  return readPictureLists(paths.source / "pictures", groups) && drawGroups(paths, groups);
+  return readPictureLists(paths.source / "pictures", groups) && addRecordPictures(paths.source, groups) &&
+         drawGroups(paths, groups);
 }

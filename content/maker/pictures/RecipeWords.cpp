@@ -332,6 +332,40 @@ void dot(Layer& layer) {
   cairo_pattern_destroy(glow);
 }
 
+// A piece of a wheel with its picture; degrees run clockwise from the top.
+void slice(Layer& layer) {
+  Box box = layer.box;
+  double radius = std::min(box.width, box.height) / 2;
+  double from = layer.number("from", 0) * M_PI / 180 - M_PI / 2,
+         to = layer.number("to", 45) * M_PI / 180 - M_PI / 2;
+  cairo_move_to(layer.pen, box.midX(), box.midY());
+  cairo_arc(layer.pen, box.midX(), box.midY(), radius, from, to);
+  cairo_close_path(layer.pen);
+  setColour(layer.pen, layer.colourAt(0, "gold"));
+  cairo_fill_preserve(layer.pen);
+  strokeShape(layer.pen, kInk, 2);
+  double size = radius * 0.34, middle = (from + to) / 2;
+  cairo_translate(layer.pen, box.midX() + std::cos(middle) * radius * 0.68,
+                  box.midY() + std::sin(middle) * radius * 0.68);
+  cairo_rotate(layer.pen, middle + M_PI / 2);
+  if (!layer.word(1).empty()) drawEmoji(layer.pen, layer.word(1), {-size / 2, -size / 2, size, size}, false);
+}
+
+void waves(Layer& layer) {
+  Box box = layer.box;
+  double wide = layer.number("wide", 60);
+  int row = 0;
+  for (double y = box.y + wide * 0.4; y < box.bottom(); y += wide * 0.8, row++) {
+    for (double x = box.x + (row % 2) * wide * 0.9; x < box.right(); x += wide * 1.8) {
+      cairo_new_sub_path(layer.pen);
+      cairo_arc(layer.pen, x, y, wide / 4, M_PI * 0.15, M_PI * 0.85);
+      cairo_new_sub_path(layer.pen);
+      cairo_arc(layer.pen, x + wide * 0.45, y, wide / 4, M_PI * 0.15, M_PI * 0.85);
+    }
+  }
+  strokeShape(layer.pen, layer.colourAt(0, "white"), wide * 0.06);
+}
+
 void rays(Layer& layer) {
   Box box = layer.box;
   double radius = std::min(box.width, box.height) / 2;
@@ -661,11 +695,12 @@ constexpr NamedWord kWords[] = {
     {"pill", pill},     {"panel", panel},       {"ribbon", ribbon},     {"balloon", balloon},
     {"groove", groove}, {"gauge", gauge},       {"checkbox", checkBox}, {"emoji", emoji},
     {"text", text},     {"glyph", glyph},       {"star", starWord},     {"dot", dot},
-    {"rays", rays},     {"spinner", spinner},   {"circle", circle},     {"shadow", shadow},
-    {"ground", ground}, {"block", block},       {"disc", disc},         {"gable", gable},
-    {"stand", stand},   {"tile", tile},         {"tiles", tiles},       {"crate", crate},
-    {"person", person}, {"roof", roof},         {"awning", awning},     {"window", window},
-    {"field", field},   {"sky", sky},           {"hill", hill},         {"cloud", cloud},
+    {"rays", rays},     {"slice", slice},       {"waves", waves},       {"spinner", spinner},
+    {"circle", circle}, {"shadow", shadow},     {"ground", ground},     {"block", block},
+    {"disc", disc},     {"gable", gable},       {"stand", stand},       {"tile", tile},
+    {"tiles", tiles},   {"crate", crate},       {"person", person},     {"roof", roof},
+    {"awning", awning}, {"window", window},     {"field", field},       {"sky", sky},
+    {"hill", hill},     {"cloud", cloud},
 };
 
 }  // namespace
