@@ -10,6 +10,7 @@
 #include <memory>
 #include <typeinfo>
 
+#include "engine/base/BusyWork.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Label.h"
 #include "engine/scene/Application.h"
@@ -174,7 +175,7 @@ class Host : public EngineHost {
   void setLogListener(LogListener listener) override { ::setLogListener(std::move(listener)); }
 
   void steerClock(int64_t startEpochMillis) override { Clock::steer(startEpochMillis); }
-  bool isBusy() override { return HttpClient::instance().getPendingCount() > 0; }
+  bool isBusy() override { return HttpClient::instance().getPendingCount() > 0 || BusyWork::isAny(); }
 
   std::vector<SceneItem> tree() override {
     std::vector<SceneItem> items;

@@ -67,7 +67,7 @@ class EngineHost {
 
   // Steered time: from now on it moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
-  virtual bool isBusy() = 0;  // transfers are under way, so a steered clock should not run ahead of them
+  virtual bool isBusy() = 0;  // other threads work on something, and a steered clock should not run ahead
   virtual std::vector<SceneItem> tree() = 0;
   virtual bool saveScreenshot(const std::string& file) = 0;
 };

@@ -1,9 +1,4 @@
 // Pages that are still to be built: asking for one gives none, and the player keeps the screen.
-#include "gamecenter/login/GCAccessSelectLayer.h"
-#include "gamecenter/login/GCAccountLinkLayers.h"
-#include "gamecenter/login/GCCompletePurchaseLayer.h"
-#include "gamecenter/login/GCLoginCenter.h"
-#include "gamecenter/login/GCLoginHandlers.h"
 #include "gamecenter/login/GCNewGameAndContinueLayer.h"
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/login/GCServerList.h"
@@ -15,10 +10,6 @@
 #include "gamecenter/widgets/GCNoticePopups.h"
 
 using std::string;
-Layer* GCAccessSelectLayer::Layer(const string&, int) { return nullptr; }
-Layer* GCFacebookLoginLayer::Layer(bool) { return nullptr; }
-Layer* GCGameCenterLogin::Layer(bool) { return nullptr; }
-Layer* GCLoginCenter::Layer(const string&, int) { return nullptr; }
 GCTermAgreeLayer* GCTermAgreeLayer::Layer(const Terms&, const Terms&) { return nullptr; }
 GCNewGameAndContinueLayer* GCNewGameAndContinueLayer::Layer() { return nullptr; }
 GCNoticePopupLayer* GCNoticePopupLayer::Layer(const std::vector<GCNotificationInfo>&, bool) {

@@ -22,6 +22,7 @@ class AppVersionManager : public Ref {
 
  private:
   void CheckCallback(const HttpResponse& response);
+  void askForNotice();
   void GetMaintenanceInfo(const HttpResponse& response);
   std::string version_, url_;
   Callback<void(const GCAppUpdateInfo&)> update_;

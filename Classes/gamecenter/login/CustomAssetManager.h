@@ -34,6 +34,7 @@ class CustomAssetManager {
   class Helper;
   struct Worker;
   void handleUpdateSucceed();
+  void stop();
 
   std::string packageUrl_, storagePath_;
   CustomAssetManagerDelegateProtocol* delegate_ = nullptr;

@@ -47,6 +47,7 @@ class DataVersionManager : public Ref {
   void UpdateDataVersion();  // the package under way is installed
   int nextUpdateVersion();   // notes that, and answers the next one
   int getDownloadType() const { return type_; }
+  static void endServerMove();  // the data is the new server's
 
  private:
   DataVersionManager();

@@ -1,5 +1,5 @@
-// Link the game account to Facebook or to the platform's game service, or sign out there (flag). They show
-// nothing but questions and errors, and always bring the player back to the option menu.
+// Link the game account to Facebook or to the platform's game service, or sign out there. Invisible but for
+// their questions; every end brings the player back to the option menu.
 #pragma once
 
 #include <string>
@@ -7,24 +7,24 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-// What both links share. `D` is the layer of one service.
 class GCAccountLinkLayer : public Layer {
  public:
-  void linked();  // the account server has attached the service's account
+  void linked();  // the account server has attached the service's id
+  void failed();
   void askOverlap(const std::string& nickname);
-  void leave();
-  bool error();  // of the sign-in
   void requestOverlap(Node*);
   virtual void overLapCancel(Node*) { leave(); }
+  bool error();  // of the sign-in
+  void leave();
 
  protected:
   void certify();
+
+ private:
+  void send(Ptr<RequestHandlerNode> request);
   virtual int confirmType() const = 0;
   virtual std::string confirmId() const = 0;
   virtual void setLinked() = 0;
-
- private:
-  void send(RequestHandlerNode* request);
 };
 
 class GCFacebookLoginLayer : public GCAccountLinkLayer {
@@ -36,7 +36,7 @@ class GCFacebookLoginLayer : public GCAccountLinkLayer {
   void overLapCancel(Node*) override;
 
  private:
-  int confirmType() const override { return 3; }
+  int confirmType() const override;
   std::string confirmId() const override;
   void setLinked() override;
 };

@@ -33,11 +33,13 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool isCheckingSavedAccount() const override { return autoLogin_; }
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
+  bool signInFailed();              // a platform has not signed the player in: the chooser is open again
   void GCNotUser(bool newAccount);  // the sign-up; a new account follows a move to another server
   void OnNewGame(Node*);
   void GameSignup();
   void CheckDataVersion(int = 0);
-  void GCLoginOk();  // everything is in place: the game starts
+  void GCLoginOk();         // everything is in place but unfinished purchases
+  static void startGame();  // with the data that may have come in
 
   // Ends of the road, each a popup with a way on or out.
   void GCLoginError();
@@ -56,37 +58,35 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
  private:
   void OnAppNeedUpdate(const GCAppUpdateInfo& update);
+  void askForAppUpdate();
   void GoAppUpdate(Node*);
   void OnMaintenance(const std::string& notice);
   void OnAppVersionOk();
   void OnVersionCheckError();
-  void requestTerms();
   void checkServerMove();
   void autoLoginCheck();
-  void continueLoginCheck(bool social);
+  void continueLoginCheck(int confirmType, const std::string& confirmId);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();
-  void checkNotices();
   void OnGCNotification(const std::vector<GCNotificationInfo>& notices);
   void CallOnNotifyOk(Node*);
   void OnNotifyOk();
   void keyActionLoginCenter();
-  void showChooser();
 
-  void send(RequestHandlerNode* request, const Json::Value& data);
-  void quitPopup(int text);     // over everything, on the running scene
-  void closingPopup(int text);  // on the page; the player stays where he is
-  void checkFailed();           // what the latest account check does with an unknown answer
+  // With the busy circle, which the answer ends.
+  RequestHandlerNode* send(Ptr<RequestHandlerNode> request, const Json::Value& data);
+  void refuse(int text);   // ends the busy circle too
+  void endWith(int text);  // over everything; its button ends the application
+
   void buildProgress();
   void removeProgress();
   void showProgressBar(bool shown);
   void fillProgressBar(float share, int text);
-  void endProgress();
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
-  int stage_ = 0;  // of the progress display
-  bool autoLogin_ = false;
+  int stage_ = 0;           // of the progress display
+  bool autoLogin_ = false;  // a saved account is under check
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
   WeakPtr<Node> chooser_;

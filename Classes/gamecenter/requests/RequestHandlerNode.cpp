@@ -28,10 +28,10 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
 
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
-  ItemCallback quit;
-  if (master && master->getTag() == kLoginPage) quit = [](Node*) { QuitGame(); };
+  const bool isLogin = master && master->getTag() == kLoginPage;
+  GCPopup* popup = isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError));
   Scene* scene = Director::instance().getRunningScene();
-  if (scene) scene->addChild(GCPopup::Popup(gcText(kNetworkError), quit));
+  if (scene && popup) scene->addChild(popup);
   GCLoadingCircle::Hide();
 }
 

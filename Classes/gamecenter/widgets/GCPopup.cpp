@@ -103,6 +103,13 @@ void AddGlobalPopup(GCPopup* popup) {
   if (place && popup) place->addChild(popup, kPopupDepth);
 }
 
+GCPopup* QuitPopup(const std::string& message) {
+  const ItemCallback quit = [](Node*) { QuitGame(); };
+  GCPopup* popup = GCPopup::Popup(message, quit);
+  if (popup) popup->SetBackCallback(quit);
+  return popup;
+}
+
 void QuitGame() {
   Audio::instance().end();
   Director::instance().end();

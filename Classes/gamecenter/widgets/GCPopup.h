@@ -17,6 +17,7 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
 
   void Ok(Node* sender);       // confirm, or yes
   void OkClose(Node* sender);  // no, and the back key; closes a box with one button without calling anyone
+  void SetBackCallback(const ItemCallback& back) { close_ = back; }  // unless this says whom
   bool onKeyReleased(Key key) override;
   void closeByKeyBackManager() override;
 
@@ -30,6 +31,9 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
 
 // Shows a popup on the game-center page that is open, or on the running scene.
 void AddGlobalPopup(GCPopup* popup);
+
+// For the end of a road: its button ends the application, and so does the back key, since nothing lies behind.
+GCPopup* QuitPopup(const std::string& message);
 
 // Ends the application in order: the sound first, then the frame loop.
 void QuitGame();

@@ -1,0 +1,90 @@
+#include "gamecenter/login/AppVersionManager.h"
+
+#include "core/GameAdaptor.h"
+#include "core/LanguageUtil.h"
+#include "engine/base/Value.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/core/ServerSettings.h"
+#include "gamecenter/requests/GCRecords.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCNoticePopups.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/PlatformCalls.h"
+
+namespace {
+enum Result { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
+constexpr int kGood = 200;
+constexpr size_t kLongestNotice = 64 << 10;
+}  // namespace
+
+AppVersionManager& AppVersionManager::Instance() {
+  static AppVersionManager manager;
+  return manager;
+}
+
+void AppVersionManager::Init(const std::string& version) {
+  version_ = version;
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  info.SetTarvaneAddress(ServerSettings::accountUrl());
+  url_ = info.GetTarvaneAdress() + "update_appversion.php";
+}
+
+void AppVersionManager::Check(const Callback<void(const GCAppUpdateInfo&)>& update,
+                              const Callback<void(const std::string&)>& maintenance,
+                              const Callback<void()>& ok, const Callback<void()>& error) {
+  GCLoadingCircle::Show();
+  update_ = update;
+  maintenance_ = maintenance;
+  ok_ = ok;
+  error_ = error;
+  version_ = getAppVersionNamePLT();
+  Json::Value request;
+  request["market_id"] = GameAdaptor::GetMarketId();
+  request["app_version"] = version_;
+  request["language_type"] = LanguageUtil::Instance().checkDeviceType();
+  HttpClientHelper::Send(url_, request, {this, &AppVersionManager::CheckCallback});
+}
+
+void AppVersionManager::CheckCallback(const HttpResponse& response) {
+  GCLoadingCircle::Hide();
+  int code = 0;
+  Json::Value answer;
+  if (!HttpClientHelper::ParseData(response, code, answer)) return askForNotice();
+  switch (gcNumber(answer, "result")) {
+    case kMayPlay:
+      GCGameCenterInfo::Instance().SetGameAddress(ServerSettings::gameUrl());
+      GCGameCenterInfo::Instance().SetLoginAddress(ServerSettings::loginUrl());
+      LanguageUtil::Instance().setLanguageData(Value::member(answer, "use_language"));
+      GCTextDb::reloadData();
+      return ok_();
+    case kUpdate:
+      return update_({Value::text(answer, "market_gamelink"), Value::text(answer, "app_version")});
+    case kMaintenance:
+      if (Scene* scene = Director::instance().getRunningScene()) {
+        scene->addChild(
+            GCTextNoticePopup::Popup(Value::text(answer, "server_check_text"), [](Node*) { QuitGame(); }));
+      }
+      return;
+    default:
+      return error_();
+  }
+}
+
+// Players see the operator's words even while the account server is down.
+void AppVersionManager::askForNotice() {
+  GCLoadingCircle::Show();
+  HttpRequest request;
+  request.method = HttpMethod::Get;
+  request.url =
+      ServerSettings::fileUrl() + "noti_" + LanguageUtil::Instance().getCurrentLanguageChar() + ".txt";
+  request.maxBytes = kLongestNotice;
+  HttpClient::instance().send(request, {this, &AppVersionManager::GetMaintenanceInfo});
+}
+
+void AppVersionManager::GetMaintenanceInfo(const HttpResponse& response) {
+  GCLoadingCircle::Hide();
+  response.status == kGood ? maintenance_(response.body) : error_();
+}

@@ -1,0 +1,135 @@
+#include "gamecenter/login/GCAccountLinkLayers.h"
+
+#include "core/GameAdaptor.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/Facebook.h"
+#include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
+
+namespace {
+
+enum Service { kGoogle = 1, kAppleGame = 2, kFacebook = 3 };
+constexpr int kOverlap = 357, kNetworkError = 56;  // texts
+
+// Both requests end alike, and bring the player back whatever the answer.
+template <class Base>
+class LinkRequest : public Base {
+ public:
+  void OnOk() override {
+    GCLoadingCircle::Hide();
+    if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->linked();
+  }
+  void OnError() override {
+    GCLoadingCircle::Hide();
+    if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->failed();
+  }
+};
+
+}  // namespace
+
+class GCCertifyUser : public LinkRequest<GCBaseCertifyUser> {
+ public:
+  void OnOverlap(const std::string& nickname) override {
+    GCLoadingCircle::Hide();
+    if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(getParent())) layer->askOverlap(nickname);
+  }
+};
+
+class GCUserOverlap : public LinkRequest<GCBaseUserOverlap> {};
+
+void GCAccountLinkLayer::certify() { confirmId().empty() ? leave() : send(new GCCertifyUser); }
+void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
+
+void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
+  GCLoadingCircle::Show();
+  Json::Value data;
+  data["confirm_type"] = confirmType();
+  data["confirm_id"] = confirmId();
+  data["market_id"] = getMarketIdPLT();
+  data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
+  request->SetData(data);
+  addChild(request);
+  GameCenterServer::Instance().Request(request);
+}
+
+void GCAccountLinkLayer::linked() {
+  setLinked();
+  leave();
+}
+
+// The service's account belongs to another game already: may it come over?
+void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
+  const GameCenterData* text = DataManager::Instance().getGameCenterData(kOverlap);
+  GCPopup* question =
+      GCPopup::Popup(fillText(text ? text->getText() : "%s", {nickname}),
+                     {this, &GCAccountLinkLayer::requestOverlap}, {this, &GCAccountLinkLayer::overLapCancel});
+  if (question) addChild(question);
+}
+
+void GCAccountLinkLayer::failed() {
+  const ItemCallback back = [layer = WeakPtr<GCAccountLinkLayer>(this)](Node*) {
+    if (layer) layer->leave();
+  };
+  GCPopup* popup = GCPopup::Popup(gcText(kNetworkError), back);
+  if (!popup) return leave();
+  popup->SetBackCallback(back);
+  addChild(popup);
+}
+
+void GCAccountLinkLayer::leave() {
+  GameAdaptor::refreshOptionMenu();
+  GameAdaptor::ReturnGame(false);
+  removeFromParent();
+}
+
+bool GCAccountLinkLayer::error() {
+  leave();
+  return true;
+}
+
+Layer* GCFacebookLoginLayer::Layer(bool unlink) { return make<GCFacebookLoginLayer>(unlink); }
+
+bool GCFacebookLoginLayer::init(bool unlink) {
+  if (!Layer::init()) return false;
+  const SocialFailure failure{this, &GCFacebookLoginLayer::error};
+  if (unlink) {
+    Facebook::Instance().Logout({this, &GCFacebookLoginLayer::facebookLogOutOk}, failure);
+  } else {
+    Facebook::Instance().Login({this, &GCFacebookLoginLayer::facebookLoginOk}, failure, false);
+  }
+  return true;
+}
+
+int GCFacebookLoginLayer::confirmType() const { return kFacebook; }
+std::string GCFacebookLoginLayer::confirmId() const { return Facebook::Instance().UserID(); }
+void GCFacebookLoginLayer::setLinked() { GCGameCenterInfo::Instance().SetFaceBookStatus(true); }
+
+void GCFacebookLoginLayer::overLapCancel(Node*) {
+  Facebook::Instance().Logout(nullptr);
+  leave();
+}
+
+Layer* GCGameCenterLogin::Layer(bool unlink) { return make<GCGameCenterLogin>(unlink); }
+
+bool GCGameCenterLogin::init(bool unlink) {
+  if (!Layer::init()) return false;
+  const SocialFailure failure{this, &GCGameCenterLogin::error};
+  if (unlink) {
+    SocialService::Instance().Logout({this, &GCGameCenterLogin::gamecenterLogOutOk}, failure);
+  } else {
+    SocialService::Instance().Login({this, &GCGameCenterLogin::gamecenterLoginOk}, failure);
+  }
+  return true;
+}
+
+int GCGameCenterLogin::confirmType() const {
+  return SocialService::Instance().isGoogleGameCenter() ? kGoogle : kAppleGame;
+}
+std::string GCGameCenterLogin::confirmId() const { return SocialService::Instance().SocialID(); }
+void GCGameCenterLogin::setLinked() { GCGameCenterInfo::Instance().SetGameCenterStatus(true); }

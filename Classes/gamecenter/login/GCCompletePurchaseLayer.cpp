@@ -1,0 +1,89 @@
+#include "gamecenter/login/GCCompletePurchaseLayer.h"
+
+#include "core/GameAdaptor.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/requests/GCRecords.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kText = 186;
+constexpr float kPoll = 0.5f;
+constexpr int kCredited = 1;
+}  // namespace
+
+Layer* GCCompletePurchaseLayer::Layer(const std::vector<PurchaseInfo>& purchases) {
+  Ptr<GCCompletePurchaseLayer> layer(new GCCompletePurchaseLayer);
+  if (!layer->Init(purchases)) return nullptr;
+  keepForFrame(layer);
+  return layer;
+}
+
+bool GCCompletePurchaseLayer::Init(const std::vector<PurchaseInfo>& purchases) {
+  if (!Layer::init()) return false;
+  LoadPVRCCZ("gc_update");
+  GCLoadingCircle::Show();
+  const GameCenterData* text = DataManager::Instance().getGameCenterData(kText);
+  Node* sign = LabelSprite::createWithSpriteFrameName("gc_repurchase.png", text ? text->getText() : "",
+                                                      LabelTypeManager::Instance()->labelType2);
+  if (sign) {
+    sign->setPosition(DimHelper::Instance().Center() - Point{0, 124});
+    addChild(sign);
+  }
+  queue_.assign(purchases.begin(), purchases.end());
+  logLine("CP: Start");
+  ConsumePurchase();
+  return true;
+}
+
+void GCCompletePurchaseLayer::ConsumePurchase() { schedule(&GCCompletePurchaseLayer::TryConsume, kPoll); }
+bool GCCompletePurchaseLayer::isEndPurchaseRefreshInven() { return isConsumeAsyncEndPLT(); }
+
+void GCCompletePurchaseLayer::TryConsume(float) {
+  if (!isEndPurchaseRefreshInven()) return;
+  unschedule(&GCCompletePurchaseLayer::TryConsume);
+  ProcessFrontPurchase();
+}
+
+void GCCompletePurchaseLayer::ProcessFrontPurchase() {
+  if (queue_.empty()) return;
+  current_ = queue_.front();
+  queue_.pop_front();
+  Json::Value request;
+  request["user_id"] = SocialService::Instance().GameID();
+  request["item_id"] = current_.itemNo;
+  request["market_id"] = GameAdaptor::GetMarketId();
+  request["phone"] = current_.phone;
+  request["order_id"] = current_.orderId;
+  request["pid"] = current_.productId;
+  request["data"] = current_.data;
+  request["sig"] = current_.signature;
+  HttpClientHelper::Send(GCGameCenterInfo::Instance().GetGameAddress() + "buy_charge.php", request,
+                         {this, &GCCompletePurchaseLayer::OnReceive});
+}
+
+// What the server has not credited stays unfinished in the store, and comes back with the next login.
+void GCCompletePurchaseLayer::OnReceive(const HttpResponse& response) {
+  int code = 0;
+  Json::Value answer;
+  if (HttpClientHelper::ParseData(response, code, answer)) {
+    logLine("CP PARSE OK");
+    if (gcNumber(answer, "result") == kCredited) {
+      logLine("CP REQ COM PURCHASE");
+      InAppAdaptor::RequestCompletePurchase(current_);
+    } else {
+      logLine("CP ERROR FOM SERVER");
+    }
+  }
+  if (!queue_.empty()) return ConsumePurchase();
+  logLine("CP START GAME");
+  GCLoadingCircle::Hide();
+  GCLoginCenter::startGame();
+}

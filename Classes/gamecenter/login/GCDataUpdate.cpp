@@ -1,0 +1,184 @@
+// The update screen: the login page while it fetches data packages.
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+
+#include "core/TextFormat.h"
+#include "engine/base/Log.h"
+#include "engine/services/Files.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "platform/DeviceInfo.h"
+#include "platform/PlatformCalls.h"
+#include "ui/NodeHelpers.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+enum Part {
+  kReady = 20001,
+  kNetwork = 20003,
+  kTable,
+  kBar,
+  kPlate,
+  kComplete,
+  kPercent,
+  kPatience = 20011,
+};
+constexpr int kParts[] = {kReady, kNetwork, kTable, kBar, kPlate, kComplete, kPercent, kPatience};
+constexpr int kBarParts[] = {kPlate, kTable, kPercent, kPatience, kBar};
+
+enum Stage { kWaiting, kLoading, kUnpacking, kFinished, kShown };
+enum Text { kPatienceText = 23, kCompleteText, kUnpackText, kLoadText, kReadyText = 57, kFailed = 108 };
+
+constexpr float kBarLeft = -268;  // from the middle
+
+bool createDirectory(const std::string& path) {
+  std::error_code error;
+  fs::create_directory(fs::path(path).parent_path(), error);
+  if (!error && fs::is_directory(path, error)) return true;
+  logLine("data path create path error");
+  logLine("ERROR %s", error.message().c_str());
+  return false;
+}
+
+}  // namespace
+
+void GCLoginCenter::DataUpdate(Node*) {
+  LoadPVRCCZ("gc_update");
+  GCGameCenterInfo::Instance().SetClearData();
+  setDataUpdate();
+  startProgressWheelPLT();
+  buildProgress();
+  stage_ = kWaiting;
+}
+
+void GCLoginCenter::setDataUpdate() {
+  const int type = DataVersionManager::Instance().getDownloadType();
+  downloader_.setPackageUrl(packages_->getDataUpdateInfo(type).url);
+  const std::string directory = GCDataUpdateInfoManager::getDirectory(type);
+  logLine("filePath = %s", directory.c_str());
+  const std::string base = Files::instance().getWritablePath() + "files/";
+  const std::string path = base + directory;
+  createDirectory(base);
+  if (!RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
+  createDirectory(path);
+  logLine("data path %s", path.c_str());
+  downloader_.setDelegate(this);
+  downloader_.setStoragePath(path);
+  downloader_.update();
+}
+
+void GCLoginCenter::buildProgress() {
+  const DimHelper& screen = DimHelper::Instance();
+  const auto put = [&](Node* node, int tag, const Point& place) {
+    if (!node) return;
+    node->setPosition(place);
+    node->setVisible(tag == kReady || tag == kNetwork);
+    addChild(node, 1, tag);
+  };
+  const auto below = [&](float distance) { return screen.Center() - Point{0, distance}; };
+  const auto sign = [](const char* frame, int text, const Size& box = {}) {
+    return LabelSprite::createWithSpriteFrameName(frame, gcText(text),
+                                                  LabelTypeManager::Instance()->labelType2, !frame[0], box);
+  };
+
+  put(sign("gc_updata_ready.png", kReadyText), kReady, below(154));
+  constexpr const char* kNetworks[] = {"", "gc_icon_wifi.png", "gc_icon_3g.png"};
+  const int network = DeviceInfo::Instance().NetworkState();
+  if (network == 1 || network == 2) {
+    put(Sprite::createWithFrame(kNetworks[network]), kNetwork, screen.LeftTop() + Point{42, -42});
+  }
+  put(Sprite::createWithFrame("gc_updata_progress_subtable.png"), kPlate, below(193));
+  put(Sprite::createWithFrame("gc_updata_progress_table.png"), kTable, below(208));
+  put(Sprite::createWithFrame("gc_updata_progressbar.png"), kBar, below(208));
+  put(sign("gc_updata_complete.png", kCompleteText), kComplete, below(154));
+  LabelSprite* patience = sign("", kPatienceText, {533, 42});
+  if (patience) patience->enableStroke({255, 255, 255}, 2);  // it stands on the picture
+  put(patience, kPatience, below(130));
+  Label* percent = Label::create("", kTextFont, 17);
+  if (percent) percent->setTextColor({0, 0, 0});
+  put(percent, kPercent, below(182));
+}
+
+void GCLoginCenter::removeProgress() {
+  for (int tag : kParts) removeChildByTag(tag);
+  endProgressWheelPLT();
+}
+
+void GCLoginCenter::showProgressBar(bool shown) {
+  for (int tag : kBarParts) {
+    if (Node* part = getChildByTag(tag)) part->setVisible(shown);
+  }
+}
+
+void GCLoginCenter::fillProgressBar(float share, int text) {
+  if (Node* bar = getChildByTag(kBar)) {
+    bar->setScaleX(share);
+    AlignLeft(bar, {DimHelper::Instance().Center().x + kBarLeft, bar->getPositionY()});
+  }
+  if (auto* label = getChild<Label>(kPercent)) {
+    label->setString(text ? fillText(gcText(text), {static_cast<int>(share * 100)}) : "");
+  }
+}
+
+// Each package fills the bar twice: up to 50 it comes in, from there on it is unpacked.
+void GCLoginCenter::onProgress(int percent) {
+  constexpr int kHalf = 50, kNearlyAll = 99;
+  constexpr float kSteps = 49;
+  if (stage_ == kWaiting && percent >= 2) {
+    endProgressWheelPLT();
+    removeChildByTag(kReady);
+    stage_ = kLoading;
+    showProgressBar(true);
+    fillProgressBar(0, 0);
+  } else if (stage_ == kLoading && percent <= kHalf) {
+    if (percent > 1) fillProgressBar(static_cast<float>(percent - 1) / kSteps, kLoadText);
+  } else if (stage_ == kLoading) {
+    stage_ = kUnpacking;
+    fillProgressBar(0, 0);
+  } else if (stage_ == kUnpacking && percent <= kNearlyAll) {
+    if (percent > kHalf) fillProgressBar(static_cast<float>(percent - kHalf) / kSteps, kUnpackText);
+  } else if (stage_ == kUnpacking) {
+    endProgressWheelPLT();
+    stage_ = DataVersionManager::Instance().isUpdateVersion() != kNoPackage ? kWaiting : kFinished;
+  } else if (stage_ == kFinished) {
+    stage_ = kShown;
+    showProgressBar(false);
+    if (Node* complete = getChildByTag(kComplete)) complete->setVisible(true);
+    startProgressWheelPLT();
+  }
+}
+
+void GCLoginCenter::onSuccess() {
+  if (DataVersionManager::Instance().nextUpdateVersion() != kNoPackage) return setDataUpdate();
+  DataVersionManager::endServerMove();
+  removeProgress();
+  OnDataVersionOk();
+}
+
+void GCLoginCenter::onError(CustomAssetManager::ErrorCode) {
+  endProgressWheelPLT();
+  endWith(kFailed);
+}
+
+bool RemoveDirectory(const std::string& path) {
+  logLine("RMDIR PATH : %s", path.c_str());
+  std::error_code error;
+  const fs::path directory =
+      path.empty() || path.back() != '/' ? fs::path(path) : fs::path(path).parent_path();
+  if (!IsDirectory(directory)) {
+    logLine("RM ERROR PDIR");
+    return false;
+  }
+  fs::remove_all(directory, error);
+  logLine(error ? "ERROR TO DELETE %s" : "DELETE %s", path.c_str());
+  return !error;
+}
+
+bool IsDirectory(const std::string& path) {
+  std::error_code error;
+  return fs::symlink_status(path, error).type() == fs::file_type::directory;
+}

@@ -1,0 +1,375 @@
+#include "gamecenter/login/GCLoginCenter.h"
+
+#include "core/GameAdaptor.h"
+#include "core/InAppManager.h"
+#include "core/LanguageUtil.h"
+#include "core/TextFormat.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Action.h"
+#include "engine/scene/Director.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCNotifyManager.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/login/GCCompletePurchaseLayer.h"
+#include "gamecenter/login/GCLoginHandlers.h"
+#include "gamecenter/login/GCNewGameAndContinueLayer.h"
+#include "gamecenter/login/GCServerList.h"
+#include "gamecenter/login/GCTermAgreeLayer.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCNoticePopups.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/DeviceInfo.h"
+#include "platform/Facebook.h"
+#include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+enum Text {
+  kNewVersion = 5,
+  kNewData = 12,
+  kExitText = 22,
+  kNoServer = 56,
+  kClosedByOwner = 111,  // and the four reasons after it
+};
+constexpr int kKorean = 1;
+constexpr int kFromLogin = 0;  // where the server list was opened
+constexpr int kMoveNewAccount = 2, kMoveDone = 1;          // "server_move"
+constexpr int kGoogle = 1, kAppleGame = 2, kFacebook = 3;  // "confirm_type"
+constexpr int kLastReason = 5;
+enum Notice { kTextNotice = 1, kEndingNotice = 3 };
+
+SettingsStore& settings() { return SettingsStore::instance(); }
+GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
+
+template <class Value>
+void store(const char* key, Value value) {
+  if constexpr (std::is_same_v<Value, bool>) {
+    settings().setBool(key, value);
+  } else {
+    settings().setInt(key, value);
+  }
+  settings().flush();
+}
+
+void logLimits() {
+  logLine("APP DATA %d, %d, %d", info().MaxNumFriends(), info().KakaoLimitPerDay(),
+          info().KakaoLimitPerUser());
+}
+
+}  // namespace
+
+Layer* GCLoginCenter::Layer(const std::string& version, int dataVersion) {
+  Ptr<GCLoginCenter> page(new GCLoginCenter);
+  if (!page->Init(version, dataVersion)) return nullptr;
+  keepForFrame(page);
+  return page;
+}
+
+bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
+  if (!Layer::init()) return false;
+  DimHelper::Init();
+  Image::setPackedPremultiplied(true);
+  LoadPVRCCZ("gc_login");
+  info().SetMasterLayer(this);
+  setTag(kPage);
+  version_ = version;
+  dataVersion_ = dataVersion;
+  Sprite* title = GameAdaptor::CreateTitleImage();
+  if (!title) title = Sprite::createWithFrame("title.png");
+  if (title) {
+    title->setPosition(DimHelper::Instance().Center());
+    addChild(title);
+  }
+  return true;
+}
+
+void GCLoginCenter::onEnter() {
+  Layer::onEnter();
+  setKeypadEnabled(true);
+  AppVersionManager::Instance().Init(version_);
+  AppVersionManager::Instance().Check(
+      {this, &GCLoginCenter::OnAppNeedUpdate}, {this, &GCLoginCenter::OnMaintenance},
+      {this, &GCLoginCenter::OnAppVersionOk}, {this, &GCLoginCenter::OnVersionCheckError});
+}
+
+void GCLoginCenter::onExit() {
+  logLine("logincenterexit");
+  setKeypadEnabled(false);
+  if (info().GetMasterLayer() == this) info().SetMasterLayer(nullptr);
+  Layer::onExit();
+}
+
+// --- Version and terms ---
+
+void GCLoginCenter::OnAppNeedUpdate(const GCAppUpdateInfo& update) {
+  logLine("APP LINK FROM SERVER : %s", update.link.c_str());
+  storeLink_ = update.link;
+  storeVersion_ = update.version;
+  askForAppUpdate();
+}
+
+void GCLoginCenter::askForAppUpdate() {
+  GCPopup* popup =
+      GCPopup::Popup(fillText(gcText(kNewVersion), {storeVersion_}), {this, &GCLoginCenter::GoAppUpdate});
+  if (!popup) return;
+  popup->SetBackCallback([](Node*) { QuitGame(); });
+  addChild(popup);
+}
+
+// The question stays for the player who comes back from the store without the new version.
+void GCLoginCenter::GoAppUpdate(Node*) {
+  logLine("APP LINK : %s", storeLink_.c_str());
+  if (isWebAddress(storeLink_)) DeviceInfo::Instance().OpenUrl(storeLink_);
+  askForAppUpdate();
+}
+
+void GCLoginCenter::OnMaintenance(const std::string& notice) {
+  addChild(GCTextNoticePopup::Popup(notice.empty() ? gcText(kNoServer) : notice, [](Node*) { QuitGame(); }));
+}
+
+void GCLoginCenter::OnVersionCheckError() { endWith(kNoServer); }
+
+void GCLoginCenter::OnAppVersionOk() {
+  const bool agreed = settings().getBool("gc_agree_info") && settings().getBool("gc_agree_use");
+  if (agreed || LanguageUtil::Instance().getCurrentLanguageType() != kKorean) return checkServerMove();
+  AdBrixController::agreeTryTime();
+  Json::Value data;
+  data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
+  send(new GCTermInfoHandler, data);
+}
+
+void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
+                             const std::vector<std::string>& use) {
+  settings().setBool("gc_agree_info", false);
+  store("gc_agree_use", false);
+  if (Node* terms = GCTermAgreeLayer::Layer(information, use)) addChild(terms);
+}
+
+// --- The account ---
+
+void GCLoginCenter::checkServerMove() {
+  const int move = settings().getInt("server_move");
+  if (move == kMoveNewAccount) return GCNotUser(true);
+  if (move != kMoveDone) return checkClientAccountID();
+  store("server_move", 0);
+  CheckDataVersion();
+}
+
+void GCLoginCenter::checkClientAccountID() {
+  const std::string account = settings().getText("client_account_id");
+  info().SetClientAccountID(account);
+  info().SetClientUserID(settings().getText("client_user_id"));
+  info().SetServerNum(settings().getText("play_server"));
+  autoLogin_ = !account.empty() && account != "FALSE";
+  if (autoLogin_) return autoLoginCheck();
+  if (!account.empty()) return showNewGameAndContinueGame();  // the player has left that account
+  logLine("GAMECENTER LOGIN");
+  SocialService::Instance().Login({this, &GCLoginCenter::gameCenterLoginOk},
+                                  {this, &GCLoginCenter::signInFailed});
+}
+
+void GCLoginCenter::showNewGameAndContinueGame() {
+  if (chooser_ && chooser_->getParent() == this) return;
+  Node* chooser = GCNewGameAndContinueLayer::Layer();
+  chooser_ = chooser;
+  if (chooser) addChild(chooser);
+}
+
+bool GCLoginCenter::signInFailed() {
+  showNewGameAndContinueGame();
+  return false;  // the platform may have something to say
+}
+
+void GCLoginCenter::autoLoginCheck() {
+  Json::Value data;
+  data["app_version"] = getAppVersionNamePLT();
+  data["account_id"] = info().GetClientAccountID();
+  check_ = send(new GCAutoLoginCheckHandler(this), data);
+}
+
+void GCLoginCenter::gameCenterLoginOk(int) {
+  logLine("GAMECENTER LOGIN OK");
+  const bool google = SocialService::Instance().isGoogleGameCenter();
+  continueLoginCheck(google ? kGoogle : kAppleGame, SocialService::Instance().SocialID());
+}
+
+void GCLoginCenter::faceBookLoginOk(int) {
+  logLine("FACEBOOK LOGIN OK");
+  continueLoginCheck(kFacebook, Facebook::Instance().UserID());
+}
+
+void GCLoginCenter::continueLoginCheck(int confirmType, const std::string& confirmId) {
+  Json::Value data;
+  data["confirm_type"] = confirmType;
+  data["confirm_id"] = confirmId;
+  data["market_id"] = getMarketIdPLT();
+  data["app_version"] = getAppVersionNamePLT();
+  data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
+  check_ = send(new GCContinueLoginCheckHandler(this), data);
+}
+
+void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }
+
+void GCLoginCenter::GCNotUser(bool newAccount) {
+  logLimits();
+  GCProfileEditLayer* profile = GCProfileEditLayer::Layer(newAccount);
+  if (!profile) return endWith(kNoServer);
+  if (signup_) signup_->removeFromParent();
+  Ptr<RequestHandlerNode> request;
+  if (newAccount) {
+    request = new GCNewSignupHandler(this);
+  } else {
+    request = new GCSignupHandler(this);
+  }
+  signup_ = request;
+  addChild(request);
+  profile->SetRequestHandler(request);
+  profile->setTag(kSignupProfile);
+  addChild(profile, 0, kSignupProfile);
+}
+
+void GCLoginCenter::GameSignup() {
+  Json::Value data;
+  data["user_id"] = info().GetClientUserID();
+  send(new GCGameSignupHandler(this), data);
+}
+
+// --- What ends the road ---
+
+void GCLoginCenter::GCLoginError() {
+  GCLoadingCircle::Hide();
+  endWith(kNoServer);
+}
+
+void GCLoginCenter::GCAccountState(int state) {
+  if (state == 1 || state == 2) return refuse(state);  // their texts have the same numbers
+  if (check_) check_->OnFail();
+}
+
+void GCLoginCenter::GCWithdrawal(int reason) {
+  if (reason >= 1 && reason <= kLastReason) return refuse(kClosedByOwner + reason - 1);
+  if (check_) check_->OnFail();
+}
+
+void GCLoginCenter::refuse(int text) {
+  GCLoadingCircle::Hide();
+  if (GCPopup* popup = QuitPopup(gcText(text))) addChild(popup);
+}
+
+void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
+
+// The profile page stays, so that the player can put it right.
+void GCLoginCenter::GCSignupFail(int code) {
+  constexpr int kTexts[] = {kNoServer, 0, 18, 65, 66, 64, 17, 19};
+  const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
+  if (!known) return signup_ ? signup_->OnFail() : GCLoadingCircle::Hide();
+  GCLoadingCircle::Hide();
+  if (GCPopup* popup = GCPopup::Popup(gcText(kTexts[code]))) addChild(popup);
+}
+
+void GCLoginCenter::serverList(Node*) {
+  if (Node* list = GCServerList::Layer(kFromLogin))
+    addChild(list, 0, kFromLogin);
+}
+
+void GCLoginCenter::endWith(int text) {
+  Scene* scene = Director::instance().getRunningScene();
+  GCPopup* popup = QuitPopup(gcText(text));
+  if (scene && popup) scene->addChild(popup);
+}
+
+// --- Data packages and notices; the download itself is in GCDataUpdate.cpp ---
+
+void GCLoginCenter::CheckDataVersion(int) {
+  removeProgress();
+  DataVersionManager::Instance().Init(dataVersion_);
+  DataVersionManager::Instance().Check({this, &GCLoginCenter::OnDataNeedUpdate},
+                                       {this, &GCLoginCenter::OnDataVersionOk},
+                                       {this, &GCLoginCenter::OnVersionCheckError});
+}
+
+void GCLoginCenter::OnDataNeedUpdate(GCDataUpdateInfoManager* packages) {
+  const GCDataUpdateInfo design = packages->getDataUpdateInfo(kDesignData);
+  logLine("DATA LINK FROM SERVER : %s", design.url.c_str());
+  packages_ = packages;
+  GCPopup* popup = GCPopup::Popup(fillText(gcText(kNewData), {design.version}),
+                                  {this, &GCLoginCenter::DataUpdate}, [](Node*) { QuitGame(); });
+  if (popup) addChild(popup);
+}
+
+void GCLoginCenter::OnDataVersionOk() {
+  GCNotifyManager::Instance().Init();
+  GCNotifyManager::Instance().Check({this, &GCLoginCenter::OnGCNotification},
+                                    {this, &GCLoginCenter::OnNotifyOk},
+                                    {this, &GCLoginCenter::OnVersionCheckError});
+}
+
+// The first notice may be for here; the others wait for the game.
+void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& notices) {
+  const int type = notices.empty() ? 0 : notices.front().type;
+  if (type == kEndingNotice) return OnMaintenance(notices.front().comment);
+  const bool isText = type == kTextNotice;
+  info().ClearNotifications();
+  info().SetNotifications({notices.begin() + isText, notices.end()});
+  if (!isText || info().SkipNotice()) return OnNotifyOk();
+  addChild(GCCheckBoxNoticePopup::Popup(notices.front().comment, "NORMAL_NOTICE",
+                                        {this, &GCLoginCenter::CallOnNotifyOk}));
+}
+
+void GCLoginCenter::CallOnNotifyOk(Node*) { OnNotifyOk(); }
+void GCLoginCenter::OnNotifyOk() { GCLoginOk(); }
+
+// --- Into the game ---
+
+void GCLoginCenter::GCLoginOk() {
+  info().SetNotFirstRun();
+  settings().setBool("gc_login", true);
+  logLimits();
+  const std::vector<PurchaseInfo> purchases = InAppAdaptor::GetUncompletePurchaseList();
+  if (purchases.empty()) return startGame();
+  if (Node* layer = GCCompletePurchaseLayer::Layer(purchases)) addChild(layer);
+}
+
+void GCLoginCenter::startGame() {
+  if (info().IsClearData()) {
+    logLine("DDDDD : CLEAR DATA");
+    GameAdaptor::ClearForDataUpdate();
+    info().SetNoClearData();
+  }
+  GameAdaptor::StartGame();
+}
+
+// --- The back key ---
+
+bool GCLoginCenter::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  runAction(Actions::call({this, &GCLoginCenter::keyActionLoginCenter}));
+  return true;
+}
+
+void GCLoginCenter::keyActionLoginCenter() {
+  if (getChildByTag(kSignupProfile)) {
+    removeChildByTag(kSignupProfile);
+    showNewGameAndContinueGame();
+    Facebook::Instance().Logout(nullptr);
+    if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
+  } else if (!getChildByTag(kExitQuestion)) {
+    GCPopup* question = GCPopup::Popup(
+        gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);
+    if (question) addChild(question, kExitQuestion, kExitQuestion);
+  }
+}
+
+RequestHandlerNode* GCLoginCenter::send(Ptr<RequestHandlerNode> request, const Json::Value& data) {
+  GCLoadingCircle::Show();
+  request->SetData(data);
+  addChild(request);
+  GameCenterServer::Instance().Request(request);
+  return request;
+}

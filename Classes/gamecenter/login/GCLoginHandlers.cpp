@@ -1,0 +1,95 @@
+#include "gamecenter/login/GCLoginHandlers.h"
+
+#include "engine/scene/Director.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/SocialService.h"
+
+namespace {
+
+enum NotConfirmed { kNoAccount = 2, kNoGame = 3 };
+constexpr int kNoAccountText = 9, kNoGameText = 14;
+
+// On the way to where the player goes next: the back key leads there too.
+void tell(const std::string& text, const ItemCallback& next) {
+  GCPopup* popup = GCPopup::Popup(text, next);
+  Scene* scene = Director::instance().getRunningScene();
+  if (!popup || !scene) return;
+  popup->SetBackCallback(next);
+  scene->addChild(popup);
+}
+
+void chooseServer(GCLoginCenter* page, const std::string& notice) {
+  GCLoadingCircle::Hide();
+  notice.empty() ? page->serverList(nullptr) : tell(notice, {page, &GCLoginCenter::serverList});
+}
+
+}  // namespace
+
+void GCAutoLoginCheckHandler::OnError() { page_->GCLoginError(); }
+void GCAutoLoginCheckHandler::OnServerList(const std::string& notice) { chooseServer(page_, notice); }
+void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
+void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
+
+// The account is known by now: a platform that does not answer well holds nobody up.
+void GCAutoLoginCheckHandler::OnOk() {
+  GCLoadingCircle::Hide();
+  const Callback<void(int)> goOn{page_, &GCLoginCenter::CheckDataVersion};
+  if (!GCGameCenterInfo::Instance().GetGameCenterStatus()) return goOn(0);
+  SocialService::Instance().Login(goOn, [goOn] {
+    goOn(0);
+    return false;
+  });
+}
+
+void GCContinueLoginCheckHandler::OnError() { page_->GCLoginError(); }
+void GCContinueLoginCheckHandler::OnServerList(const std::string& notice) { chooseServer(page_, notice); }
+void GCContinueLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
+void GCContinueLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
+
+void GCContinueLoginCheckHandler::OnOk() {
+  GCLoadingCircle::Hide();
+  page_->CheckDataVersion();
+}
+
+void GCContinueLoginCheckHandler::onNotConfirm(int code) {
+  if (code != kNoAccount && code != kNoGame) return page_->GCLoginError();
+  GCLoadingCircle::Hide();
+  tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
+}
+
+template <class Base>
+void GCSignupRequest<Base>::OnError() {
+  page_->GCSignupError();
+}
+
+template <class Base>
+void GCSignupRequest<Base>::OnFail(int code) {
+  page_->GCSignupFail(code);
+}
+
+template <class Base>
+void GCSignupRequest<Base>::OnOk() {
+  GCLoadingCircle::Hide();
+  page_->removeChildByTag(GCLoginCenter::kSignupProfile);
+  SettingsStore::instance().setInt("server_move", 0);
+  SettingsStore::instance().flush();
+  page_->GameSignup();
+}
+
+template class GCSignupRequest<GCBaseSignupHandler>;
+template class GCSignupRequest<GCBaseNewSignupHandler>;
+
+void GCTermInfoHandler::OnData(const std::vector<std::string>& info, const std::vector<std::string>& use) {
+  GCLoadingCircle::Hide();
+  if (auto* page = dynamic_cast<GCLoginCenter*>(getParent())) page->ShowTerm(info, use);
+}
+
+void GCGameSignupHandler::OnOk() {
+  GCLoadingCircle::Hide();
+  page_->CheckDataVersion();
+}

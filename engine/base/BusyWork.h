@@ -1,0 +1,16 @@
+// Work on another thread that the game waits for. While one of these lives, steered time stands still.
+#pragma once
+
+#include <atomic>
+
+class BusyWork {
+ public:
+  BusyWork() { ++count_; }
+  ~BusyWork() { --count_; }
+  BusyWork(const BusyWork&) = delete;
+  BusyWork& operator=(const BusyWork&) = delete;
+  static bool isAny() { return count_ > 0; }
+
+ private:
+  static inline std::atomic<int> count_ = 0;
+};
