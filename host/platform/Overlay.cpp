@@ -295,7 +295,7 @@ Point Overlay::toWorld(float x, float y) const {
 }
 
 int Overlay::buttonAt(const Point& point) const {
-  if (questions_.empty() || wheel_) return -1;
+  if (questions_.empty()) return -1;
   Place place = layOut(questions_.front());
   for (size_t i = 0; i < place.buttons.size(); ++i) {
     if (toWorld(place.buttons[i], place.size).contains(point)) return static_cast<int>(i);
@@ -311,6 +311,7 @@ std::vector<SceneItem> Overlay::items() const {
   if (press_) add("PlatformButton", "", Rect(button_.x - 22, button_.y - 22, 44, 44), true);
   if (bar_) add("PlatformBar", std::to_string(percent_) + " %", Rect(), false);
   if (!toasts_.empty()) add("PlatformToast", toasts_.front(), Rect(), false);
+  if (wheel_) add("PlatformWheel", "", Rect({}, engine_.designSize()), false);
   if (!questions_.empty()) {
     const Question& question = questions_.front();
     Place place = layOut(question);
@@ -319,10 +320,9 @@ std::vector<SceneItem> Overlay::items() const {
     if (!question.text.empty()) add("PlatformText", question.text, panel, false);
     if (question.asksText) add("PlatformInput", question.input, toWorld(place.input, place.size), false);
     for (size_t i = 0; i < question.buttons.size(); ++i) {
-      add("PlatformButton", question.buttons[i], toWorld(place.buttons[i], place.size), !wheel_);
+      add("PlatformButton", question.buttons[i], toWorld(place.buttons[i], place.size), true);
     }
   }
-  if (wheel_) add("PlatformWheel", "", Rect({}, engine_.designSize()), false);
   return items;
 }
 
@@ -347,7 +347,7 @@ bool Overlay::press(const Point& point, bool down) {
 }
 
 bool Overlay::handleKey(int key, bool down) {
-  if (questions_.empty() || wheel_) return isModal();
+  if (questions_.empty()) return wheel_;
   Question& question = questions_.front();
   if (down && key == SDLK_BACKSPACE) {
     while (!question.input.empty() && (question.input.back() & 0xc0) == 0x80) question.input.pop_back();
@@ -411,9 +411,12 @@ void Overlay::draw() {
   if (!questionPicture_) return;
   if (bar_) drawBar();
   if (press_) drawButton();
-  if (!questions_.empty()) drawQuestion();
+  if (!questions_.empty()) {
+    drawQuestion();
+  } else if (wheel_ && wheelTime_ > kWheelDelay) {
+    drawWheel();
+  }
   if (!toasts_.empty()) drawToast();
-  if (wheel_ && wheelTime_ > kWheelDelay) drawWheel();
 }
 
 static void dim(SDL_Renderer* renderer, Uint8 alpha) {
@@ -495,7 +498,7 @@ void Overlay::drawToast() {
   Size size{inner + 36, measure(text, font, inner).height + 16}, design = engine_.designSize();
   float left = kToastSeconds - toastTime_;
   float visible = std::clamp(std::min(toastTime_, left) / 0.2f, 0.0f, 1.0f);
-  Rect place((design.width - size.width) / 2, design.height - 60 - size.height, size.width, size.height);
+  Rect place((design.width - size.width) / 2, design.height - 96 - size.height, size.width, size.height);
   toastPicture_->draw(
       engine_, text, place,
       [&](cairo_t* cairo) {

@@ -290,11 +290,10 @@ TEST_F(PlatformTest, TheWheelTakesAllInput) {
   show(true);
   frames(1);
   EXPECT_TRUE(click({100, 100}));
-  messageBox("Lost", "Connection");
-  key(SDLK_ESCAPE);
-  EXPECT_EQ(platform_->overlay().items().size(), 4u) << "the box waits below the wheel";
-  show(false);
+  messageBox("Lost", "Connection");  // the game may wait for an answer behind its wheel
   press("OK");
+  EXPECT_TRUE(click({100, 100}));
+  show(false);
   show(false);  // once too often does no harm
   EXPECT_FALSE(click({100, 100}));
 }
