@@ -50,6 +50,7 @@ const char* const kSteps[] = {
       level INTEGER NOT NULL DEFAULT 1,
       UNIQUE (account_id, server_num)
     );
+    INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
     CREATE INDEX players_nickname ON players (server_num, nickname);
     CREATE TABLE photos (name TEXT PRIMARY KEY, picture TEXT NOT NULL);
     CREATE TABLE orders (

@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <map>
 #include <mutex>
+#include <sstream>
 #include <thread>
 #include <unordered_map>
 
@@ -220,9 +221,9 @@ bool LocalServer::start(const Options& options) {
   stop();
   running = std::make_unique<Running>();
   running->options = options;
-  if (running->start()) return true;
-  running.reset();
-  return false;
+  if (!running->start()) return running.reset(), false;
+  latest = running->options;
+  return true;
 }
 
 void LocalServer::stop() { running.reset(); }
@@ -247,4 +248,27 @@ void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono
   } else {
     running->troubles[endpoint] = {fault, late};
   }
+}
+
+bool LocalServer::command(const std::string& line) {
+  static const std::map<std::string, Fault> faults = {
+      {"none", Fault::None},   {"late", Fault::Late},       {"cut-off", Fault::CutOff},
+      {"empty", Fault::Empty}, {"no-json", Fault::NotJson}, {"wrong-kinds", Fault::WrongKinds},
+      {"error", Fault::Error},
+  };
+  std::istringstream words(line);
+  std::string verb, name, value;
+  words >> verb >> name >> std::ws;
+  if (verb == "start") return start();
+  if (!running) return false;
+  if (verb == "stop") return stop(), true;
+  if (verb == "set" && !name.empty()) {
+    std::getline(words, value);
+    return set(name, value), true;
+  }
+  int late = 0;
+  if (!(words >> value >> late)) late = 3000;
+  auto fault = faults.find(value);
+  if (verb != "fault" || fault == faults.end()) return false;
+  return setFault(name == "all" ? "" : name, fault->second, std::chrono::milliseconds(late)), true;
 }

@@ -27,6 +27,8 @@ class LocalServer {
 
   // False when the port is taken or the data cannot be opened.
   bool start(const Options& options);
+  // The same again, on the same port.
+  bool start() { return start(Options(latest)); }
   void stop();
 
   int port() const;
@@ -41,7 +43,12 @@ class LocalServer {
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
 
+  // All of this as a line of a script: "set maintenance 1", "fault dataDb.zip cut-off", "fault all late 500",
+  // "stop", "start". False when the line makes no sense or the server is not running.
+  bool command(const std::string& line);
+
  private:
   struct Running;
   std::unique_ptr<Running> running;
+  Options latest;
 };

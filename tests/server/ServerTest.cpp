@@ -237,6 +237,7 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
 TEST_F(ServerTest, MisbehavesWhenTold) {
   std::string body = frame(writeJson(json(kVersionCheck)));
   auto post = [&] { return fetch(server.address() + "update_appversion.php", &body); };
+  const std::string address = server.address();
   server.setFault("", Fault::Error);
   server.setFault("update_appversion.php", Fault::CutOff);
   EXPECT_EQ(CURLE_PARTIAL_FILE, post().transfer);
@@ -249,9 +250,15 @@ TEST_F(ServerTest, MisbehavesWhenTold) {
   EXPECT_TRUE(unpack(post())["use_language"].isString());
   server.setFault("update_appversion.php", Fault::None);
   EXPECT_EQ(500, post().status);
-  server.setFault("", Fault::Late, std::chrono::milliseconds(200));
+  EXPECT_FALSE(server.command("fault all sometimes"));
+  EXPECT_TRUE(server.command("set app_version 9"));
+  EXPECT_TRUE(server.command("stop"));
+  EXPECT_EQ(CURLE_COULDNT_CONNECT, fetch(address).transfer);
+  EXPECT_TRUE(server.command("start"));
+  EXPECT_EQ(address, server.address());
+  EXPECT_TRUE(server.command("fault all late 200"));
   auto start = std::chrono::steady_clock::now();
-  EXPECT_EQ("1", unpack(post())["result"].asString());
+  EXPECT_EQ("2", unpack(post())["result"].asString());
   EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(200));
 }
 
