@@ -10,6 +10,7 @@
 
 #include "host/Window.h"
 #include "host/platform/Overlay.h"
+#include "server/LocalServer.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"key", "W", &Driver::key},
     {"type", "T", &Driver::type},
     {"background", "N", &Driver::background},
+    {"server", "T", &Driver::server},
     {"monkey", "N", &Driver::monkey},
     {"shot", "W", &Driver::shot},
     {"tree", "w", &Driver::tree},
@@ -62,8 +64,8 @@ Point Driver::Command::point(size_t index) const {
   return {static_cast<float>(number(index)), static_cast<float>(number(index + 1))};
 }
 
-Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, unsigned seed)
-    : engine_(engine), overlay_(overlay), window_(window), random_(seed) {}
+Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, unsigned seed)
+    : engine_(engine), overlay_(overlay), window_(window), server_(server), random_(seed) {}
 
 bool Driver::load(const std::string& file) {
   file_ = file;
@@ -282,6 +284,12 @@ bool Driver::background(const Command& command) {
   if (frames_ == 0) engine_.background();
   if (time_ < command.number(0)) return false;
   engine_.foreground();
+  return true;
+}
+
+// The script is the servers' operator: LocalServer.h lists what can be said.
+bool Driver::server(const Command& command) {
+  if (!server_.command(command.words[0])) fail("the server does not do that");
   return true;
 }
 

@@ -8,12 +8,13 @@
 
 #include "engine/Entry.h"
 
+class LocalServer;
 class Overlay;
 class Window;
 
 class Driver {
  public:
-  Driver(EngineHost& engine, Overlay& overlay, Window& window, unsigned seed);
+  Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, unsigned seed);
 
   // False, with a message on stderr, when the script cannot be read or understood.
   bool load(const std::string& file);
@@ -54,6 +55,7 @@ class Driver {
   bool key(const Command& command);
   bool type(const Command& command);
   bool background(const Command& command);
+  bool server(const Command& command);
   bool monkey(const Command& command);
   bool shot(const Command& command);
   bool tree(const Command& command);
@@ -68,6 +70,7 @@ class Driver {
   EngineHost& engine_;
   Overlay& overlay_;
   Window& window_;
+  LocalServer& server_;
   std::mt19937 random_;
   std::string file_;
   std::vector<Command> commands_;

@@ -82,13 +82,14 @@ struct Library {
 
 class Host {
  public:
-  Host(const Options& options, const DataDirectory& data, EngineHost& engine, Platform& platform)
+  Host(const Options& options, const DataDirectory& data, EngineHost& engine, Platform& platform,
+       LocalServer& server)
       : options_(options),
         data_(data),
         engine_(engine),
         platform_(platform),
         window_(engine, platform.overlay()),
-        driver_(engine, platform.overlay(), window_, options.seed) {}
+        driver_(engine, platform.overlay(), window_, server, options.seed) {}
 
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
@@ -209,7 +210,7 @@ int play(const Options& options) {
     fputs("The library has no start hook\n", stderr);
     return 1;
   }
-  return Host(options, data, *library.engine, platform).run(content);
+  return Host(options, data, *library.engine, platform, server).run(content);
 }
 
 }  // namespace
