@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <sstream>
@@ -64,14 +65,17 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
   for (std::string line; std::getline(lines, line);) {
     if (line.ends_with('\r')) line.pop_back();
     auto values = readLine(line);
-    auto number = [&](const char* key) { return std::strtof(values[key].c_str(), nullptr); };
+    auto number = [&](const char* key) {
+      return static_cast<float>(
+          std::clamp<long>(std::strtol(values[key].c_str(), nullptr, 10), -30000, 30000));
+    };
     const std::string& kind = values[""];
     if (kind == "common") {
       font->lineHeight = number("lineHeight");
     } else if (kind == "page" && !font->texture && staysInside(values["file"])) {
       font->texture = TextureCache::instance().add(path.substr(0, path.rfind('/') + 1) + values["file"]);
     } else if (kind == "chars") {
-      promised = static_cast<size_t>(number("count"));
+      promised = std::strtoul(values["count"].c_str(), nullptr, 10);
     } else if (kind == "char" && values.contains("xadvance")) {
       auto sign = static_cast<char32_t>(std::strtoul(values["id"].c_str(), nullptr, 10));
       font->glyphs[sign] = {{number("x"), number("y"), number("width"), number("height")},

@@ -87,18 +87,19 @@ void Label::disableEffects() {
 void Label::draw(Renderer& renderer, const Transform& world) {
   if (text_.empty() || getOpacity() == 0 || !(style_.fontSize > 0)) return;
   if (!renderer.isSeen({{}, getContentSize()}, world) && !picture_) return;
-  // As many pixels as the screen shows. While the scale still changes the old picture does.
+  // As many pixels as the screen shows. While the scale still changes the old picture does; a new one expects
+  // the full size, since windows grow to it when they open.
   float pixels = renderer.getPixelsPerPoint() * std::hypot(world.a, world.b);
   bool settled = std::abs(pixels - drawnAt_) < 0.01f;
   drawnAt_ = pixels;
-  if (!picture_ || (settled && std::abs(pixels - pixels_) > 0.01f)) {
-    pixels_ = pixels;
-    picture_ = paintText(text_, style_, getContentSize(), pixels);
-  }
+  if (pixels_ == 0) pixels_ = renderer.getPixelsPerPoint();
+  bool outdated = settled && std::abs(pixels - pixels_) > 0.01f;
+  if (outdated) pixels_ = pixels;
+  if (!picture_ || outdated) picture_ = paintText(text_, style_, getContentSize(), pixels_);
   Texture* texture = picture_->texture;
   if (!texture) return;
   Transform place = world;
-  if (world.b == 0 && world.c == 0 && pixels == pixels_) {
+  if (world.b == 0 && world.c == 0 && std::abs(pixels - pixels_) < 0.01f) {
     Point corner = world.apply(picture_->box.origin);
     Point snapped = renderer.snap(corner);
     place.tx += snapped.x - corner.x;

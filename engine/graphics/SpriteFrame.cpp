@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdlib>
 
 #include "engine/base/Log.h"
@@ -18,6 +19,7 @@ std::array<float, 4> readNumbers(const std::string& text) {
   for (float& number : numbers) {
     char* end = nullptr;
     number = std::strtof(at, &end);
+    if (!std::isfinite(number)) number = 0;
     at = end;
   }
   return numbers;
@@ -122,7 +124,7 @@ bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, S
     return false;
   }
   float scale = static_cast<float>(Value::real(list, "scale", 1));
-  if (!(scale > 0)) scale = 1;
+  if (!(scale > 0.01f && scale < 100)) scale = 1;
   texture->setPixelsPerPoint(scale);
   for (const std::string& name : frames.getMemberNames()) {
     if (SpriteFrame* frame = readFrame(frames[name], texture, scale)) sheet.frames[name] = frame;

@@ -153,12 +153,23 @@ TEST_F(Graphics, DamagedPicturesAreRefusedWithOneLine) {
   }
 }
 
+std::string sheetList() {
+  return R"(<plist version="1.0"><dict><key>scale</key><real>2</real><key>frames</key><dict>)"
+         R"(<key>both</key><dict><key>rect</key><string>0 0 8 4</string></dict>)"
+         R"(<key>trimmed</key><dict><key>rect</key><string>2 0 4 4</string>)"
+         R"(<key>size</key><string>20 10</string><key>offset</key><string>2 4</string></dict>)"
+         R"(</dict></dict></plist>)";
+}
+
+std::string numberFont() {
+  return "info face=\"numbers\" size=4\ncommon lineHeight=4 base=4 scaleW=8 scaleH=4 pages=1\n"
+         "page id=0 file=\"digits.png\"\nchars count=2\n"
+         "char id=49 x=0 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=5 page=0 chnl=15\n"
+         "char id=50 x=4 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=7 page=0 chnl=15\n";
+}
+
 TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
-  std::string list = R"(<plist version="1.0"><dict><key>scale</key><real>2</real><key>frames</key><dict>)"
-                     R"(<key>both</key><dict><key>rect</key><string>0 0 8 4</string></dict>)"
-                     R"(<key>trimmed</key><dict><key>rect</key><string>2 0 4 4</string>)"
-                     R"(<key>size</key><string>20 10</string><key>offset</key><string>2 4</string></dict>)"
-                     R"(</dict></dict></plist>)";
+  std::string list = sheetList();
   write("one.png", encode(true));  // stands in for a packed texture
   std::string one = write("one.plist", list), two = write("two.plist", list);
   write("two.pvr.ccz", pictureCases()[2].bytes);
@@ -185,6 +196,37 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   sheets.removeUnused();
   TextureCache::instance().clear();
   EXPECT_TRUE(sprite->getTexture()->getDevice()) << "a sprite keeps its picture";
+}
+
+TEST_F(Graphics, DamagedSheetsAndNumberFontsDoNoHarm) {
+  const std::string list = sheetList(), font = numberFont();
+  write("bad.png", encode(true));
+  write("digits.png", encode(true));
+  for (size_t length = 0; length < list.size(); length += 9) {
+    LogCounter log;
+    EXPECT_FALSE(SpriteFrameCache::instance().add(write("bad.plist", list.substr(0, length)))) << length;
+    EXPECT_EQ(log.lines, 1);
+  }
+  for (size_t length = 0; length + 30 < font.size(); length += 7) {
+    EXPECT_FALSE(BitmapLabel::create(write("cut.fnt", font.substr(0, length)), "1")) << length;
+  }
+  std::mt19937 random(7);
+  auto scramble = [&](std::string text) {
+    for (int i = 0; i < 6; ++i) text[random() % text.size()] = "0123456789 -.e<>=\"n"[random() % 19];
+    return text;
+  };
+  for (int round = 0; round < 150; ++round) {
+    std::string number = std::to_string(round);
+    std::string path = write("bad.plist", scramble(list));
+    SpriteFrameCache::instance().add(path);
+    if (Sprite* sprite = Sprite::createWithFrame("trimmed")) play.scene()->addChild(sprite);
+    if (BitmapLabel* label = BitmapLabel::create(write(number + ".fnt", scramble(font)), "12")) {
+      play.scene()->addChild(label);
+    }
+    play.frame();
+    play.scene()->removeAllChildren();
+    SpriteFrameCache::instance().clear();
+  }
 }
 
 TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {
@@ -324,11 +366,7 @@ TEST_F(Graphics, LabelsInAllScriptsStandWhereTheyAreAligned) {
 }
 
 TEST_F(Graphics, NumberFontsLeaveOutWhatTheyLack) {
-  std::string font =
-      "info face=\"numbers\" size=4\ncommon lineHeight=4 base=4 scaleW=8 scaleH=4 pages=1\n"
-      "page id=0 file=\"digits.png\"\nchars count=2\n"
-      "char id=49 x=0 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=5 page=0 chnl=15\n"
-      "char id=50 x=4 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=7 page=0 chnl=15\n";
+  std::string font = numberFont();
   write("digits.png", encode(true));
   std::string path = write("digits.fnt", font);
   Ptr<BitmapLabel> label = BitmapLabel::create(path, "12?");
@@ -342,8 +380,5 @@ TEST_F(Graphics, NumberFontsLeaveOutWhatTheyLack) {
   EXPECT_EQ(Renderer::current()->getStats().quads, 2);
 
   EXPECT_FALSE(BitmapLabel::create("none.fnt", "1"));
-  for (size_t length = 0; length + 30 < font.size(); length += 7) {
-    EXPECT_FALSE(BitmapLabel::create(write("cut.fnt", font.substr(0, length)), "1")) << length;
-  }
 }
 }  // namespace
