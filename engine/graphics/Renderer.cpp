@@ -9,7 +9,6 @@
 #include <array>
 #include <cmath>
 
-#include "engine/base/Log.h"
 #include "engine/graphics/SpriteFrame.h"
 #include "engine/graphics/Texture.h"
 
@@ -103,7 +102,15 @@ bool covers(const Corner* corners, int count, const Point& at, Point& place) {
   return false;
 }
 
-// Colours are multiplied by alpha everywhere. With an alpha of 0 the same blend mode adds light.
+// Colours are multiplied by alpha beforehand, so that scaled pictures have no dark seams.
+SDL_BlendMode premultiplied() {
+  static const SDL_BlendMode mode = SDL_ComposeCustomBlendMode(
+      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+      SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+  return mode;
+}
+
+// With an alpha of 0 the same blend mode adds light.
 SDL_Color blended(const ColorA& color, Blend blend) {
   if (color.a == 255 && blend == Blend::Normal) return {color.r, color.g, color.b, 255};
   auto times = [&](int channel) { return static_cast<Uint8>((channel * color.a + 127) / 255); };
@@ -163,6 +170,8 @@ void Renderer::flush() {
   }
   SDL_Texture* texture = state.texture ? state.texture->getDevice() : nullptr;
   if (texture || !state.texture) {
+    if (texture) SDL_SetTextureBlendMode(texture, premultiplied());
+    if (!texture) SDL_SetRenderDrawBlendMode(device_, premultiplied());
     SDL_RenderGeometry(device_, texture, state.vertices.data(), static_cast<int>(state.vertices.size()),
                        state.indices.data(), static_cast<int>(shapes * 6));
     ++stats_.calls;

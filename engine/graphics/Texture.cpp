@@ -7,16 +7,6 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
 
-namespace {
-// Colours are multiplied by alpha beforehand, so light scales of a picture have no dark seams.
-SDL_BlendMode premultipliedBlend() {
-  static const SDL_BlendMode mode = SDL_ComposeCustomBlendMode(
-      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-      SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-  return mode;
-}
-}  // namespace
-
 Texture* Texture::create(const Image& image) { return make<Texture>(image); }
 
 Texture::~Texture() {
@@ -54,7 +44,6 @@ bool Texture::createDevice(int access) {
     logLine("No texture of %d x %d pixels: %s", width_, height_, SDL_GetError());
     return false;
   }
-  SDL_SetTextureBlendMode(texture_, premultipliedBlend());
   SDL_SetTextureScaleMode(texture_, SDL_ScaleModeLinear);
   return true;
 }

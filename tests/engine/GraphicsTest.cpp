@@ -269,6 +269,24 @@ TEST_F(Graphics, DrawsIntoATargetAndCutsAtTheClip) {
     EXPECT_EQ(target->readPixel(item.at), item.color) << item.at.x << " " << item.at.y;
 }
 
+TEST_F(Graphics, MixesColoursByTheirOpacity) {
+  RenderTarget* target = RenderTarget::create(30, 10);
+  Renderer& renderer = *Renderer::current();
+  Ptr<Texture> white = plain(10);
+  target->begin({200, 0, 0, 255});
+  renderer.rect({0, 0, 10, 10}, {}, {0, 0, 200, 128});
+  renderer.picture(white, {0, 0, 10, 10}, {10, 0, 10, 10}, {}, {0, 0, 200, 128});
+  renderer.picture(white, {0, 0, 10, 10}, {20, 0, 10, 10}, {}, {0, 0, 200, 128}, Blend::Additive);
+  target->end();
+  const ColorA wanted[] = {{100, 0, 100, 255}, {100, 0, 100, 255}, {200, 0, 100, 255}};
+  for (int i = 0; i < 3; ++i) {
+    ColorA pixel = target->readPixel({static_cast<float>(5 + i * 10), 5});
+    EXPECT_NEAR(pixel.r, wanted[i].r, 2) << i;
+    EXPECT_NEAR(pixel.b, wanted[i].b, 2) << i;
+    EXPECT_EQ(pixel.a, 255) << i;
+  }
+}
+
 // Drawn from within a frame, as a touch or a screen under way does it.
 class Snapshooter : public Node {
  public:
