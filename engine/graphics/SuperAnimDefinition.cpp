@@ -30,7 +30,8 @@ class Bytes {
     uint32_t low = u16();
     return low | static_cast<uint32_t>(u16()) << 16;
   }
-  int32_t s32() { return static_cast<int32_t>(u32()); }
+  float fraction(float unit) { return static_cast<float>(static_cast<int32_t>(u32())) / unit; }
+  float length(bool wide) { return wide ? fraction(kTwip) : static_cast<float>(s16()) / kTwip; }
   std::string text() {
     size_t length = std::min<size_t>(u16(), data_.size() - std::min(at_, data_.size()));
     std::string text = data_.substr(std::min(at_, data_.size()), length);
@@ -45,10 +46,10 @@ class Bytes {
 
 // The file counts y downwards, we upwards.
 void readMatrix(Bytes& in, float unit, Transform& out) {
-  out.a = in.s32() / unit;
-  out.b = -in.s32() / unit;
-  out.c = -in.s32() / unit;
-  out.d = in.s32() / unit;
+  out.a = in.fraction(unit);
+  out.b = -in.fraction(unit);
+  out.c = -in.fraction(unit);
+  out.d = in.fraction(unit);
 }
 
 SuperAnimImage readImage(Bytes& in) {
@@ -57,8 +58,8 @@ SuperAnimImage readImage(Bytes& in) {
   image.size.width = in.u16();
   image.size.height = in.u16();
   readMatrix(in, 1310720, image.place);
-  image.place.tx = in.s16() / kTwip;
-  image.place.ty = -in.s16() / kTwip;
+  image.place.tx = in.length(false);
+  image.place.ty = -in.length(false);
   return image;
 }
 
@@ -73,8 +74,8 @@ void readMove(Bytes& in, Stage& stage) {
     float angle = in.s16() / 1000.f;
     moved.place = {std::cos(angle), -std::sin(angle), std::sin(angle), std::cos(angle), 0, 0};
   }
-  moved.place.tx = (high & LongPlace ? in.s32() : in.s16()) / kTwip;
-  moved.place.ty = -(high & LongPlace ? in.s32() : in.s16()) / kTwip;
+  moved.place.tx = in.length(high & LongPlace);
+  moved.place.ty = -in.length(high & LongPlace);
   if (high & Tint) {
     moved.color.r = in.u8();
     moved.color.g = in.u8();
@@ -124,7 +125,7 @@ std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& byt
   auto animation = std::make_shared<SuperAnimDefinition>();
   animation->frameRate = in.u8();
   float box[4];
-  for (float& side : box) side = in.s32() / kTwip;
+  for (float& side : box) side = in.fraction(kTwip);
   animation->box = {box[0], box[1], box[2], box[3]};
   if (box[2] < 0 || box[3] < 0 || box[2] > kMaxSide || box[3] > kMaxSide) return nullptr;
 
