@@ -1,0 +1,280 @@
+// Settings, language, content paths, packs, texts and numbers.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "core/ConfigManager.h"
+#include "core/CtrBuffer.h"
+#include "core/DownFileUtils.h"
+#include "core/InAppManager.h"
+#include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
+#include "core/ResourcePack.h"
+#include "core/ServerDefine.h"
+#include "core/TextFormat.h"
+#include "engine/base/Clock.h"
+#include "engine/scene/Application.h"
+#include "engine/services/Files.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/core/SeedCipher.h"
+#include "support/Play.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void write(const std::string& path, const std::string& bytes) {
+  fs::create_directories(fs::path(path).parent_path());
+  std::ofstream(path, std::ios::binary) << bytes;
+}
+
+TEST(Settings, FirstRunWritesTheDefaultsOnce) {
+  Play play;
+  ConfigManager& config = ConfigManager::Instance();
+  SettingsStore& store = SettingsStore::instance();
+  // The one manager of the program may be older than this player's settings: run its first check as a new
+  // start does.
+  if (!store.getBool("is_exist")) {
+    config.setSound(true);
+    config.setPush(1, true);
+  }
+  config.setPush(5, false);
+  EXPECT_FALSE(config.isPush(5));
+  EXPECT_TRUE(config.isLocalPushPush(1));
+  config.setPush(1, false);
+  EXPECT_FALSE(config.isLocalPushPush(1)) << "growing and cooking also switch the local notification";
+  config.setNightMode(true);
+  EXPECT_TRUE(config.isLocalPushNightMode());
+  EXPECT_FALSE(config.isWarning(3));
+}
+
+TEST(Language, FollowsTheDeviceAsFarAsTheServerAllows) {
+  struct Case {
+    int device;
+    std::vector<int> allowed;
+    int stored, number;
+    const char* code;
+  };
+  const Case cases[] = {{8, {1, 2}, 0, 1, "kr"}, {8, {2, 5}, 0, 2, "us"}, {12, {13}, 0, 13, "ar"},
+                        {6, {2}, 0, 2, "us"},    {40, {2}, 0, 2, "us"},   {8, {1, 2}, 5, 5, "jp"},
+                        {8, {1}, 14, 14, "us"}};
+  for (const Case& c : cases) {
+    Play play;
+    setDeviceLanguage(c.device);
+    SettingsStore::instance().setInt("LANGUAGE_KEY", c.stored);
+    Json::Value allowed(Json::arrayValue);
+    for (int number : c.allowed) allowed.append(std::to_string(number));
+    LanguageUtil::destroyInstance();
+    LanguageUtil::Instance().setLanguageData(allowed);
+    EXPECT_EQ(LanguageUtil::Instance().getCurrentLanguageType(), c.number);
+    EXPECT_STREQ(LanguageUtil::Instance().getCurrentLanguageChar(), c.code);
+  }
+  setDeviceLanguage(0);
+  LanguageUtil::destroyInstance();
+}
+
+TEST(ContentPaths, ADownloadedCopyWinsAndNobodyLeavesTheTree) {
+  Play play;
+  DownFileUtils& files = DownFileUtils::Instance();
+  std::string root = files.getWritablePath() + "files/fluidImage/";
+  write(root + "fonts/a.fnt", "new");
+  EXPECT_EQ(files.getFluidFullPath("fonts/a.fnt"), root + "fonts/a.fnt");
+  EXPECT_EQ(files.getFluidFullPath("fonts/b.fnt"), "download/files/fluidImage/fonts/b.fnt");
+  write(files.getWritablePath() + "secret", "x");
+  EXPECT_FALSE(Files::instance().exists(files.getFluidFullPath("../../secret")));
+  EXPECT_FALSE(Files::instance().exists(files.getFullPath("/etc/passwd")));
+  fs::remove_all(files.getWritablePath() + "files");
+}
+
+std::string pack(const std::vector<std::pair<std::string, std::string>>& entries) {
+  int count = static_cast<int>(entries.size());
+  size_t names = 0, data = 0;
+  for (const auto& [name, bytes] : entries) names += name.size() + 1, data += bytes.size();
+  size_t start = 4 * count + 9 + names;
+  CtrBuffer buffer(static_cast<int>(start + data));
+  buffer.write_short(0);
+  buffer.write_short(static_cast<int16_t>(count));
+  size_t offset = start;
+  for (const auto& [name, bytes] : entries) {
+    buffer.write_int(static_cast<int>(offset));
+    offset += bytes.size();
+  }
+  buffer.write_int(static_cast<int>(offset));
+  buffer.write_byte(1);
+  for (const auto& [name, bytes] : entries) {
+    buffer.write_byte(static_cast<int8_t>(name.size()));
+    buffer.write_array(name.data(), static_cast<int>(name.size()));
+  }
+  for (const auto& [name, bytes] : entries) buffer.write_array(bytes.data(), static_cast<int>(bytes.size()));
+  return {reinterpret_cast<const char*>(buffer.get_data()), static_cast<size_t>(buffer.get_size())};
+}
+
+TEST(ResourcePacks, GiveTheirEntriesAndSurviveAnyDamage) {
+  Play play;
+  std::string path = Files::instance().getWritablePath() + "a.rpk";
+  std::string good = pack({{"a.sam", "AAAA"}, {"b.sam", "BB"}, {"empty.sam", ""}});
+  write(path, good);
+  RpkCache& cache = RpkCache::sharedRpkCache();
+  cache.addMemFilesWithFile(path);
+  ASSERT_TRUE(cache.resourceNodeByName("b.sam"));
+  EXPECT_EQ(cache.resourceNodeByName("b.sam")->getBytes(), "BB");
+  EXPECT_FALSE(cache.resourceNodeByName("c.sam"));
+  RpkCache::purgeSharedRpkCache();
+
+  std::mt19937 random(7);
+  for (int round = 0; round < 3000; ++round) {
+    std::string bad = good.substr(0, random() % (good.size() + 1));
+    for (int i = 0; i < 3 && !bad.empty(); ++i) bad[random() % bad.size()] = static_cast<char>(random());
+    write(path, bad);
+    ResourcePack::create(path)->find("a.sam");
+  }
+}
+
+TEST(Buffers, ReadBothByteOrdersAndNothingPastTheEnd) {
+  const uint8_t bytes[] = {1, 2, 3, 4};
+  EXPECT_EQ(CtrBuffer(bytes, 4, true).read_int(), 0x01020304);
+  CtrBuffer buffer(bytes, 4);
+  EXPECT_EQ(buffer.read_int(), 0x04030201);
+  EXPECT_EQ(buffer.read_long(), 0);
+  buffer.reset_offset();
+  EXPECT_EQ(buffer.read_array(0), "");
+  EXPECT_EQ(buffer.get_offset(), 0);
+  EXPECT_EQ(buffer.read_array(3), "\1\2\3");
+}
+
+TEST(Texts, AreFilledOnlyWithWhatTheirCallerHas) {
+  struct Case {
+    const char* text;
+    std::string filled;
+  };
+  const Case cases[] = {{"%s is ready!", "Rice is ready!"},
+                        {"100%% %s", "100% Rice"},
+                        {"%d", "%d"},
+                        {"%s %s", "%s %s"},
+                        {"no value", "no value"},
+                        {"%n%s", "%n%s"},
+                        {"%99999999s", "%99999999s"},
+                        {"cut %", "cut %"}};
+  for (const Case& c : cases) EXPECT_EQ(fillText(c.text, {"Rice"}), c.filled);
+  EXPECT_EQ(fillText("%d/%02d %.1f", {3, 7, 2.25}), "3/07 2.2");
+}
+
+TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
+  EXPECT_EQ(MyUtil::commify(0), "0");
+  EXPECT_EQ(MyUtil::commify(1000), "1,000");
+  EXPECT_EQ(MyUtil::commify(-1234567), "-1,234,567");
+  EXPECT_EQ(MyUtil::commify(-999), "-999");
+  const std::pair<int64_t, const char*> times[] = {{0, "0s"},         {59, "59s"},      {60, "1m 00s"},
+                                                   {3599, "59m 59s"}, {3600, "1h 00m"}, {86399, "23h 59m"},
+                                                   {86400, "1d 00h"}, {90061, "1d 01h"}};
+  for (const auto& [seconds, text] : times) EXPECT_EQ(MyUtil::secToTimeTTF(seconds), text);
+  EXPECT_EQ(MyUtil::secToTimeBMFont(3660), "1h^01m");
+  EXPECT_EQ(MyUtil::Round(2.5f), 2);
+  EXPECT_EQ(MyUtil::Round(2.51f), 3);
+  EXPECT_EQ(MyUtil::Round(-2.7f), -2);
+  EXPECT_EQ(MyUtil::RoundUp(2.01f), 3);
+  EXPECT_EQ(MyUtil::RoundUp(-2.5f), -2);
+  EXPECT_EQ(MyUtil::calcGaugeLen(100, 50, 200), 25);
+  EXPECT_EQ(MyUtil::calcGaugeLen(100, 300, 200), 100);
+  EXPECT_EQ(MyUtil::calcGaugeLen(100, 5, 0), 0);
+  std::string text = "aa";
+  MyUtil::replaceString(text, "a", "aa");
+  EXPECT_EQ(text, "aaaa");
+}
+
+TEST(RequestKeys, AreNeverZeroAndNeverTheSameTwice) {
+  Clock::steer(1700000000000 - 2);  // the remainder is about to pass 0
+  uint32_t last = 0;
+  for (int i = 0; i < 10; ++i) {
+    uint32_t key = MyUtil::gettimekey();
+    EXPECT_NE(key, 0u);
+    EXPECT_NE(key, last);
+    last = key;
+  }
+  Clock::release();
+}
+
+TEST(Base64, IsPlainAndReadsItself) {
+  std::string text, bytes;
+  EXPECT_EQ(Base64P::base64_encode("Man", 3, text), 4);
+  EXPECT_EQ(text, "TWFu");
+  Base64P::base64_encode("Ma", 2, text);
+  EXPECT_EQ(text, "TWE=");
+  EXPECT_EQ(Base64P::base64_decode("TWE=", bytes), 2);
+  EXPECT_EQ(bytes, "Ma");
+  EXPECT_EQ(Base64P::base64_encode("", 0, text), -1);
+  EXPECT_EQ(Base64P::base64_decode("T*", bytes), -1);
+}
+
+// Tokens stored by an earlier build must stay readable, so the form is held to known values.
+TEST(TokenCipher, KeepsItsForm) {
+  auto bytes = [](std::initializer_list<int> values) {
+    std::string text;
+    for (int value : values) text += static_cast<char>(value);
+    return text;
+  };
+  std::string count, zero(16, '\0');
+  for (int i = 0; i < 16; ++i) count += static_cast<char>(i);
+  std::string block = count;
+  SeedEncrypt(reinterpret_cast<uint8_t*>(block.data()), zero);
+  EXPECT_EQ(block, bytes({0x1B, 0x58, 0x93, 0x2D, 0x88, 0x0E, 0x34, 0x7A, 0xFB, 0xD5, 0x7A, 0x11, 0x09, 0xA8,
+                          0x74, 0x00}));
+  block = zero;
+  SeedEncrypt(reinterpret_cast<uint8_t*>(block.data()), count);
+  EXPECT_EQ(block, bytes({0x0B, 0x08, 0x43, 0x9D, 0x6B, 0x48, 0xF5, 0xCD, 0xD5, 0x14, 0x48, 0x76, 0xA3, 0xC9,
+                          0xDC, 0x49}));
+  SeedDecrypt(reinterpret_cast<uint8_t*>(block.data()), count);
+  EXPECT_EQ(block, zero);
+
+  for (size_t length : {1, 15, 16, 20, 500, 3000}) {
+    std::string token(length, 'x');
+    token[length / 2] = '\0';
+    EXPECT_EQ(Decrypt(Encrypt(token)), token);
+    if (length >= 16) {
+      EXPECT_NE(EncryptString(token).substr(0, 16), token.substr(0, 16));
+    }
+  }
+  EXPECT_EQ(Encrypt(""), "");
+  EXPECT_EQ(Decrypt("***"), "");
+}
+
+TEST(Notices, ComeBackOnANewDayFromFourInTheMorning) {
+  setenv("TZ", "UTC", 1);
+  tzset();
+  Play play;
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  info.SetNotifications(std::vector<GCNotificationInfo>(2));
+  auto at = [](int64_t seconds) { Clock::steer(seconds * 1000); };
+  const int64_t eleventhOfFebruary = 1486771200,
+                firstOfDecember = 1512086400;  // whose dates read alike without padding
+  at(eleventhOfFebruary + 5 * 3600);
+  EXPECT_TRUE(info.ShowToday());
+  info.SetNotificationState(0, false);
+  info.SetNotificationState(1, false);
+  EXPECT_FALSE(info.ShowToday());
+  at(firstOfDecember + 4 * 3600 - 60);
+  EXPECT_FALSE(info.ShowToday());
+  at(firstOfDecember + 4 * 3600);
+  EXPECT_TRUE(info.ShowToday());
+  info.SkipNotice(true);
+  EXPECT_FALSE(info.ShowToday());
+  info.SkipNotice(false);
+  info.ClearNotifications();
+}
+
+TEST(GameCenterTexts, AreCutAndCheckedByCharacters) {
+  Play play;
+  EXPECT_EQ(cc_utf8_substr("김치찌개", 2), "김치");
+  EXPECT_EQ(cc_utf8_substr("\xEA\xB9", 5), "\xEA\xB9") << "a cut character ends at the text's end";
+  EXPECT_EQ(cc_utf8_ellipsis("abcde", 5), "abcde");
+  EXPECT_EQ(cc_utf8_ellipsis("abcde", 4).substr(0, 3), "abc");
+  EXPECT_FALSE(cc_contain_pua("김치", 6));
+  EXPECT_TRUE(cc_contain_pua("a😀", 5));
+  EXPECT_EQ(htmlEntitiesDecode("&amp;lt; & #39;"), "< '");
+}
+
+}  // namespace

@@ -1,0 +1,193 @@
+// The design data, the player's stores and the photo cache.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "data/BuddyManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/MissionManager.h"
+#include "data/PhotoDB.h"
+#include "data/User.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/services/Files.h"
+#include "support/Play.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// Starts with the packaged databases and no memory of other tests.
+struct DesignData : testing::Test {
+  void SetUp() override {
+    DataManager::destroyInstance();
+    LanguageUtil::Instance().changeCurrentLanguage(2);
+  }
+  void TearDown() override {
+    fs::remove_all(DownFileUtils::Instance().getWritablePath() + "files");
+    DataManager::destroyInstance();
+  }
+  Play play;
+};
+
+TEST_F(DesignData, GivesRecordsAndTextsByNumber) {
+  DataManager& data = DataManager::Instance();
+  ASSERT_TRUE(data.isLoaded());
+  std::vector<int> numbers;
+  data.runQuery("SELECT no FROM fixedObjectT ORDER BY no", numbers);
+  ASSERT_GT(numbers.size(), 100u);
+  for (int no : numbers) {
+    const FixedObjData* object = data.getFixedObjData(no);
+    ASSERT_TRUE(object) << no;
+    EXPECT_EQ(object->getNo(), no);
+    EXPECT_FALSE(object->getName().empty()) << no;
+  }
+  EXPECT_FALSE(data.getFixedObjData(-5));
+  EXPECT_FALSE(data.getFixedObjData(60000)->getIsSellEnable());
+  EXPECT_EQ(data.getPopupData(-1), nullptr);
+  EXPECT_FALSE(DataManager::uiText(159).empty());
+
+  std::string english = DataManager::uiText(159);
+  LanguageUtil::Instance().changeCurrentLanguage(1);
+  DataManager::reloadData();
+  EXPECT_NE(DataManager::uiText(159), english);
+  EXPECT_FALSE(data.getGuestNoList().empty());
+}
+
+TEST_F(DesignData, PopularityRaisesTheLimitOfKeepTablesStepByStep) {
+  DataManager& data = DataManager::Instance();
+  EXPECT_EQ(data.getPopularDataKeepTableLimitNum(-3), 0);
+  int top = data.getPopularDataMaxPopular();
+  EXPECT_EQ(data.getPopularDataKeepTableLimitNum(top), data.getPopularDataKeepTableLimitNum(top + 1000));
+  EXPECT_EQ(data.getPopularDataNextKeepTableLimitPopular(top), top);
+  int next = data.getPopularDataNextKeepTableLimitPopular(0);
+  EXPECT_GT(data.getPopularDataKeepTableLimitNum(next), data.getPopularDataKeepTableLimitNum(next - 1));
+}
+
+TEST_F(DesignData, ADamagedDownloadGivesWayToThePackagedDatabase) {
+  std::string download = DownFileUtils::Instance().getWritablePath() + "files/dataDb/datadb";
+  fs::create_directories(fs::path(download).parent_path());
+  std::ofstream(download) << "not a database";
+  EXPECT_TRUE(DataManager::Instance().isLoaded());
+  EXPECT_TRUE(DataManager::Instance().getFixedObjData(60000));
+}
+
+struct GoldWatcher : IGoldObserver {
+  explicit GoldWatcher(User& user) : user(user) { user.attachGold(this); }
+  void onGoldUpdate(int64_t gold) override {
+    seen.push_back(gold);
+    if (leaves) user.detachGold(this);
+  }
+  User& user;
+  bool leaves = false;
+  std::vector<int64_t> seen;
+};
+
+TEST(Player, TellsItsObserversAndLetsThemLeave) {
+  User user;
+  GoldWatcher first(user), second(user);
+  first.leaves = true;
+  user.setGold(3'000'000'000);
+  user.addCost(0, -1);
+  user.addCost(2, 5);
+  EXPECT_EQ(first.seen, (std::vector<int64_t>{3'000'000'000}));
+  EXPECT_EQ(second.seen, (std::vector<int64_t>{3'000'000'000, 2'999'999'999}));
+  user.setPopular(10, 20);
+  user.setPopular(0, 30);
+  EXPECT_EQ(user.getCustomerTime(), 20);
+  user.reset();
+  EXPECT_EQ(second.seen.size(), 2u);
+  EXPECT_EQ(user.getMaxPopular(), 10);
+}
+
+struct ListWatcher : IBuddyListObserver, IMissionListObserver {
+  void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) override {
+    for (BuddyInfo* buddy : added) log += "+" + buddy->getId();
+    for (BuddyInfo* buddy : removed) log += "-" + buddy->getId();
+  }
+  void onMissionUpdate(const MissionList& added, const MissionList& removed) override {
+    for (Mission* mission : added) log += "+" + std::to_string(mission->getNo());
+    for (Mission* mission : removed) log += "-" + std::to_string(mission->getNo());
+  }
+  std::string log;
+};
+
+TEST(Buddies, AreReportedWhenTheyComeAndGo) {
+  BuddyManager& buddies = BuddyManager::Instance();
+  buddies.clear();
+  ListWatcher watcher;
+  buddies.attach(&watcher);
+  buddies.add(BuddyInfo::create("a", "Ann", 1, 0, true, true, false));
+  buddies.add(BuddyInfo::create("p", "Promo", 3, 0, false, false, false));
+  buddies.removeById("a");
+  buddies.removeById("a");
+  EXPECT_EQ(watcher.log, "+a+p-a");
+  EXPECT_EQ(buddies.getNormalBuddyCount(), 0);
+  EXPECT_TRUE(buddies.isWithdrawBuddy("a"));
+  EXPECT_FALSE(buddies.isWithdrawBuddy("p"));
+  buddies.clear();
+}
+
+TEST(Missions, DoNotComeBackOnceTheyWereListed) {
+  MissionManager& missions = MissionManager::Instance();
+  missions.clear();
+  ListWatcher watcher;
+  missions.attach(&watcher);
+  missions.addMission(Mission::create(7));
+  missions.removeMissionByNo(7);
+  missions.addMission(Mission::create(7));
+  EXPECT_EQ(watcher.log, "+7-7");
+  missions.setMissionArray({});
+  missions.addMission(Mission::create(7));
+  EXPECT_TRUE(missions.isMission(7));
+  missions.clear();
+}
+
+TEST(Inventory, ErasesWhatIsUsedUp) {
+  ItemInven& items = ItemInven::Instance();
+  items.clear();
+  items.set(5, 2);
+  items.add(5, -3);
+  EXPECT_EQ(items.getNum(5), 0);
+  EXPECT_TRUE(items.getAll().empty());
+}
+
+struct PhotoWatcher : IUserPhotoObserver {
+  void onUserPhotoUpdate(const std::string& userId) override { seen += userId; }
+  std::string seen;
+};
+
+TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
+  Play play;
+  SpriteFrameCache::instance().add("download/files/fixedImage/images/share.plist");
+  PhotoDB& photos = PhotoDB::Instance();
+  photos.clear();
+  PhotoWatcher watcher;
+  photos.attach(&watcher);
+  std::string id = "o'neil";
+  photos.getPhoto(id);
+  photos.getPhoto(id);
+  EXPECT_TRUE(photos.isUnconfirmed(id));
+
+  std::string picture;
+  ASSERT_TRUE(Files::instance().read("1pixel.png", picture));
+  EXPECT_FALSE(photos.setInfoWithImage(id, {0, "5", true}, "no picture"));
+  EXPECT_TRUE(photos.setInfoWithImage(id, {0, "5", true}, picture));
+  EXPECT_TRUE(photos.isConfirmed(id));
+  EXPECT_FALSE(photos.isUnconfirmed(id));
+  EXPECT_EQ(watcher.seen, id);
+  PhotoInfo info;
+  EXPECT_TRUE(photos.getInfo(id, info));
+  EXPECT_EQ(info.date, 5);
+  EXPECT_TRUE(info.loaded);
+
+  for (int i = 0; i < 20; ++i) photos.saveDBByThread();
+  photos.clearUser();
+  EXPECT_EQ(photos.getListCount(), 0);
+  photos.clear();
+}
+
+}  // namespace
