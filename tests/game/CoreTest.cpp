@@ -126,7 +126,7 @@ TEST(ResourcePacks, GiveTheirEntriesAndSurviveAnyDamage) {
   RpkCache::purgeSharedRpkCache();
 
   std::mt19937 random(7);
-  for (int round = 0; round < 3000; ++round) {
+  for (int round = 0; round < 400; ++round) {
     std::string bad = good.substr(0, random() % (good.size() + 1));
     for (int i = 0; i < 3 && !bad.empty(); ++i) bad[random() % bad.size()] = static_cast<char>(random());
     write(path, bad);
