@@ -1,11 +1,16 @@
 // The design data, the player's stores and the photo cache.
 #include <gtest/gtest.h>
 
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/Sqlite.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -183,6 +188,22 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   EXPECT_TRUE(photos.getInfo(id, info));
   EXPECT_EQ(info.date, 5);
   EXPECT_TRUE(info.loaded);
+
+  // However a save is cut off, the file is the old one or the new one, whole.
+  for (int i = 0; i < 1000; ++i) photos.getInfo("friend" + std::to_string(i), info);
+  photos.saveDB();
+  std::string file = DownFileUtils::Instance().getWritablePath() + "photodb_copy";
+  for (int round = 0; round < 10; ++round) {
+    pid_t saver = fork();
+    while (saver == 0) photos.saveDB();
+    usleep(500 + 1500 * round);
+    kill(saver, SIGKILL);
+    waitpid(saver, nullptr, 0);
+    sqlite3* saved = openInMemory(file);
+    SqlQuery count(saved, "SELECT count(*) FROM photoT");
+    EXPECT_TRUE(count.next() && count.integer(0) >= 1000) << round;
+    sqlite3_close(saved);
+  }
 
   for (int i = 0; i < 20; ++i) photos.saveDBByThread();
   photos.clearUser();
