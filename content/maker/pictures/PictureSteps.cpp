@@ -84,5 +84,5 @@ bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
 bool makePictures(const MakerPaths& paths) {
   std::vector<PictureGroup> groups;
   return readPictureLists(paths.source / "pictures", groups) && addRecordPictures(paths.source, groups) &&
-         drawGroups(paths, groups);
+         addFlags(paths.source, groups) && drawGroups(paths, groups);
 }

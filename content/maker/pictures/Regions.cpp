@@ -1,0 +1,64 @@
+// The places a player can choose, with their flags (content/pictures/regions.tsv, in the order of their
+// numbers).
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "PictureSteps.h"
+#include "Tsv.h"
+
+namespace {
+
+// The flag emoji of a country is its code in two regional letters.
+std::string flagOf(const std::string& code) {
+  std::string flag;
+  for (char letter : code) flag += std::string("\xF0\x9F\x87") + char(0xA6 + letter - 'A');
+  return flag.empty() ? "🌍" : flag;
+}
+
+// 001.png is the picture of no place in particular.
+std::string fileOf(size_t index, const std::string& code) {
+  char name[16];
+  std::snprintf(name, sizeof name, "%03zu.png", code.empty() ? 1 : index + 2);
+  return name;
+}
+
+void addTexts(pugi::xml_node dict, const char* key, const std::vector<std::string>& texts) {
+  dict.append_child("key").text() = key;
+  pugi::xml_node array = dict.append_child("array");
+  for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
+}
+
+}  // namespace
+
+bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& groups) {
+  TsvTable regions;
+  if (!readTsv(source / "pictures/regions.tsv", regions)) return false;
+  PictureGroup& sheet = groupOf(groups, "image/gc_profile.plist");
+  for (size_t i = 0; i < regions.rows.size(); i++) {
+    const std::string& code = regions.cell(regions.rows[i], "code");
+    sheet.lines.push_back(
+        {regions.where(regions.rows[i]), fileOf(i, code), {40, 30}, "emoji " + flagOf(code)});
+  }
+  return true;
+}
+
+bool makeRegions(const MakerPaths& paths) {
+  TsvTable regions;
+  if (!readTsv(paths.source / "pictures/regions.tsv", regions)) return false;
+  std::vector<std::string> names, files;
+  for (size_t i = 0; i < regions.rows.size(); i++) {
+    names.push_back(regions.cell(regions.rows[i], "name"));
+    files.push_back(fileOf(i, regions.cell(regions.rows[i], "code")));
+  }
+  pugi::xml_document document;
+  pugi::xml_node root = document.append_child("plist");
+  root.append_attribute("version") = "1.0";
+  pugi::xml_node dict = root.append_child("dict");
+  dict.append_child("key").text() = "call_confirm";
+  dict.append_child("string").text() = "Call our customer service now?";
+  addTexts(dict, "nationType", names);
+  addTexts(dict, "nationImageFile", files);
+  std::ostringstream text;
+  document.save(text, " ");
+  return saveFile(paths.out / "text.plist", text.str());
+}
