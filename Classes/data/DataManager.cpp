@@ -196,11 +196,17 @@ const TipData* DataManager::getTipDataRand() const {
   return tips.empty() ? nullptr : &tips[MyUtil::get_rand() % tips.size()];
 }
 
-const std::string& DataManager::uiText(int no) {
+namespace {
+
+const std::string& textOf(const TextData* data) {
   static const std::string none;
-  const UiData* data = Instance().getUiData(no);
   return data ? data->getText() : none;
 }
+
+}  // namespace
+
+const std::string& DataManager::uiText(int no) { return textOf(Instance().getUiData(no)); }
+const std::string& DataManager::gameCenterText(int no) { return textOf(Instance().getGameCenterData(no)); }
 
 namespace {
 

@@ -99,6 +99,7 @@ class DataManager {
 
   // The text of a UI row; empty when there is none.
   static const std::string& uiText(int no);
+  static const std::string& gameCenterText(int no);  // of the design database, not of the login's own
 
   // Ascending numbers of some kinds, and their records by place; null past the end.
   const std::vector<int>& getEmployeeNoList() const { return employees_; }

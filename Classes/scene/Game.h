@@ -18,7 +18,8 @@ class Game : public BaseLayer {
   void willEnterForeground() {}  // asks the server anew: nothing of it is shown yet
   void updatePhoto() {}          // asks for photos anew: none are shown yet
   void parseLiveOpsDeepLink(const std::string& json) {}  // opens the shop it names: there is none yet
-  void startCreateExitPoupUp();                          // asks whether to end the game
+  void tryInappPurchase(int itemNo) {}  // offers what a notice advertises: there is no shop yet
+  void startCreateExitPoupUp();         // asks whether to end the game
 
   // Each leaves the scene a moment later. Once it is being left, further ways are ignored.
   void relogin();

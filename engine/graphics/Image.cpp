@@ -2,6 +2,7 @@
 #include <SDL_image.h>
 #include <zlib.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstring>
@@ -224,6 +225,25 @@ Image* Image::createFromPixels(int width, int height, std::vector<uint8_t> premu
   image->height = height;
   image->pixels = std::move(premultiplied);
   return image;
+}
+
+std::string Image::toJpeg() const {
+  constexpr int kQuality = 90;
+  std::vector<uint8_t> opaque = pixels;
+  for (size_t i = 0; i + 3 < opaque.size(); i += 4) {
+    const int white = 255 - opaque[i + 3];
+    for (size_t k = i; k < i + 3; ++k) opaque[k] = static_cast<uint8_t>(std::min(255, opaque[k] + white));
+    opaque[i + 3] = 255;
+  }
+  std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_CreateRGBSurfaceWithFormatFrom(opaque.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
+      SDL_FreeSurface);
+  std::string bytes(opaque.size() + 4096, '\0');  // always more than enough
+  SDL_RWops* stream = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
+  const bool saved = surface && stream && IMG_SaveJPG_RW(surface.get(), stream, 0, kQuality) == 0;
+  bytes.resize(saved ? static_cast<size_t>(SDL_RWtell(stream)) : 0);
+  if (stream) SDL_RWclose(stream);
+  return bytes;
 }
 
 void Image::setPackedPremultiplied(bool premultiplied) { packedPremultiplied = premultiplied; }

@@ -19,6 +19,7 @@ class Image : public Ref {
   static Image* createFromFile(const std::string& path);
   static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
   bool init() { return true; }
+  std::string toJpeg() const;  // on white; empty when it fails
 
   int width = 0;
   int height = 0;

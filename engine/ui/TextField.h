@@ -34,8 +34,10 @@ class TextField : public Label, public TextInputTarget {
   void setString(const std::string& text) override;  // what was typed
   const std::string& getString() const override { return typed_; }
   void setPlaceholder(const std::string& text);
+  const std::string& getPlaceholder() const { return placeholder_; }
   void setPlaceholderColor(const ColorA& color);
   void setTypedColor(const ColorA& color);
+  const ColorA& getTypedColor() const { return typedColor_; }
   void setDelegate(TextFieldDelegate* delegate) { delegate_ = delegate; }
   void onExit() override;
 

@@ -7,6 +7,7 @@
 class GCNewGameAndContinueLayer : public Layer {
  public:
   static GCNewGameAndContinueLayer* Layer();
+  GCNewGameAndContinueLayer();
   ~GCNewGameAndContinueLayer() override;
   bool init() override;
   void OnNewGame(Node* sender);

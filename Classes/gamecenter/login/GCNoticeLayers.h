@@ -4,39 +4,31 @@
 #include <string>
 #include <vector>
 
+#include "engine/graphics/Sprite.h"
 #include "engine/scene/Layer.h"
 #include "engine/services/Http.h"
 #include "engine/ui/Menu.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 
-class GCLoadingCircle;
 class Label;
-class Sprite;
 
 // A notice that knows its place in the full list, by which the player switches it off for today.
 struct GCNotificationInfoEx : GCNotificationInfo {
   int index = 0;
 };
 
-class GCNoticePopup;
-
-// The notices one after another; then the player is back in the game.
-class GCNoticePopupLayer : public Layer {
+// A picture from the net with a spinner until it is there. Its texture lives as long as it is shown.
+class GCNoticePicture : public Node {
  public:
-  static GCNoticePopupLayer* Layer(const std::vector<GCNotificationInfo>& notices, bool showAll);
-  bool Init(const std::vector<GCNotificationInfo>& notices, bool showAll);
-  void ShowNoticePopup(int place);  // past the end: the layer goes
-  void DelayedShowNoticePopup(int place, float delay);
-  void ShowNoticePopupFromIndex(float elapsed);
-  int getCount() const { return static_cast<int>(notices_.size()); }
-  void onEnter() override;
+  static GCNoticePicture* create(const std::string& key, const std::string& url, const Size& largest);
+  bool init(const std::string& key, const std::string& url, const Size& largest);
   void onExit() override;
-  bool onKeyReleased(Key key) override;
 
  private:
-  std::vector<GCNotificationInfoEx> notices_;
-  Ptr<GCNoticePopup> popup_;
-  int next_ = 0;
+  void OnLoadImg(const HttpResponse& response);
+  std::string key_;
+  Size largest_;
+  Ptr<Node> circle_;
 };
 
 // What a notice and the sale share: the frame, the picture with its tap area, the close button.
@@ -46,11 +38,7 @@ class GCNoticeFrame : public Layer {
   virtual void Close(Node* sender) = 0;
 
  protected:
-  void build(const std::string& title, const std::string& imageUrl);
-  void OnLoadImg(const HttpResponse& response);
-
- private:
-  Ptr<GCLoadingCircle> circle_;
+  bool build(const std::string& title, const std::string& pictureKey, const std::string& url);
 };
 
 class GCNoticePopup : public GCNoticeFrame {
@@ -60,12 +48,29 @@ class GCNoticePopup : public GCNoticeFrame {
   void Click(Node* sender) override;
   void Close(Node* sender) override;
   void Toggle(Node* sender);
-  void onEnter() override;
   void onExit() override;
 
  private:
   GCNotificationInfoEx notice_;
   int place_ = 0, count_ = 0;
+};
+
+// The notices one after another; then the player is back in the game.
+class GCNoticePopupLayer : public Layer {
+ public:
+  static GCNoticePopupLayer* Layer(const std::vector<GCNotificationInfo>& notices, bool showAll);
+  bool Init(const std::vector<GCNotificationInfo>& notices, bool showAll);
+  void ShowNoticePopup(size_t place);  // past the end: the layer goes
+  void DelayedShowNoticePopup(size_t place, float delay);
+  void ShowNoticePopupFromIndex(float elapsed);
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+
+ private:
+  std::vector<GCNotificationInfoEx> notices_;
+  Ptr<GCNoticePopup> popup_;
+  size_t next_ = 0;
 };
 
 // The sale: a tap on its picture buys.
@@ -83,7 +88,20 @@ class GCTargetNoticeLayer : public GCNoticeFrame {
   Callback<void()> closed_;
 };
 
-class GCNoticeNode;
+class GCNoticeNode : public Node {
+ public:
+  static GCNoticeNode* Node(int index, const GCNotificationInfo& notice);
+  bool Init(int index, const GCNotificationInfo& notice);
+  void SetTouchRect(const Size& size);
+  void LoadImg();
+  void Click(::Node* sender);
+  void onExit() override;
+
+ private:
+  GCNotificationInfo notice_;
+  int index_ = 0;
+  bool loaded_ = false;
+};
 
 // All notices side by side.
 class GCNoticeLayer : public Layer {
@@ -96,27 +114,11 @@ class GCNoticeLayer : public Layer {
 
  private:
   void addPages(const std::vector<GCNotificationInfo>& notices);
+  void addFooter();
   void turn(int step);
   void update();
   std::vector<Ptr<GCNoticeNode>> pages_;
   Ptr<MenuItem> left_, right_;
   Ptr<Label> pageLabel_;
   int page_ = 0;
-};
-
-class GCNoticeNode : public Node {
- public:
-  static GCNoticeNode* Node(int index, const GCNotificationInfo& notice);
-  bool Init(int index, const GCNotificationInfo& notice);
-  void SetTouchRect(const Size& size);
-  void LoadImg();
-  void Click(::Node* sender);
-  void onExit() override;
-
- private:
-  void OnLoadImg(const HttpResponse& response);
-  GCNotificationInfo notice_;
-  Ptr<Sprite> picture_;
-  Ptr<GCLoadingCircle> circle_;
-  bool loading_ = false;
 };

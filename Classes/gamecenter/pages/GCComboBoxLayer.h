@@ -12,7 +12,6 @@ class GCComboBoxItem : public MenuItem {
  public:
   bool Init(const ItemCallback& callback);
 
- protected:
   bool Init(int value, const std::string& text, float fontSize, const ItemCallback& callback);
 };
 

@@ -7,14 +7,12 @@
 #include <string>
 
 #include "engine/graphics/Sprite.h"
-#include "engine/graphics/Texture.h"
 #include "engine/services/Http.h"
 #include "engine/ui/Menu.h"
+#include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/requests/GCPageRequests.h"
+#include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "ui/BaseLayer.h"
-
-class GCComboBoxLayer;
-class TextFieldTTFEx;
 
 struct GCEditProfileInfo {
   GCEditProfileInfo() = default;
@@ -32,7 +30,7 @@ struct GCEditProfileInfo {
 class GCProfileEditLayer : public BaseLayer {
  public:
   static constexpr int kTag = 20012;
-  // Sign-up; `accountLink`: of an account that exists, on a new server.
+  // Sign-up; `accountLink`: of an account that exists already, on a new server.
   static GCProfileEditLayer* Layer(bool accountLink = false);
   static GCProfileEditLayer* Layer(const GCEditProfileInfo& profile);
   bool Init(bool accountLink);
@@ -69,26 +67,36 @@ class GCProfileEditLayer : public BaseLayer {
   void onExit() override;
 
  private:
-  struct Words;
-  bool build(const Words& words, bool canChangeNickName, const ItemCallback& complete);
-  TextFieldTTFEx* addField(const std::string& placeholder, const Point& place);
+  struct Words;  // what the page says in each of its two forms
+  bool build(const Words& words, const ItemCallback& complete);
+  void addTapArea(const Point& place, const Size& size, void (GCProfileEditLayer::*change)(Node*));
+  TextFieldTTFEx* addField(Node* parent, const std::string& placeholder, const Point& place);
+  void showPlace(const std::string& name);
   void showPhoto(Texture* texture);
-  void openList(const std::string& title, int rows);
+  GCComboBoxLayer* openList(int title, int rows);
   void closeList();
   void say(int text);
+  Json::Value commonBody() const;
   Json::Value signUpBody() const;
   Json::Value updateBody() const;
   void send(const Json::Value& body);
 
   std::string photo_;    // encoded, as it is uploaded
-  bool picked_ = false;  // by the player; a download no longer replaces it
+  bool picked_ = false;  // by the player: a download no longer replaces it
   WeakPtr<GCComboBoxLayer> list_;
+  Ptr<Menu> tapAreas_;
   Ptr<TextFieldTTFEx> nickName_, place_, comment_;
-  Ptr<Sprite> photoSprite_, photoFrame_;
+  Ptr<Sprite> table_, photoSprite_, photoFrame_;
   Ptr<Label> sexLabel_, birthLabel_;
   int sex_ = 0, birth_ = 0;
   WeakPtr<RequestHandlerNode> request_;
   bool accountLink_ = false, nickNameAgreed_ = false;
+};
+
+// Sends the changed profile; then the page is done.
+class GCProfileUpdateHandler : public GCBaseProfileUpdateHandler {
+ public:
+  void OnOk() override;
 };
 
 // Asks for the player's profile, then opens the page to change it.

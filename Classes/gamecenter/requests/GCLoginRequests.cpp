@@ -22,14 +22,6 @@ void store(const Json::Value& answer, std::initializer_list<Stored> entries) {
   settings.flush();
 }
 
-void storeServers(const Json::Value& answer) {
-  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  // A missing address leaves the old one in place.
-  info.SetGameAddress(Value::text(answer, "game_server", info.GetGameAddress()));
-  info.SetLoginAddress(Value::text(answer, "login_server", info.GetLoginAddress()));
-  info.SetImgAddress(Value::text(answer, "img_server", info.GetImgAddress()));
-}
-
 void storeAccount(const Json::Value& answer) {
   store(answer, {{"client_account_id", "account_id"}});
   GCGameCenterInfo::Instance().SetClientAccountID(Value::text(answer, "account_id"));
@@ -71,6 +63,13 @@ std::vector<std::string> texts(const Json::Value& answer, const char* key) {
 }
 
 }  // namespace
+
+void storeServers(const Json::Value& answer) {
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  info.SetGameAddress(Value::text(answer, "game_server", info.GetGameAddress()));
+  info.SetLoginAddress(Value::text(answer, "login_server", info.GetLoginAddress()));
+  info.SetImgAddress(Value::text(answer, "img_server", info.GetImgAddress()));
+}
 
 GCBaseAutoLoginCheckHandler::GCBaseAutoLoginCheckHandler()
     : GCBaseRequest("GCBaseAutoLoginCheckHandler", Server::Account, "user_connect_check") {}

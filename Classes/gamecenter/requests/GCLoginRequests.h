@@ -8,6 +8,9 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
+// Keeps the game, login and image server that an answer names; a missing one leaves the old one in place.
+void storeServers(const Json::Value& answer);
+
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
  public:
   GCBaseAutoLoginCheckHandler();

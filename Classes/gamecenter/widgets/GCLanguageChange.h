@@ -11,6 +11,7 @@ class GCLanguageChange : public GCListPage {
   void menuCallback(Node* sender) override;
   void requestLanguage(int language);
   void onExit() override;
+  bool onKeyReleased(Key key) override;
 
  protected:
   void ask(MenuItem* row) override;

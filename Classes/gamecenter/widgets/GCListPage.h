@@ -2,6 +2,7 @@
 // are buttons. The back key and a tap beside the panel close it, as its close button does.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,40 +17,45 @@ class GCListPage : public BaseLayer,
                    public TableViewDelegate,
                    public PopupDelegate {
  public:
-  ~GCListPage() override;
   virtual void menuCallback(Node* sender) = 0;  // the close button
-  void cancel(Node* sender);                    // the question about the choice was answered with no
+  void cancel(Node* sender);                    // "no" to the question about the choice
   void ExitGame(Node* sender);
-  void OnError();  // the servers cannot be reached: the game ends
+  void OnError();  // no way on without the server: a popup, then the game ends
   void ctrBtn(bool enabled) override;
   void popupCallback(Popup* popup, int tag) override;
 
-  void addRetainItem(Node* item);
-  void clearRetain();
+  void addRetainItem(Node* row) { rows_.push_back(row); }
+  void clearRetain() { rows_.clear(); }
 
   int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
-  Size cellSize(TableView* table, int index) override;
+  Size cellSize(TableView* table, int index) override { return {kWidth, rowHeight_}; }
   TableViewCell* cellAtIndex(TableView* table, int index) override;
   void tableCellTouched(TableView* table, TableViewCell* cell) override;
 
+  void onExit() override;
   bool onTouchBegan(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   bool onKeyReleased(Key key) override;
 
  protected:
+  static constexpr float kWidth = 346;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
-  virtual void ask(MenuItem* row) = 0;  // a row was tapped: is the player sure?
-  void showPopup(const std::string& text, const ItemCallback& yes, const ItemCallback& no = nullptr);
-  MenuItem* getSelected() const { return selected_; }
-  TableView* getTable() const { return table_; }
+  virtual void ask(MenuItem* row) = 0;  // a button was tapped
+  // Asks about the choice; the page rests until the answer comes.
+  void askFirst(const std::string& question, std::function<void()> yes);
+  void say(const std::string& text, const ItemCallback& ok = nullptr);
+  void setBusy(bool busy);  // a request is under way
+  void reloadRows() { table_->reloadData(); }
 
  private:
-  void close();
+  void answered(bool yes);
   std::vector<Ptr<Node>> rows_;
   Ptr<TableView> table_;
   Ptr<Sprite> panel_;
   Ptr<Menu> closeMenu_;
   Ptr<MenuItem> selected_;  // the button tapped last
+  std::function<void()> yes_;
   float rowHeight_ = 0;
+  bool busy_ = false, touchedOutside_ = false;
 };

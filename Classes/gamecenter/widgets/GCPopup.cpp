@@ -6,6 +6,7 @@
 #include "engine/services/Audio.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "ui/NodeHelpers.h"
 
@@ -22,17 +23,11 @@ MenuItem* button(const char* frame, int text, cFontDefinition* style, const Item
 }  // namespace
 
 GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& ok) {
-  Ptr<GCPopup> popup(new GCPopup);
-  if (!popup->Init(message, ok)) return nullptr;
-  keepForFrame(popup);
-  return popup;
+  return gcMake<GCPopup>(message, ok);
 }
 
 GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& yes, const ItemCallback& no) {
-  Ptr<GCPopup> popup(new GCPopup);
-  if (!popup->Init(message, yes, no)) return nullptr;
-  keepForFrame(popup);
-  return popup;
+  return gcMake<GCPopup>(message, yes, no);
 }
 
 bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {

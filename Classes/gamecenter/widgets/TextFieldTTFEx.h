@@ -1,5 +1,5 @@
 // A text on a page that the player can edit. On the page it is a label, cut to a few characters; while it is
-// edited it lies on a pad at the top of the screen with a counter and two buttons.
+// edited it lies on a pad at the top of the screen, with a counter and two buttons.
 #pragma once
 
 #include <string>
@@ -7,10 +7,6 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 #include "engine/ui/TextField.h"
-
-class GCInputConfirmMenu;
-class TouchCloseLayer;
-class Sprite;
 
 class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBoxDelegate {
  public:
@@ -39,10 +35,10 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void InputPad(float elapsed);
   void Confirm(Node* sender);
   void Cancel(Node* sender);
-  bool DoneInput();  // true: it stays open
+  bool DoneInput();  // true: the pad stays open
 
   void editBoxBegan(EditBox* box) override;
-  void editBoxChanged(EditBox* box, const std::string& text) override;
+  void editBoxChanged(EditBox* box, const std::string& text) override { setString(text); }
   void editBoxEnded(EditBox* box, EditEnd how) override;
 
   // For a field that is its own delegate.
@@ -62,13 +58,15 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
     float fontSize = 0;
     std::string placeholder;
   };
-  void restoreLook();
+  void addControls(const Rect& pad, float margin);
+  void closePad();
+
   Look look_;
-  std::string text_, textBefore_, lastText_, placeholderText_;
-  Ptr<Node> pad_;
+  std::string text_, textBefore_, lastText_;
+  Ptr<Node> pad_, controls_;  // below and above the field
   Ptr<Label> counter_;
   Ptr<EditBox> editBox_;
-  Point counterPlace_;
+  Point counterEnd_;
   ItemCallback done_, cancelledCallback_;
   int maxLen_ = 0, shortLen_ = 0;
   bool cancelled_ = false, closedByButton_ = false, padOpen_ = false;
@@ -81,13 +79,12 @@ class GCInputConfirmMenu : public ColorLayer {
   bool Init(const ItemCallback& complete, const ItemCallback& cancel);
 };
 
-// Lets the back key cancel one field. Whoever adds it switches its keys on.
+// Lets the back key cancel one field.
 class GCTextFieldLayer : public Layer {
  public:
   static GCTextFieldLayer* create(TextFieldTTFEx* field);
   bool onKeyReleased(Key key) override;
 
  private:
-  void cancelField();
   WeakPtr<TextFieldTTFEx> field_;
 };

@@ -32,17 +32,18 @@ class VerticalLayer : public Layer {
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
   void onExit() override;
+  bool clipsChildren() const override { return true; }
   void visit(Renderer& renderer, const Transform& parent) override;
 
  private:
   void UpdateAccelScroll(float elapsed);
   MenuItem* itemAt(const Point& place) const;
-  void release();
+  void letGo();
   Point start_, touchStart_, lastTouch_;
   Rect visible_{0, 0, 800, 480};
-  float space_ = 0, margin_ = 0, velocity_ = 0, pressDuration_ = 0, offset_ = 0;
+  float space_ = 0, margin_ = 0, velocity_ = 0, offset_ = 0;
   bool enabled_ = false, autoScrolling_ = false;
-  int64_t lastTime_ = 0;
+  double pressedAt_ = 0;
   std::vector<Ptr<MenuItem>> items_;
   WeakPtr<MenuItem> pressed_;
 };

@@ -1,0 +1,159 @@
+#include "gamecenter/login/GCServerList.h"
+
+#include "core/GameAdaptor.h"
+#include "core/MyUtil.h"
+#include "core/SceneManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/requests/GCLoginRequests.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kTitle = 16, kQuestion = 15;                                // game-center texts
+constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;  // design game-center texts
+constexpr float kRowHeight = 95;
+
+const char* stateText(int state) {
+  switch (state) {
+    case 1:
+    case 3:
+      return "[Connect possible / Create impossible]";
+    case 2:
+      return "[Connect impossible / Create impossible]";
+    default:
+      return "";
+  }
+}
+
+void addLine(Node* row, const std::string& text, float fontSize, const Color& color, float y) {
+  const Point place{10, y};
+  Label* label = Label::create(text, kTextFont, fontSize);
+  label->setTextColor({color.r, color.g, color.b});
+  label->setAnchorPoint(0, 0);
+  label->setPosition(place);
+  fitLabel(label, {row->getContentSize().width - 2 * place.x, row->getContentSize().height});
+  row->addChild(label);
+}
+
+}  // namespace
+
+GCServerList* GCServerList::Layer(int tag) {
+  Ptr<GCServerList> page(new GCServerList);
+  page->setTag(tag);
+  if (!page->init()) return nullptr;
+  keepForFrame(page);
+  return page;
+}
+
+bool GCServerList::init() {
+  const bool inGame = getTag() == InGame;
+  const std::string title = inGame ? DataManager::gameCenterText(kTitleInGame) : gcText(kTitle);
+  const std::string question = inGame ? DataManager::gameCenterText(kQuestionInGame) : gcText(kQuestion);
+  if (!build("image/gc_server_list.plist", title, question, kRowHeight)) return false;
+  setVisible(false);
+  requestServerList();
+  return true;
+}
+
+// --- The list
+
+void GCServerList::requestServerList() {
+  const GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  Json::Value request;
+  request["account_id"] = info.GetClientAccountID();
+  HttpClientHelper::Send(info.GetTarvaneAdress() + "get_server_list.php", request,
+                         {this, &GCServerList::responseServerList});
+  setBusy(true);
+}
+
+void GCServerList::responseServerList(const HttpResponse& response) {
+  setVisible(true);
+  setBusy(false);
+  int code = 0;
+  Json::Value answer;
+  if (!HttpClientHelper::ParseData(response, code, answer) || Value::integer(answer, "result") != 1) {
+    return OnError();
+  }
+  setData(Value::member(answer, "server_list"));
+}
+
+void GCServerList::setData(const Json::Value& servers) {
+  for (size_t i = 0; servers.isArray() && i < servers.size(); ++i) {
+    const Json::Value& server = Value::element(servers, i);
+    MenuItem* row = SpriteMenuItem("btn_login_serverlist", nullptr);
+    if (!row) return;
+    const std::string number = Value::text(server, "server_num");
+    row->setName(number);
+    addLine(row, number + " SERVER  " + stateText(gcNumber(server, "server_state")), 14, {}, 60);
+    const int level = gcNumber(server, "level");
+    addLine(row, level < 1 ? "Empty" : fmtStr("LV %d. ", level) + Value::text(server, "nickname"), 15,
+            {0, 0, 0}, 20);
+    addRetainItem(row);
+  }
+  reloadRows();
+}
+
+// --- The move
+
+void GCServerList::ask(MenuItem* row) {
+  const std::string server = row->getName();
+  askFirst(fillText(DataManager::gameCenterText(kAskMove), {server + " SERVER"}),
+           [this, server] { requestMoveServer(server); });
+}
+
+void GCServerList::requestMoveServer(const std::string& server) {
+  const GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  server_ = server;
+  Json::Value request;
+  request["account_id"] = info.GetClientAccountID();
+  request["server_num"] = server;
+  HttpClientHelper::Send(info.GetTarvaneAdress() + "user_server_move.php", request,
+                         {this, &GCServerList::responseMoveServer});
+  setBusy(true);
+}
+
+void GCServerList::responseMoveServer(const HttpResponse& response) {
+  cancel(nullptr);
+  setBusy(false);
+  enum { Moved = 1, SignUpThere = 2, Closed = 3, NoNewPlayers = 4 };
+  int code = 0;
+  Json::Value answer;
+  if (!HttpClientHelper::ParseData(response, code, answer)) return OnError();
+  const int result = Value::integer(answer, "result");
+  if (result == Closed || result == NoNewPlayers) return say(Value::text(answer, "msg"));
+  if (result != Moved && result != SignUpThere) return OnError();
+
+  const std::string user = Value::text(answer, "user_id");
+  SettingsStore& settings = SettingsStore::instance();
+  settings.setText("client_user_id", user);
+  settings.setInt("server_move", result);
+  settings.setBool("server_move_down", true);
+  settings.setText("play_server", server_);
+  settings.flush();
+
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  info.SetServerNum(server_);
+  info.SetClientUserID(user);
+  storeServers(answer);
+  SceneManager::changeScene(SceneState::Login);
+}
+
+void GCServerList::menuCallback(Node* sender) {
+  if (getTag() != InGame) return QuitGame();
+  Ptr<Node> alive = this;
+  GameAdaptor::ReturnGame(false);
+  removeFromParent();
+}
+
+void GCServerList::onExit() {
+  logLine("serverlistexit");
+  GCListPage::onExit();
+}

@@ -1,0 +1,191 @@
+#include "gamecenter/login/GCWithdrawLayer.h"
+
+#include "core/GameAdaptor.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Action.h"
+#include "engine/services/SettingsStore.h"
+#include "engine/ui/Menu.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "platform/Facebook.h"
+#include "platform/SocialService.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
+              kWithdrawCancel = 71;  // design texts
+constexpr int kLogoutText = 406;
+constexpr int kYes = 119, kNo = 67;  // game-center texts
+
+void forgetAgreement() {
+  SettingsStore& settings = SettingsStore::instance();
+  for (const char* key : {"gc_agree_info", "gc_agree_use"}) settings.setBool(key, false);
+  settings.flush();
+}
+
+// The device is as it was before the first login: the next one asks who is playing.
+void forgetAccount() {
+  SocialService::Instance().EmptySocialID();
+  Facebook::Instance().SetUserID("");
+  GCGameCenterInfo::Instance().SetFaceBookStatus(false);
+  GCGameCenterInfo::Instance().SetGameCenterStatus(false);
+  SettingsStore& settings = SettingsStore::instance();
+  settings.setInt("LANGUAGE_KEY", 0);
+  settings.setText("client_account_id", "FALSE");
+  settings.setText("client_user_id", "");
+  settings.setText("play_server", "0");
+  settings.setBool("gc_login", false);
+  forgetAgreement();
+}
+
+LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
+
+MenuItem* button(const char* frame, const std::string& text, const ItemCallback& callback) {
+  return SpriteMenuItem(frame, text, styles().labelType1, callback);
+}
+
+void addMenu(Node* page, const std::vector<MenuItem*>& items, float gap, const Point& place) {
+  Menu* menu = Menu::create(items);
+  menu->alignHorizontally(gap);
+  menu->setPosition(place);
+  page->addChild(menu);
+}
+
+}  // namespace
+
+// --- Leaving for good
+
+GCWithdrawLayer* GCWithdrawLayer::Layer() { return gcMake<GCWithdrawLayer>(); }
+
+bool GCWithdrawLayer::Init() {
+  LoadPVRCCZ("gc_login_popup");
+  Sprite* background = Sprite::createWithFrame("gc_table_guestlog.png");
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
+      "gc_title_gameout.png", DataManager::gameCenterText(kWithdrawTitle), kTextFont, 18);
+  Label* text = Label::create(DataManager::gameCenterText(kWithdrawText), kTextFont, 17,
+                              {background ? background->getContentSize().width - 50 : 0, 0}, HAlign::Center);
+  if (!Layer::init() || !background || !title || !text) return false;
+  const Point centre = DimHelper::Instance().Center();
+  background->setPosition(centre);
+  title->setPosition(centre + Point{0, 151});
+  text->setPosition(centre + Point{0, 30});
+  text->setTextColor({0, 0, 0});
+  addChild(background);
+  addChild(title);
+  addChild(text, 2);
+  addMenu(this,
+          {button("gc_btn_guestlog_confirm", DataManager::gameCenterText(kWithdrawOk),
+                  {this, &GCWithdrawLayer::Confirm}),
+           button("gc_btn_guestlog_cancel", DataManager::gameCenterText(kWithdrawCancel),
+                  {this, &GCWithdrawLayer::Cancel})},
+          33, centre - Point{0, 104});
+  setKeypadEnabled(true);
+  return true;
+}
+
+void GCWithdrawLayer::Confirm(Node* sender) {
+  GCLoadingCircle::Show();
+  logLine("LOG OUT GAMECENTER");
+  Unregister(1);
+}
+
+void GCWithdrawLayer::Unregister(int result) {
+  logLine("KAKAO UNREGISTAER RESULT %d", result);
+  if (result != 1) return;
+  forgetAgreement();
+  Ptr<GCWithdrawHandler> request(new GCWithdrawHandler);
+  Json::Value data;
+  data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
+  request->SetData(data);
+  addChild(request);
+  GameCenterServer::Instance().Request(request);
+}
+
+void GCWithdrawHandler::OnOk() {
+  GCLoadingCircle::Hide();
+  forgetAccount();
+  GameAdaptor::ReLogin();
+  runAction(Actions::removeSelf());
+}
+
+void GCWithdrawLayer::Cancel(Node* sender) {
+  Ptr<Node> alive = this;
+  GameAdaptor::ReturnGame(false);
+  removeFromParent();
+}
+
+bool GCWithdrawLayer::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  setKeypadEnabled(false);
+  runAction(Actions::call({this, &GCWithdrawLayer::Cancel}));
+  return true;
+}
+
+// --- Signing out
+
+GCLogoutLayer* GCLogoutLayer::Layer(bool invisible) { return gcMake<GCLogoutLayer>(invisible); }
+
+bool GCLogoutLayer::Init(bool invisible) {
+  invisible_ = invisible;
+  LoadPVRCCZ("gc_popup");
+  Sprite* top = Sprite::createWithFrame("gc_popup_table_confirm_00.png");
+  Sprite* middle = Sprite::createWithFrame("gc_popup_table_confirm_01.png");
+  Sprite* bottom = Sprite::createWithFrame("gc_popup_table_confirm_02.png");
+  Label* text =
+      Label::create(DataManager::gameCenterText(kLogoutText), kTextFont, 18, {245, 0}, HAlign::Center);
+  if (!Layer::init() || !top || !middle || !bottom || !text) return false;
+  text->setTextColor({45, 27, 7});
+  const Point centre = DimHelper::Instance().Center();
+  middle->setPosition(centre + Point{0, 25});
+  text->setPosition(centre + Point{0, 23});
+  FitSprite(middle, middle->getContentSize().width, text->getContentSize().height);
+  AlignBot(top, middle, -2);
+  AlignTop(bottom, middle, 2);
+  for (Node* part : std::initializer_list<Node*>{middle, top, bottom, text}) addChild(part);
+  addMenu(this,
+          {button("gc_popup_btn_yes", gcText(kYes), {this, &GCLogoutLayer::Confirm}),
+           button("gc_popup_btn_no", gcText(kNo), {this, &GCLogoutLayer::Cancel})},
+          3, {centre.x, bottom->getPositionY() - 8.5f});
+  setVisible(!invisible);
+  setKeypadEnabled(true);
+  return true;
+}
+
+void GCLogoutLayer::onEnter() {
+  Layer::onEnter();
+  if (!invisible_) return;
+  GCLoadingCircle::Hide();
+  GameAdaptor::ReLogin();
+}
+
+void GCLogoutLayer::Confirm(Node* sender) {
+  GCLoadingCircle::Show();
+  logLine("LOG OUT GAMECENTER");
+  scheduleOnce(&GCLogoutLayer::DelayedLogout, 0.01f);
+}
+
+void GCLogoutLayer::DelayedLogout(float elapsed) {
+  forgetAccount();
+  GCLoadingCircle::Hide();
+  GameAdaptor::ReLogin();
+}
+
+void GCLogoutLayer::Cancel(Node* sender) {
+  Ptr<Node> alive = this;
+  GameAdaptor::refreshOptionMenu();
+  GameAdaptor::ReturnGame(false);
+  removeFromParent();
+}
+
+bool GCLogoutLayer::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  setKeypadEnabled(false);
+  runAction(Actions::call({this, &GCLogoutLayer::Cancel}));
+  return true;
+}

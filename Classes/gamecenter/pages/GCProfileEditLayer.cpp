@@ -1,0 +1,464 @@
+#include "gamecenter/pages/GCProfileEditLayer.h"
+
+#include <ctime>
+
+#include "core/GameAdaptor.h"
+#include "core/LanguageUtil.h"
+#include "data/DataManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
+#include "engine/scene/Action.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCBase64P.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/pages/ImagePicker.h"
+#include "gamecenter/pages/Photo.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/Facebook.h"
+#include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
+#include "ui/NodeHelpers.h"
+
+// Numbers of texts: of the game center for the sign-up, of the design data for a change.
+struct GCProfileEditLayer::Words {
+  const std::string& (*text)(int no);
+  const char* titleFrame;
+  int title, nickName, place, sex, birth, hint, complete;
+};
+
+namespace {
+
+constexpr int kYourNickName = 61, kFirstComment = 80;
+constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126;
+constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
+constexpr const char* kPlaceSetting = "nation_type";
+constexpr int kLastPlace = 190, kYears = 100;
+constexpr int kBusyTag = 20010;
+constexpr float kRowHeight = 41, kPhotoSide = 126;
+const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
+
+// Where the fields lie around the middle of the screen.
+constexpr Point kPhotoAt{-201, 64}, kNickNameAt{-95.5f, -53}, kPlaceAt{190, -53}, kSexAt{-156, -103},
+    kBirthAt{15, -103}, kCommentAt{80.5f, 62};
+constexpr Size kNickNameSize{188, 30}, kPlaceSize{220, 30}, kSexSize{55, 30}, kBirthSize{76, 30},
+    kCommentSize{350, 125};
+
+const std::string& signUpText(int no) {
+  static std::string text;
+  return text = gcText(no);
+}
+
+Point at(const Point& offset) { return DimHelper::Instance().Center() + offset; }
+
+void writePlace(int place) {
+  SettingsStore::instance().setInt(kPlaceSetting, place);
+  SettingsStore::instance().flush();
+}
+int readPlace() { return SettingsStore::instance().getInt(kPlaceSetting, -1); }
+
+Label* addLabel(Node* parent, const std::string& text, float fontSize, const ColorA& color,
+                const Point& place, const Size& box) {
+  Label* label = Label::create(text, kTextFont, fontSize);
+  label->setTextColor(color);
+  fitLabel(label, box);
+  label->setPosition(place);
+  parent->addChild(label);
+  return label;
+}
+
+// Shows a short text in its field, as large as it fits.
+void setFitted(Label* label, const std::string& text, float fontSize, const Size& box) {
+  label->setFontSize(fontSize);
+  label->setString(text);
+  fitLabel(label, box);
+}
+
+int thisYear() {
+  std::time_t now = Clock::epochSeconds();
+  std::tm day{};
+  localtime_r(&now, &day);
+  return day.tm_year + 1900;
+}
+
+std::string base64(const std::string& bytes) {
+  std::string text;
+  GCBase64P::base64_encode_default(bytes, text);
+  return text;
+}
+
+}  // namespace
+
+GCEditProfileInfo::GCEditProfileInfo(const GCProfileInfo& profile)
+    : user_id(profile.user_id),
+      nickname(profile.nickname),
+      sex(profile.user_sex),
+      birth(profile.user_age),
+      comment(profile.user_state),
+      area(profile.user_area),
+      user_type(profile.user_type),
+      photo_url(profile.user_photo),
+      nation_type(profile.nation_type) {}
+
+// --- The form
+
+GCProfileEditLayer* GCProfileEditLayer::Layer(bool accountLink) {
+  return gcMake<GCProfileEditLayer>(accountLink);
+}
+GCProfileEditLayer* GCProfileEditLayer::Layer(const GCEditProfileInfo& profile) {
+  return gcMake<GCProfileEditLayer>(profile);
+}
+
+bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete) {
+  LoadPVRCCZ("gc_profile");
+  LoadPVRCCZ("gc_common_1");
+  setTag(kTag);
+  table_ = Sprite::createWithFrame("gc_table_newprofile.png");
+  photoSprite_ = Sprite::createWithFrame("gc_nophoto_newprofile.png");
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(words.titleFrame, words.text(words.title),
+                                                              styles.labelType1, false, {200, 40});
+  MenuItem* done = SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType4, complete);
+  if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
+
+  table_->setPosition(at({}));
+  addChild(table_);
+  title->setPosition(at({-166, 175}));
+  title->setLabelPosition({120, title->getContentSize().height / 2 + 2});
+  addChild(title);
+  photoSprite_->setPosition(at(kPhotoAt));
+  addChild(photoSprite_, 1);
+
+  const struct {
+    int text;
+    Point place;
+    float width;
+  } captions[] = {{words.nickName, {-240, -53}, 92},
+                  {words.place, {40, -53}, 76},
+                  {words.sex, {-240, -103}, 92},
+                  {words.birth, {-75, -103}, 96}};
+  for (const auto& caption : captions) {
+    addLabel(this, words.text(caption.text), 15, {0, 0, 0}, at(caption.place), {caption.width, 30});
+  }
+  addLabel(this, words.text(words.hint), 15, {0, 0, 0}, at({-285, -153}), {400, 30})->setAnchorPoint(0, 0.5f);
+
+  tapAreas_ = Menu::create();
+  addChild(tapAreas_);
+  addTapArea(kPhotoAt, {160, 160}, &GCProfileEditLayer::ChangePhoto);
+  addTapArea(kPlaceAt, kPlaceSize, &GCProfileEditLayer::ChangePlace);
+  addTapArea(kSexAt, kSexSize, &GCProfileEditLayer::ChangeSex);
+  addTapArea(kBirthAt, kBirthSize, &GCProfileEditLayer::ChangeBirth);
+  addTapArea(kCommentAt, {360, 140}, &GCProfileEditLayer::ChangeComment);
+  done->setPosition(at({211, -153}));
+  tapAreas_->addChild(done);
+
+  place_ = addField(this, "", at(kPlaceAt));
+  comment_ = addField(this, "", at(kCommentAt));
+  comment_->setBox(kCommentSize);
+  comment_->setTypedColor(kBrown);
+  comment_->SetMaxLen(30);
+  comment_->SetShortLen(31);
+  sexLabel_ = addLabel(this, "", 16, kWhite, at(kSexAt), kSexSize);
+  birthLabel_ = addLabel(this, "", 16, kWhite, at(kBirthAt), kBirthSize);
+  return true;
+}
+
+void GCProfileEditLayer::addTapArea(const Point& place, const Size& size,
+                                    void (GCProfileEditLayer::*change)(Node*)) {
+  MenuItem* area = EmptyMenuItem(size, {this, change});
+  area->setPosition(at(place));
+  tapAreas_->addChild(area);
+}
+
+TextFieldTTFEx* GCProfileEditLayer::addField(Node* parent, const std::string& placeholder,
+                                             const Point& place) {
+  TextFieldTTFEx* field = TextFieldTTFEx::textFieldWithPlaceHolderEx(placeholder, kTextFont, 18);
+  field->setPlaceholderColor(kHint);
+  field->setPosition(place);
+  parent->addChild(field);
+  return field;
+}
+
+bool GCProfileEditLayer::Init(bool accountLink) {
+  const Words words{signUpText, "gc_title_newprofile.png", 58, 60, 55, 105, 102, 84, 97};
+  accountLink_ = accountLink;
+  if (!build(words, {this, &GCProfileEditLayer::Submit})) return false;
+  addTapArea(kNickNameAt, kNickNameSize, &GCProfileEditLayer::ChangeNickName);
+  nickName_ = addField(this, gcText(kYourNickName), at(kNickNameAt));
+  if (readPlace() < 0) writePlace(kLastPlace);
+  place_->setPlaceholder(PlaceString(readPlace()));
+  comment_->setString(gcText(kFirstComment));
+  comment_->SetOriString(gcText(kFirstComment));
+  SetSex(0);
+  SetBirth(0);
+  return true;
+}
+
+bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
+  const Words words{
+      DataManager::gameCenterText, "gc_profile_edit_title.png", 102, 107, 365, 190, 295, 370, 87};
+  if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
+  ColorLayer* plate = ColorLayer::create({255, 246, 224, 255}, kNickNameSize.width, 32);
+  plate->setPosition(at(kNickNameAt) - Point{kNickNameSize.width / 2, 16});
+  addChild(plate);
+  nickName_ = addField(this, gcText(kYourNickName), at(kNickNameAt));
+  nickName_->setTypedColor(kBrown);
+  SetNickName(profile.nickname);
+  SetPlace(profile.nation_type);
+  comment_->setString(profile.comment);
+  comment_->SetOriString(profile.comment);
+  SetSex(profile.sex);
+  SetBirth(profile.birth);
+  if (profile.photo) {
+    showPhoto(profile.photo);
+  } else if (!profile.photo_url.empty()) {
+    HttpClientHelper::GetPhoto(profile.photo_url, {this, &GCProfileEditLayer::UpdateKakaoPhoto});
+  }
+  return true;
+}
+
+void GCProfileEditLayer::SetNickName(const std::string& text) {
+  if (!text.empty()) nickName_->setString(text);
+}
+
+void GCProfileEditLayer::SetSex(int sex) {
+  sex_ = sex;
+  setFitted(sexLabel_, SexString(sex), 16, kSexSize);
+}
+
+void GCProfileEditLayer::SetBirth(int year) {
+  birth_ = year;
+  setFitted(birthLabel_, BirthString(year), 16, kBirthSize);
+}
+
+void GCProfileEditLayer::SetPlace(int place) {
+  setFitted(place_, PlaceString(place), 18, kPlaceSize);
+  writePlace(place);
+}
+
+void GCProfileEditLayer::ChangeNickName(Node* sender) {
+  nickName_->SetMaxLen(10);
+  nickName_->SetShortLen(11);
+  nickName_->attachWithIME();
+}
+
+void GCProfileEditLayer::ChangeComment(Node* sender) { comment_->attachWithIME(); }
+
+// --- Lists to choose from
+
+GCComboBoxLayer* GCProfileEditLayer::openList(int title, int rows) {
+  closeList();
+  GCComboBoxLayer* list = GCComboBoxLayer::Layer(gcText(title), rows, kRowHeight);
+  if (!list) return nullptr;
+  list_ = list;
+  getParent()->addChild(list);
+  return list;
+}
+
+void GCProfileEditLayer::closeList() {
+  if (list_) list_->CloseLayer();
+}
+
+void GCProfileEditLayer::ChangeSex(Node* sender) {
+  GCComboBoxLayer* list = openList(kSexTitle, 3);
+  for (int sex = 0; list && sex <= 2; ++sex) {
+    list->AddItem(GCComboSexItem::Item(sex, {this, &GCProfileEditLayer::PickSex}));
+  }
+}
+
+void GCProfileEditLayer::ChangeBirth(Node* sender) {
+  GCComboBoxLayer* list = openList(kBirthTitle, 9);
+  const ItemCallback pick{this, &GCProfileEditLayer::PickBirth};
+  if (list) list->AddItem(GCComboBirthItem::Item(0, pick));
+  for (int age = 1; list && age <= kYears; ++age)
+    list->AddItem(GCComboBirthItem::Item(thisYear() - age, pick));
+}
+
+void GCProfileEditLayer::ChangePlace(Node* sender) {
+  GCComboBoxLayer* list = openList(kPlaceTitle, 8);
+  for (int place = 0; list && place <= kLastPlace; ++place) {
+    list->AddItem(GCComboPlaceItem::Item(place, {this, &GCProfileEditLayer::PickPlace}));
+  }
+}
+
+// The list goes after the row has dealt with its tap.
+void GCProfileEditLayer::PickSex(Node* row) {
+  runAction(Actions::call({this, &GCProfileEditLayer::closeList}));
+  SetSex(row->getTag());
+}
+void GCProfileEditLayer::PickBirth(Node* row) {
+  runAction(Actions::call({this, &GCProfileEditLayer::closeList}));
+  SetBirth(row->getTag());
+}
+void GCProfileEditLayer::PickPlace(Node* row) {
+  runAction(Actions::call({this, &GCProfileEditLayer::closeList}));
+  SetPlace(row->getTag());
+}
+
+// --- The photo
+
+void GCProfileEditLayer::ChangePhoto(Node* sender) { GetPhotoFromAlbum(sender); }
+
+void GCProfileEditLayer::GetPhotoFromAlbum(Node* sender) {
+  ImagePicker::Instance().PickFromAlbum({this, &GCProfileEditLayer::PhotoFromOS},
+                                        {this, &GCProfileEditLayer::PhotoFail});
+}
+void GCProfileEditLayer::GetPhotoFromCamera(Node* sender) {
+  ImagePicker::Instance().PickFromCamera({this, &GCProfileEditLayer::PhotoFromOS},
+                                         {this, &GCProfileEditLayer::PhotoFail});
+}
+
+void GCProfileEditLayer::PhotoFromOS(const std::string& bytes) {
+  PhotoFail();
+  if (bytes.empty()) return;
+  const std::string photo = PhotoForUpload(bytes);
+  if (photo.empty()) return say(kNoPicture);
+  photo_ = photo;
+  picked_ = true;
+  scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
+}
+
+void GCProfileEditLayer::PhotoFail() { removeChildByTag(kBusyTag); }
+
+void GCProfileEditLayer::UpdateKakaoPhoto(const HttpResponse& response) {
+  if (picked_) return;
+  HttpClientHelper::ParseKakaoPhoto(response, photo_);
+  scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
+}
+
+void GCProfileEditLayer::UpdatePhotoWithCurrentImg(float elapsed) {
+  if (photo_.empty()) return;
+  const Image* image = Image::create(photo_);
+  if (!image) return photo_.clear();
+  showPhoto(Texture::create(*image));
+}
+
+void GCProfileEditLayer::showPhoto(Texture* texture) {
+  Sprite* photo = texture ? Sprite::createWithTexture(texture) : nullptr;
+  if (!photo) return;
+  FitSprite(photo, kPhotoSide);
+  photo->setPosition(photoSprite_->getPosition());
+  photoSprite_->removeFromParent();
+  photoSprite_ = photo;
+  addChild(photo, 1);
+  if (photoFrame_) return;
+  photoFrame_ = Sprite::createWithFrame("gc_prame_newprofile.png");
+  if (!photoFrame_) return;
+  photoFrame_->setPosition(photo->getPosition());
+  addChild(photoFrame_, 2);
+}
+
+// --- Sending
+
+void GCProfileEditLayer::say(int text) { addChild(GCPopup::Popup(gcText(text)), 3); }
+
+Json::Value GCProfileEditLayer::commonBody() const {
+  Json::Value body;
+  body["nickname"] = nickName_->getString();
+  body["user_area"] = PlaceString(readPlace());
+  body["nation_type"] = readPlace();
+  body["app_version"] = std::string(getAppVersionNamePLT());
+  return body;
+}
+
+Json::Value GCProfileEditLayer::signUpBody() const {
+  Json::Value body = commonBody();
+  body["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
+  body["user_sex"] = sex_;
+  body["user_age"] = birth_;
+  body["user_state"] = comment_->getString();
+  body["pushid"] = SettingsStore::instance().getText("pushid");
+  body["push_type"] = GameAdaptor::GetPushType();
+  body["market_id"] = GameAdaptor::GetMarketId();
+
+  enum { None, Google, OtherService, ByFacebook };
+  const std::string& social = SocialService::Instance().SocialID();
+  const std::string& facebook = Facebook::Instance().UserID();
+  if (!social.empty()) {
+    body["confirm_type"] = SocialService::Instance().isGoogleGameCenter() ? Google : OtherService;
+    body["confirm_id"] = social;
+  } else if (!facebook.empty()) {
+    body["confirm_type"] = ByFacebook;
+    body["confirm_id"] = facebook;
+  } else {
+    body["confirm_type"] = None;
+    body["confirm_id"] = 0;
+  }
+  if (accountLink_) {
+    body["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
+    body["server_num"] = GCGameCenterInfo::Instance().GetServerNum();
+  }
+  body["photo"] = photo_.empty() ? Json::Value(0) : Json::Value(base64(photo_));
+  return body;
+}
+
+Json::Value GCProfileEditLayer::updateBody() const {
+  Json::Value body = commonBody();
+  body["user_id"] = SocialService::Instance().GameID();
+  body["sex"] = sex_;
+  body["birth"] = birth_;
+  body["place"] = place_->getString();
+  body["comment"] = comment_->getString();
+  if (!photo_.empty()) body["photo"] = base64(photo_);
+  return body;
+}
+
+void GCProfileEditLayer::send(const Json::Value& body) {
+  if (!request_) return;
+  GCLoadingCircle::Show();
+  request_->SetData(body);
+  GameCenterServer::Instance().Request(request_.get());
+}
+
+void GCProfileEditLayer::Submit(Node* sender) {
+  const std::string& name = nickName_->getString();
+  if (Utf8::length(name) <= 1) return say(kTooShort);
+  if (cc_contain_pua(name, static_cast<int>(name.size()))) return say(kNoEmoji);
+  if (nickNameAgreed_) return send(signUpBody());
+  addChild(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr), 3);
+}
+
+void GCProfileEditLayer::NickNameAgree(Node* sender) {
+  nickNameAgreed_ = true;
+  Submit(sender);
+}
+
+void GCProfileEditLayer::EditSubmit(Node* sender) { send(updateBody()); }
+
+void GCProfileEditLayer::Close(Node* sender) { CloseLayer(); }
+void GCProfileEditLayer::CloseLayer() { removeFromParent(); }
+
+void GCProfileEditLayer::onExit() {
+  logLine("profileditexit");
+  closeList();
+  BaseLayer::onExit();
+}
+
+// --- Requests around the form
+
+void GCProfileUpdateHandler::OnOk() {
+  Ptr<Node> alive = this;
+  GCLoadingCircle::Hide();
+  GCGameCenterInfo::Instance().SetSexState(gcNumber(GetData(), "sex"));
+  GCGameCenterInfo::Instance().SetAgeState(gcNumber(GetData(), "birth"));
+  getParent()->removeChildByTag(GCProfileEditLayer::kTag);
+  removeFromParent();
+  GameAdaptor::UpdatePhoto(SocialService::Instance().GameID());
+}
+
+void GCProfileEditHandler::OnOk(const GCProfileInfo& profile) {
+  GCLoadingCircle::Hide();
+  Ptr<GCProfileUpdateHandler> update(new GCProfileUpdateHandler);
+  getParent()->addChild(update);
+  if (GCProfileEditLayer* page = GCProfileEditLayer::Layer(GCEditProfileInfo(profile))) {
+    page->SetRequestHandler(update);
+    getParent()->addChild(page);
+  }
+  runAction(Actions::removeSelf());
+}

@@ -1,0 +1,148 @@
+#include "gamecenter/widgets/GCListPage.h"
+
+#include "engine/scene/Action.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kNetworkError = 56;  // text
+constexpr int kRow = 123;          // tag of a cell's row
+constexpr float kListHeight = 300;
+constexpr Size kQuestion{346, 92};
+
+void show(GCPopup* popup) {
+  if (Scene* scene = Director::instance().getRunningScene()) scene->addChild(popup);
+}
+}  // namespace
+
+bool GCListPage::build(const std::string& sheet, const std::string& title, const std::string& question,
+                       float rowHeight) {
+  if (!BaseLayer::init()) return false;
+  rowHeight_ = rowHeight;
+  setOpacity(128);
+  setTouchEnabled(true);
+  setKeypadEnabled(true);
+  SpriteFrameCache::instance().add(sheet);
+  panel_ = Sprite::createWithFrame("option_table.png");
+  Sprite* plate = Sprite::createWithFrame("menu_titletable_l.png");
+  MenuItem* close = SpriteMenuItem("share_btn_close", {this, &GCListPage::menuCallback});
+  if (!panel_ || !plate || !close) return false;
+
+  const Size window = Director::instance().getWinSize(), size = panel_->getContentSize();
+  panel_->setPosition(window.width / 2, window.height / 2 - 12);
+  addChild(panel_);
+  plate->setPosition(size.width / 2, size.height);
+  panel_->addChild(plate);
+  Label* caption = Label::create(title, kTextFont, 28);
+  caption->setTextColor({251, 214, 110});
+  caption->setPosition(plate->getContentSize().width / 2, plate->getContentSize().height / 2 + 2);
+  fitLabel(caption, {plate->getContentSize().width - 60, plate->getContentSize().height});
+  plate->addChild(caption);
+  close->setAnchorPoint(1, 1);
+  close->setPosition(size.width + 29, size.height + 24);
+  close->setTag(0);
+  closeMenu_ = Menu::create({close});
+  panel_->addChild(closeMenu_);
+
+  Label* first = Label::create(question, kTextFont, 20, kQuestion, HAlign::Center, VAlign::Center);
+  first->setTextColor({0, 0, 0});
+  addRetainItem(first);
+  table_ = TableView::create(this, {kWidth, kListHeight});
+  table_->setDirection(ScrollDirection::Vertical);
+  table_->setVerticalFillOrder(TableOrder::TopDown);
+  table_->setDelegate(this);
+  table_->setPosition(window.width / 2 - kWidth / 2, window.height / 2 - 18 - kListHeight / 2);
+  addChild(table_);
+  return true;
+}
+
+TableViewCell* GCListPage::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (cell) {
+    cell->removeChildByTag(kRow);
+  } else {
+    cell = TableViewCell::create();
+  }
+  Node* row = rows_[static_cast<size_t>(index)];
+  row->removeFromParent(false);
+  row->setAnchorPoint(0, 0);
+  row->setPosition(0, 0);
+  cell->addChild(row, 0, kRow);
+  return cell;
+}
+
+void GCListPage::tableCellTouched(TableView* table, TableViewCell* cell) {
+  auto* button = cell->getChild<MenuItem>(kRow);
+  if (!button) return;
+  for (const auto& row : rows_) {
+    auto* other = dynamic_cast<MenuItem*>(row.get());
+    if (other) other == button ? other->select() : other->unselect();
+  }
+  selected_ = button;
+  ask(button);
+}
+
+void GCListPage::askFirst(const std::string& question, std::function<void()> yes) {
+  yes_ = std::move(yes);
+  ctrBtn(false);
+  WeakPtr<GCListPage> page = this;
+  auto answer = [page](bool yes) {
+    return [page, yes](Node*) {
+      if (page) page->answered(yes);
+    };
+  };
+  show(GCPopup::Popup(question, answer(true), answer(false)));
+}
+
+void GCListPage::answered(bool yes) {
+  ctrBtn(true);
+  if (!yes) return cancel(nullptr);
+  if (yes_) std::exchange(yes_, nullptr)();
+}
+
+void GCListPage::cancel(Node* sender) {
+  if (selected_) selected_->unselect();
+}
+
+void GCListPage::say(const std::string& text, const ItemCallback& ok) { show(GCPopup::Popup(text, ok)); }
+void GCListPage::OnError() { say(gcText(kNetworkError), {this, &GCListPage::ExitGame}); }
+void GCListPage::ExitGame(Node* sender) { QuitGame(); }
+
+void GCListPage::setBusy(bool busy) {
+  if (busy == std::exchange(busy_, busy)) return;
+  busy ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
+}
+
+void GCListPage::ctrBtn(bool enabled) {
+  closeMenu_->setEnabled(enabled);
+  table_->setTouchEnabled(enabled);
+  setTouchEnabled(enabled);
+  setKeypadEnabled(enabled);
+}
+
+void GCListPage::popupCallback(Popup* popup, int tag) { popup->removeFromParent(); }
+
+void GCListPage::onExit() {
+  setBusy(false);
+  BaseLayer::onExit();
+}
+
+// Everything beside the list and the close button ends here.
+bool GCListPage::onTouchBegan(Touch* touch) {
+  touchedOutside_ = !panel_->containsWorldPoint(touch->getLocation());
+  return true;
+}
+
+void GCListPage::onTouchEnded(Touch* touch) {
+  if (touchedOutside_ && !panel_->containsWorldPoint(touch->getLocation())) menuCallback(this);
+}
+
+bool GCListPage::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  setKeypadEnabled(false);
+  runAction(Actions::call({this, &GCListPage::menuCallback}));
+  return true;
+}

@@ -1,0 +1,212 @@
+#include "gamecenter/widgets/GCNoticePopups.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "engine/base/Clock.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Action.h"
+#include "engine/services/SettingsStore.h"
+#include "engine/ui/ScrollView.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kConfirm = 11;                                    // game-center text
+constexpr int kClose = 172;                                     // UI text
+constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80;  // design game-center texts
+constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
+constexpr float kTextSize = 18;
+constexpr float kButtonDrop = 8.5f;  // from the middle of the bottom cap
+constexpr int kNewDayHour = 4;
+const Color kBrown{45, 27, 7};
+
+LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
+
+Label* textLabel(const std::string& text, float width, HAlign alignment) {
+  Label* label = Label::create(text, kTextFont, kTextSize, {width, 0}, alignment, VAlign::Top);
+  if (label) label->setTextColor(kBrown);
+  return label;
+}
+
+// A frame whose middle is stretched between its caps; answers where its buttons go.
+Point addFrame(Node* popup, const std::string& name, const Point& place, float height) {
+  Sprite* parts[3];  // top cap, middle, bottom cap
+  for (int i = 0; i < 3; ++i) {
+    parts[i] = Sprite::createWithFrame(name + "_0" + std::to_string(i) + ".png");
+    if (!parts[i]) return place;
+  }
+  auto [top, middle, bottom] = parts;
+  middle->setPosition(place);
+  FitSprite(middle, middle->getContentSize().width, height);
+  AlignBot(top, middle, -2);
+  AlignTop(bottom, middle, 2);
+  for (Sprite* part : {middle, top, bottom}) popup->addChild(part);
+  return bottom->getPosition() - Point{0, kButtonDrop};
+}
+
+void addMenu(Node* popup, MenuItem* item, const Point& place) {
+  Menu* menu = Menu::create({item});
+  menu->setPosition(place);
+  popup->addChild(menu);
+}
+
+// The framed text, which scrolls when it is long.
+Point addNotice(Node* popup, const std::string& text) {
+  LoadPVRCCZ("gc_popup");
+  const Point centre = DimHelper::Instance().Center();
+  Label* label = textLabel(text, kNoticeWidth, HAlign::Left);
+  if (!label) return centre;
+  label->setAnchorPoint(0, 0);
+  float whole = label->getContentSize().height, seen = std::min(whole, kNoticeHeight);
+  Point buttons = addFrame(popup, "gc_popup_table_notice", centre + Point{0, 20}, seen);
+
+  ScrollView* view = ScrollView::create({kNoticeWidth, seen});
+  view->setPosition(centre.x - kNoticeWidth / 2, centre.y + 18 - seen / 2);
+  view->setDirection(ScrollDirection::Vertical);
+  view->setScrolledSize({kNoticeWidth, whole});
+  view->setContentOffset({0, seen - whole});
+  view->setTouchEnabled(whole > seen);
+  view->addChild(label);
+  popup->addChild(view);
+  return buttons;
+}
+
+MenuItem* confirmButton(const std::string& text, const ItemCallback& callback) {
+  return SpriteMenuItem("gc_popup_btn_confirm", text, styles().labelType4, callback);
+}
+
+ToggleItem* checkBox(const ItemCallback& callback) {
+  return ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
+}
+
+int ticked(Node* sender) { return static_cast<ToggleItem*>(sender)->getSelectedIndex() == 1; }
+
+void remember(const std::string& key, bool hide) {
+  SettingsStore::instance().setBool(key, hide);
+  SettingsStore::instance().flush();
+}
+
+const std::string& designText(int no) { return DataManager::gameCenterText(no); }
+
+}  // namespace
+
+// --- A notice
+
+GCTextNoticePopup* GCTextNoticePopup::Popup(const std::string& text, const ItemCallback& ok) {
+  return gcMake<GCTextNoticePopup>(text, ok);
+}
+
+bool GCTextNoticePopup::Init(const std::string& text, const ItemCallback& ok) {
+  if (!ColorLayer::init()) return false;
+  ok_ = ok;
+  Point buttons = addNotice(this, text);
+  addMenu(this, confirmButton(gcText(kConfirm), {this, &GCTextNoticePopup::Ok}), buttons);
+  return true;
+}
+
+void GCTextNoticePopup::Ok(Node* sender) {
+  Ptr<Node> alive = this;
+  ok_(sender);
+  removeFromParent();
+}
+
+// --- A notice for today
+
+GCCheckBoxNoticePopup* GCCheckBoxNoticePopup::Popup(const std::string& text, const std::string& settingKey,
+                                                    const ItemCallback& ok) {
+  return gcMake<GCCheckBoxNoticePopup>(text, settingKey, ok);
+}
+
+void GCCheckBoxNoticePopup::startDay() {
+  std::time_t now = Clock::epochSeconds();
+  std::tm day{};
+  localtime_r(&now, &day);
+  std::string today = fmtStr("%d%02d%02d", day.tm_year, day.tm_mon, day.tm_mday);
+  SettingsStore& settings = SettingsStore::instance();
+  if (settings.getText(key_ + "_TIME") == today || day.tm_hour < kNewDayHour) return;
+  settings.setText(key_ + "_TIME", today);
+  remember(key_, false);
+}
+
+bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& settingKey,
+                                 const ItemCallback& ok) {
+  if (!ColorLayer::init()) return false;
+  key_ = settingKey;
+  ok_ = ok;
+  startDay();
+  if (SettingsStore::instance().getBool(key_)) {
+    ok_(nullptr);
+    runAction(Actions::removeSelf());
+    return true;
+  }
+  Point buttons = addNotice(this, text);
+  addMenu(this, confirmButton(DataManager::uiText(kClose), {this, &GCCheckBoxNoticePopup::Ok}),
+          buttons + Point{190, 0});
+  ToggleItem* box = checkBox({this, &GCCheckBoxNoticePopup::ClickCheckBox});
+  const Point boxPlace = buttons - Point{230, 0};
+  addMenu(this, box, boxPlace);
+  Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
+  caption->setTextColor({0, 0, 0});
+  caption->setAnchorPoint(0, 0.5f);
+  caption->setPosition(boxPlace + Point{box->getContentSize().width / 2 + 10, 0});
+  addChild(caption);
+  return true;
+}
+
+void GCCheckBoxNoticePopup::Ok(Node* sender) {
+  Ptr<Node> alive = this;
+  ok_(sender);
+  runAction(Actions::removeSelf());
+}
+
+void GCCheckBoxNoticePopup::ClickCheckBox(Node* sender) { remember(key_, ticked(sender)); }
+
+// --- A hint
+
+GCFlagPopup* GCFlagPopup::Popup(const std::string& text, const std::string& settingKey,
+                                const ItemCallback& ok) {
+  return gcMake<GCFlagPopup>(text, settingKey, ok);
+}
+
+bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, const ItemCallback& ok) {
+  LoadPVRCCZ("gc_popup");
+  LoadPVRCCZ("gc_common_1");
+  if (!ColorLayer::init()) return false;
+  key_ = settingKey;
+  ok_ = ok;
+  hide_ = SettingsStore::instance().getBool(key_);
+
+  const Point centre = DimHelper::Instance().Center();
+  Label* label = textLabel(text, kHintWidth, HAlign::Center);
+  if (!label) return false;
+  label->setPosition(centre + Point{0, 40});
+  Point buttons =
+      addFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height + 50);
+  addChild(label);
+  addMenu(this, confirmButton(designText(kUnderstood), {this, &GCFlagPopup::Ok}), buttons);
+
+  const Point bottom = buttons + Point{0, kButtonDrop};
+  LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
+      "gc_not_show_again.png", designText(kNotAgain), styles().labelType2, true, {168, 17});
+  caption->setPosition(bottom + Point{-5, 39});
+  addChild(caption);
+  ToggleItem* box = checkBox({this, &GCFlagPopup::Click});
+  box->setSelectedIndex(hide_);
+  addMenu(this, box, bottom + Point{-110, 40});
+  return true;
+}
+
+void GCFlagPopup::Click(Node* sender) { hide_ = ticked(sender); }
+
+void GCFlagPopup::Ok(Node* sender) {
+  Ptr<Node> alive = this;
+  remember(key_, hide_);
+  ok_(sender);
+  removeFromParent();
+}
