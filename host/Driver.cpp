@@ -54,6 +54,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"shot", "W", &Driver::shot},
     {"tree", "w", &Driver::tree},
     {"quit", "", &Driver::quit},
+    {"restart", "", &Driver::restart},
 };
 
 double Driver::Command::number(size_t index, double fallback) const {
@@ -366,4 +367,17 @@ bool Driver::tree(const Command& command) {
 bool Driver::quit(const Command&) {
   quit_ = true;
   return true;
+}
+
+bool Driver::restart(const Command&) {
+  restart_ = true;
+  return true;
+}
+
+void Driver::gameEnded() {
+  if (isDone()) return;
+  if (commands_[next_].name != "restart") ++next_;
+  if (isDone() || commands_[next_].name != "restart") return fail("the game has ended");
+  ++next_;
+  restart_ = true;
 }

@@ -21,8 +21,13 @@ class Driver {
   // Before each frame: goes on with the script.
   void step(float elapsed);
 
-  bool isDone() const { return failed_ || quit_ || next_ >= commands_.size(); }
+  bool isDone() const { return failed_ || quit_ || restart_ || next_ >= commands_.size(); }
   bool wantsQuit() const { return quit_; }
+  // The program ends and opens again, to go on with this command.
+  bool wantsRestart() const { return restart_; }
+  size_t getNextCommand() const { return next_; }
+  void goOnWith(size_t command) { next_ = command; }
+  void gameEnded();  // right before a restart it may, anywhere else it is a failure
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // names the line it stands at
 
@@ -60,6 +65,7 @@ class Driver {
   bool shot(const Command& command);
   bool tree(const Command& command);
   bool quit(const Command& command);
+  bool restart(const Command& command);
 
   bool tap(const Point& point);
   void playAtRandom();
@@ -77,7 +83,7 @@ class Driver {
   size_t next_ = 0;
   double time_ = 0;  // since the present command began
   int frames_ = 0;   // the same in frames
-  bool quit_ = false, failed_ = false, away_ = false;
+  bool quit_ = false, restart_ = false, failed_ = false, away_ = false;
 
   // What the monkey's hand is doing.
   Point from_, to_;

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <sstream>
 
 #include "engine/services/Http.h"
 #include "host/platform/Desktop.h"
@@ -52,6 +53,8 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       options.photo = value;
     } else if (name == "--drive") {
       options.drive = value;
+    } else if (name == "--go-on") {
+      std::istringstream(value) >> options.goOn.command >> options.goOn.time >> options.goOn.directory;
     } else if (name == "--seed") {
       options.seed = static_cast<unsigned>(strtoul(value, nullptr, 10));
     } else if (name == "--server" && isWebAddress(value)) {

@@ -1,6 +1,8 @@
 // What the program is told on its command line.
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <string>
 
 struct Options {
@@ -13,6 +15,13 @@ struct Options {
   std::string photo;    // answers every request for a photo
   std::string drive;    // the script
   bool fast = false, offscreen = false;
+
+  // How a script goes on that has opened the program anew.
+  struct {
+    size_t command = 0;
+    int64_t time = 0;       // of the game
+    std::string directory;  // the script's own files, to be removed at its end
+  } goOn;
 };
 
 // False when the program should end with `status` (help was shown, or an option is wrong).

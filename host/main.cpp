@@ -4,10 +4,12 @@
 #include <dlfcn.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <thread>
+#include <vector>
 
 #include "engine/base/Clock.h"
 #include "engine/services/Files.h"
@@ -35,10 +37,14 @@ constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins
 struct DataDirectory {
   std::string path;  // ends in a slash
   bool temporary = false;
+  bool kept = false;  // for the program that comes next
 
   explicit DataDirectory(const Options& options) {
     if (!options.data.empty()) {
       path = fs::absolute(options.data).string() + "/";
+    } else if (!options.goOn.directory.empty()) {
+      path = options.goOn.directory;
+      temporary = true;
     } else if (!options.drive.empty()) {
       // A script starts from nothing and leaves the player's own restaurant alone.
       std::string name = (fs::temp_directory_path() / "marrowgate-XXXXXX").string();
@@ -54,7 +60,7 @@ struct DataDirectory {
   }
   ~DataDirectory() {
     std::error_code error;
-    if (temporary && !path.empty()) fs::remove_all(path, error);
+    if (temporary && !kept && !path.empty()) fs::remove_all(path, error);
   }
 };
 
@@ -93,8 +99,10 @@ class Host {
 
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
+    driver_.goOnWith(options_.goOn.command);
     if (options_.fast) {
       int64_t start = data_.temporary ? kMondayMorning : Clock::epochMillis();
+      start = std::max(start, options_.goOn.time);
       engine_.steerClock(start);
       Clock::steer(start);
     }
@@ -117,8 +125,15 @@ class Host {
     bool ended = loop();
     platform_.close();
     engine_.finish();
-    if (ended && !driver_.isDone()) driver_.fail("the game has ended");
+    if (ended) driver_.gameEnded();
     return driver_.hasFailed() ? 1 : 0;
+  }
+
+  // What the next program is to go on with; empty when there is none.
+  std::string getRest() const {
+    if (!driver_.wantsRestart()) return {};
+    return std::to_string(driver_.getNextCommand()) + " " + std::to_string(Clock::epochMillis()) + " " +
+           (data_.temporary ? data_.path : "");
   }
 
  private:
@@ -171,7 +186,7 @@ class Host {
   bool closed_ = false;
 };
 
-int play(const Options& options) {
+int play(const Options& options, std::string& rest) {
   // build/TYPE/host/marrowgate stands beside the library; build/content is for all types.
   fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
   std::string content = (room / "../../content").lexically_normal().string();
@@ -210,7 +225,20 @@ int play(const Options& options) {
     fputs("The library has no start hook\n", stderr);
     return 1;
   }
-  return Host(options, data, *library.engine, platform, server).run(content);
+  Host host(options, data, *library.engine, platform, server);
+  const int status = host.run(content);
+  rest = host.getRest();
+  data.kept = !rest.empty();
+  return status;
+}
+
+// The same program anew, so that nothing is left of the old one but its files.
+int restart(int count, char** words, std::string rest) {
+  std::vector<char*> all(words, words + count);
+  std::string name = "--go-on";
+  all.insert(all.end(), {name.data(), rest.data(), nullptr});
+  execv("/proc/self/exe", all.data());
+  return 1;
 }
 
 }  // namespace
@@ -218,5 +246,8 @@ int play(const Options& options) {
 int main(int count, char** words) {
   Options options;
   int status = 0;
-  return readOptions(count, words, options, status) ? play(options) : status;
+  if (!readOptions(count, words, options, status)) return status;
+  std::string rest;
+  status = play(options, rest);
+  return rest.empty() ? status : restart(count, words, rest);
 }
