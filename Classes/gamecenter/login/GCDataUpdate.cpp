@@ -95,9 +95,7 @@ void GCLoginCenter::buildProgress() {
   put(Sprite::createWithFrame("gc_updata_progress_table.png"), kTable, below(208));
   put(Sprite::createWithFrame("gc_updata_progressbar.png"), kBar, below(208));
   put(sign("gc_updata_complete.png", kCompleteText), kComplete, below(154));
-  LabelSprite* patience = sign("", kPatienceText, {533, 42});
-  if (patience) patience->enableStroke({255, 255, 255}, 2);  // it stands on the picture
-  put(patience, kPatience, below(130));
+  put(sign("", kPatienceText, {533, 42}), kPatience, below(130));
   Label* percent = Label::create("", kTextFont, 17);
   if (percent) percent->setTextColor({0, 0, 0});
   put(percent, kPercent, below(182));

@@ -1,0 +1,97 @@
+// The whole program on its way from the start to the title: the game, its platform layer and the local server
+// in one process. The player's files and the server's outlive a restart.
+#pragma once
+
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/base/Clock.h"
+#include "engine/services/SettingsStore.h"
+#include "host/platform/Platform.h"
+#include "server/Client.h"
+#include "server/LocalServer.h"
+#include "support/Play.h"
+
+extern "C" void marrowgateStart(JNIEnv*);
+
+class Road : public testing::Test {
+ protected:
+  Road() {
+    serving_.dataDirectory = directory_ + "server";
+    serving_.contentDirectory = CONTENT_DIR "../content.server";
+    serving_.clock = [] { return Clock::epochSeconds(); };
+    serving_.storeKey = "key";
+    EXPECT_TRUE(server_.start(serving_));
+    setenv("MARROWGATE_SERVER", server_.address().c_str(), 1);
+    serving_.port = server_.port();
+  }
+  ~Road() override {
+    close();
+    server_.stop();
+    std::filesystem::remove_all(directory_);
+  }
+
+  // Opens the program; the account name answers every sign-in.
+  void open(const std::string& account = "rosa") {
+    close();
+    PlatformOptions options;
+    options.directory = directory_ + "platform/";
+    options.storage = directory_;
+    options.account = account;
+    options.storeKey = "key";
+    options.desktop = false;
+    options.natives = [](const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); };
+    platform_ = std::make_unique<Platform>(*engineEntry(), options);
+    marrowgateStart(platform_->machine().environment());
+    LaunchOptions launch = Play::defaults();
+    launch.writablePath = directory_;
+    launch.machine = platform_->machine().machine();
+    play_ = std::make_unique<Play>(launch);
+    platform_->attach();
+  }
+  void close() {
+    if (platform_) platform_->close();
+    play_.reset();
+    platform_.reset();
+  }
+
+  // A player whom the servers know already, and whose device remembers the account.
+  void signUp(const std::string& nickname) {
+    Json::Value fields = json(
+        "{'language_type':2,'user_sex':1,'user_age':1990,'user_area':'0','user_state':'','pushid':'',"
+        "'push_type':0,'market_id':1,'app_version':'1.0.0','nation_type':190,'confirm_type':0,'confirm_id':0,"
+        "'photo':0}");
+    fields["nickname"] = nickname;
+    const Json::Value player = ask("user_sign_up.php", fields);
+    ASSERT_EQ("1", player["result"].asString());
+    Json::Value user;
+    user["user_id"] = player["user_id"];
+    ask("signup.php", user);
+    SettingsStore& settings = SettingsStore::instance();
+    settings.open(directory_ + "settings.json");
+    settings.setText("client_account_id", player["account_id"].asString());
+    settings.setText("client_user_id", player["user_id"].asString());
+    settings.setText("play_server", player["server_num"].asString());
+    settings.flush();
+  }
+
+  Json::Value ask(const std::string& endpoint, const Json::Value& request) {
+    const std::string body = frame(writeJson(request));
+    return unpack(fetch(server_.address() + endpoint, &body));
+  }
+
+  Play& play() { return *play_; }
+  Platform& platform() { return *platform_; }
+  LocalServer& server() { return server_; }
+  const std::string& directory() const { return directory_; }
+
+ private:
+  std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
+  LocalServer::Options serving_;
+  LocalServer server_;
+  std::unique_ptr<Platform> platform_;
+  std::unique_ptr<Play> play_;
+};
