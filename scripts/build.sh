@@ -44,7 +44,9 @@ build() {
   if [ ! -f "build/$type/build.ninja" ]; then
     cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
   fi
-  cmake --build "build/$type" --target "$@"
+  local options=()
+  [ -t 1 ] || options=(-- --quiet)  # a terminal shows the progress in one line
+  cmake --build "build/$type" --target "$@" "${options[@]}"
 }
 
 # The maker draws and packs everything the game shows into build/content, and only what has changed.
