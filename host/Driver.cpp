@@ -164,6 +164,13 @@ void Driver::fail(const std::string& reason) {
   fprintf(stderr, "On the screen:\n%s", describeScreen().c_str());
 }
 
+void Driver::gameEnded() {
+  if (isDone()) return;
+  if (commands_[next_].name != "monkey") return fail("the game has ended");
+  printf("The monkey left the game after %.0f s\n", time_);
+  quit_ = true;
+}
+
 // --- What is on the screen
 // --------------------------------------------------------------------------------------
 

@@ -30,6 +30,8 @@ class Driver {
   void gameEnded();  // right before a restart it may, anywhere else it is a failure
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // names the line it stands at
+  // The game has closed itself: right for a script that has ended, and for a monkey that found the way out.
+  void gameEnded();
 
  private:
   struct Command {

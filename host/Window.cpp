@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "host/platform/Fit.h"
 #include "host/platform/Overlay.h"
 
 void Window::handle(const SDL_Event& event) {
@@ -14,10 +15,9 @@ void Window::handle(const SDL_Event& event) {
 Point Window::toWindow(const Point& point) const {
   int width = 1, height = 1;
   SDL_GetWindowSize(engine_.window(), &width, &height);
-  Size design = engine_.designSize();
-  float scale = static_cast<float>(height) / design.height;
-  float left = (static_cast<float>(width) - design.width * scale) / 2;
-  return {std::round(left + point.x * scale), std::round((design.height - point.y) * scale)};
+  Size window{static_cast<float>(width), static_cast<float>(height)};
+  Point place = Fit(window, engine_.designSize()).toFrame(point);
+  return {std::round(place.x), std::round(place.y)};
 }
 
 void Window::sendButton(bool down, const Point& point) {

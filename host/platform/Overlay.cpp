@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/platform/Fit.h"
+
 namespace {
 
 constexpr float kPanelWidth = 400, kMargin = 24, kButtonHeight = 40, kInputHeight = 36, kTitleHeight = 44;
@@ -124,9 +126,8 @@ class Overlay::Picture {
   // `place` in points from the window's upper left corner of the design area.
   void draw(EngineHost& engine, const std::string& key, const Rect& place,
             const std::function<void(cairo_t*)>& paint, double angle = 0, Uint8 alpha = 255) {
-    Size frame = engine.frameSize(), design = engine.designSize();
-    float scale = frame.height / design.height;
-    float left = (frame.width - design.width * scale) / 2;
+    Fit fit(engine.frameSize(), engine.designSize());
+    float scale = fit.scale;
     int width = static_cast<int>(std::ceil(place.size.width * scale));
     int height = static_cast<int>(std::ceil(place.size.height * scale));
     if (width < 1 || height < 1) return;
@@ -140,8 +141,8 @@ class Overlay::Picture {
     if (!texture_) return;
     SDL_SetTextureAlphaMod(texture_, alpha);
     SDL_SetTextureColorMod(texture_, alpha, alpha, alpha);
-    SDL_FRect target{left + place.minX() * scale, place.minY() * scale, static_cast<float>(width),
-                     static_cast<float>(height)};
+    SDL_FRect target{fit.margin.x + place.minX() * scale, fit.margin.y + place.minY() * scale,
+                     static_cast<float>(width), static_cast<float>(height)};
     SDL_RenderCopyExF(renderer, texture_, nullptr, &target, angle, nullptr, SDL_FLIP_NONE);
   }
 
@@ -288,10 +289,8 @@ Rect Overlay::toWorld(const Rect& part, const Size& panel) const {
 Point Overlay::toWorld(float x, float y) const {
   int width = 1, height = 1;
   SDL_GetWindowSize(engine_.window(), &width, &height);
-  Size design = engine_.designSize();
-  float scale = static_cast<float>(height) / design.height;
-  float left = (static_cast<float>(width) - design.width * scale) / 2;
-  return {(x - left) / scale, design.height - y / scale};
+  Size window{static_cast<float>(width), static_cast<float>(height)};
+  return Fit(window, engine_.designSize()).toWorld({x, y});
 }
 
 int Overlay::buttonAt(const Point& point) const {

@@ -1,0 +1,24 @@
+// How the design area lies in a frame of another shape: as large as fits, in the middle.
+#pragma once
+
+#include <algorithm>
+
+#include "engine/base/Geometry.h"
+
+struct Fit {
+  float scale;
+  Point margin;  // left and top
+  float height;  // of the design area
+
+  Fit(const Size& frame, const Size& design)
+      : scale(std::max(0.01f, std::min(frame.width / design.width, frame.height / design.height))),
+        margin{(frame.width - design.width * scale) / 2, (frame.height - design.height * scale) / 2},
+        height(design.height) {}
+
+  Point toFrame(const Point& world) const {
+    return {margin.x + world.x * scale, margin.y + (height - world.y) * scale};
+  }
+  Point toWorld(const Point& place) const {
+    return {(place.x - margin.x) / scale, height - (place.y - margin.y) / scale};
+  }
+};
