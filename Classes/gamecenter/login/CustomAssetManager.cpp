@@ -149,6 +149,8 @@ struct CustomAssetManager::Worker {
     if (unzGetCurrentFileInfo64(zip, &info, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK)
       return false;
     if (info.size_filename >= sizeof name || !isAllowed({name, info.size_filename})) return false;
+    size_ += std::min<uint64_t>(info.uncompressed_size, kLargestPackage + 1);  // never more comes out
+    if (size_ > kLargestPackage) return false;
     const std::string target = path + name;
     if (target.back() == '/') return createDirectory(target);
     if (!isPlainDirectory(fs::path(target).parent_path())) return false;
@@ -189,8 +191,7 @@ struct CustomAssetManager::Worker {
     int count = 0;
     bool good = file != nullptr;
     while (good && (count = unzReadCurrentFile(zip, block, sizeof block)) > 0) {
-      size_ += static_cast<uint64_t>(count);
-      good = !givenUp && size_ <= kLargestPackage &&
+      good = !givenUp &&
              std::fwrite(block, 1, static_cast<size_t>(count), file.get()) == static_cast<size_t>(count);
     }
     if (file) good &= close(file);

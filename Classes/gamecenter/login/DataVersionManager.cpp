@@ -82,6 +82,17 @@ void GCDataUpdateInfoManager::loadData(int shippedVersion) {
   }
 }
 
+// Pictures only ever get newer; after a move the databases become the new server's, newer or not.
+int GCDataUpdateInfoManager::getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const {
+  const auto isBehind = [&](int type) {
+    const int here = packages_[type].version, there = server.packages_[type].version;
+    const bool database = type == kDesignData || type == kTexts;
+    return database && moved ? here != there : here < there;
+  };
+  const auto* found = std::find_if(std::begin(kAll), std::end(kAll), isBehind);
+  return found == std::end(kAll) ? kNoPackage : *found;
+}
+
 std::string GCDataUpdateInfoManager::getDirectory(int type) {
   return isPackage(type) ? kPackages[type].directory : "";
 }
@@ -137,17 +148,8 @@ void DataVersionManager::endServerMove() {
   SettingsStore::instance().flush();
 }
 
-// Pictures only ever get newer; after a move the databases become the new server's, newer or not.
 int DataVersionManager::isUpdateVersion() {
-  const bool moved = SettingsStore::instance().getBool(kMoved);
-  const auto isBehind = [&](int type) {
-    const int here = local_->getDataUpdateInfo(type).version;
-    const int there = server_->getDataUpdateInfo(type).version;
-    const bool database = type == kDesignData || type == kTexts;
-    return database && moved ? here != there : here < there;
-  };
-  const auto* found = std::find_if(std::begin(kAll), std::end(kAll), isBehind);
-  return type_ = found == std::end(kAll) ? kNoPackage : *found;
+  return type_ = local_->getFirstBehind(*server_, SettingsStore::instance().getBool(kMoved));
 }
 
 bool DataVersionManager::checkMemorySize() {

@@ -28,6 +28,8 @@ class GCDataUpdateInfoManager : public Node {
   void saveData(int type) const;
   void saveData() const;
   void loadData(int shippedVersion);
+  // The first package to fetch, or none; `moved`: the player has come from another server.
+  int getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const;
   static std::string getDirectory(int type);  // below "files/"; empty for an unknown type
 
  private:

@@ -1,0 +1,188 @@
+// Data packages come from outside: whatever an archive holds, nothing leaves its directory, and what the game
+// finds under its name is whole.
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "gamecenter/login/CustomAssetManager.h"
+#include "gamecenter/login/DataVersionManager.h"
+#include "server/LocalServer.h"
+#include "support/Play.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Entry {
+  std::string name, bytes;
+};
+
+std::string read(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void write(const fs::path& path, const std::string& bytes) {
+  fs::create_directories(path.parent_path());
+  std::ofstream(path, std::ios::binary) << bytes;
+}
+
+void pack(const fs::path& path, const std::vector<Entry>& entries) {
+  zipFile zip = zipOpen64(path.c_str(), APPEND_STATUS_CREATE);
+  for (const Entry& entry : entries) {
+    const zip_fileinfo info{};
+    zipOpenNewFileInZip64(zip, entry.name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, 0, 0, 0);
+    zipWriteInFileInZip(zip, entry.bytes.data(), static_cast<unsigned>(entry.bytes.size()));
+    zipCloseFileInZip(zip);
+  }
+  zipClose(zip, nullptr);
+}
+
+class Package : public testing::Test, public CustomAssetManagerDelegateProtocol {
+ protected:
+  enum { kWhole = -1, kNothing = -2 };
+
+  Package() {
+    LocalServer::Options options;
+    options.dataDirectory = root_ / "server";
+    options.contentDirectory = root_;
+    fs::create_directories(root_ / "packages");
+    write(root_ / "store/old.txt", "old");
+    EXPECT_TRUE(server_.start(options));
+    manager_.setDelegate(this);
+    manager_.setStoragePath(root_ / "store");
+  }
+  ~Package() override {
+    server_.stop();
+    fs::remove_all(root_);
+  }
+
+  // The error code, or kWhole.
+  int fetch(const std::string& url) {
+    outcome_ = kNothing;
+    progress_.clear();
+    manager_.setPackageUrl(url);
+    manager_.update();
+    EXPECT_TRUE(play_.until([this] { return outcome_ != kNothing; }));
+    play_.wait(0.2f);  // nothing comes after the end
+    return outcome_;
+  }
+  int fetch(const std::vector<Entry>& entries) {
+    pack(archive(), entries);
+    return fetch(address());
+  }
+  fs::path archive() const { return root_ / "packages/data.zip"; }
+  std::string address() const { return server_.address() + "packages/data.zip"; }
+
+  void onError(CustomAssetManager::ErrorCode code) override { end(code); }
+  void onProgress(int percent) override { progress_.push_back(percent); }
+  void onSuccess() override { end(kWhole); }
+  void end(int outcome) {
+    EXPECT_EQ(kNothing, outcome_);
+    outcome_ = outcome;
+  }
+
+  Play play_;
+  const fs::path root_ = fs::path(testing::TempDir()) / ("package." + std::to_string(getpid()));
+  LocalServer server_;
+  CustomAssetManager manager_{"", ""};
+  int outcome_ = kNothing;
+  std::vector<int> progress_;
+};
+
+TEST_F(Package, IsUnpackedWithItsDirectories) {
+  EXPECT_EQ(kWhole,
+            fetch({{"a/", ""}, {"a/one", "1"}, {"a/b/", ""}, {"a/b/two", std::string(100'000, '2')}}));
+  EXPECT_EQ("1", read(root_ / "store/a/one"));
+  EXPECT_EQ(std::string(100'000, '2'), read(root_ / "store/a/b/two"));
+  EXPECT_FALSE(fs::exists(root_ / "store/temp_file.zip"));
+  ASSERT_GE(progress_.size(), 4u);
+  EXPECT_EQ((std::vector<int>{62, 75, 87, 100}), std::vector<int>(progress_.end() - 4, progress_.end()));
+  EXPECT_EQ(kWhole, fetch(std::vector<Entry>{{"one", "1"}}));  // the percentages start anew
+  EXPECT_EQ(100, progress_.back());
+}
+
+TEST_F(Package, CannotLeaveItsDirectory) {
+  fs::create_directory_symlink(root_, root_ / "store/link");
+  fs::create_symlink(root_ / "out", root_ / "store/file");
+  const std::string names[] = {"../out",       "a/../../out",        "/" + (root_ / "out").string(),
+                               "..\\out",      "link/out",           "link/",
+                               "file",         "temp_file.zip",      "./temp_file.zip",
+                               "missing/file", std::string(512, 'x')};
+  for (const std::string& name : names) {
+    EXPECT_EQ(CustomAssetManager::kUncompress, fetch({{"a/", ""}, {name, "bad"}})) << name;
+    EXPECT_FALSE(fs::exists(root_ / "out")) << name;
+  }
+}
+
+TEST_F(Package, DamagedOneLeavesOldFilesWhole) {
+  std::string noise(5000, 0);
+  for (char& byte : noise) byte = static_cast<char>(rand());
+  pack(archive(), {{"first", "1"}, {"old.txt", noise}});
+  const std::string good = read(archive());
+  for (size_t place : {good.find(noise.substr(0, 8)), good.find(noise.substr(0, 8)) + 4000}) {
+    std::string bad = good;
+    bad[place] ^= 1;
+    write(archive(), bad);
+    EXPECT_EQ(CustomAssetManager::kUncompress, fetch(address()));
+    EXPECT_EQ("old", read(root_ / "store/old.txt"));
+  }
+  // One that claims to become huge.
+  std::string bomb = good;
+  const size_t size = bomb.rfind("PK\x01\x02") + 24;  // of the last entry, unpacked
+  bomb.replace(size, 4, "\xff\xff\xff\x7f");
+  write(archive(), bomb);
+  EXPECT_EQ(CustomAssetManager::kUncompress, fetch(address()));
+  EXPECT_EQ("old", read(root_ / "store/old.txt"));
+}
+
+TEST_F(Package, ComesWholeOrNotAtAll) {
+  pack(archive(), {{"one", "1"}});
+  EXPECT_EQ(CustomAssetManager::kUncompress, fetch(server_.address() + "packages/none.zip"));
+  EXPECT_EQ(CustomAssetManager::kNetwork, fetch("file://" + archive().string()));
+  EXPECT_EQ(CustomAssetManager::kNetwork, fetch("http://127.0.0.1:1/data.zip"));
+  server_.setFault("data.zip", LocalServer::Fault::CutOff);
+  EXPECT_EQ(CustomAssetManager::kNetwork, fetch(address()));
+  server_.setFault("data.zip", LocalServer::Fault::None);
+  EXPECT_EQ(kWhole, fetch(address()));
+  manager_.setStoragePath(root_ / "missing");
+  EXPECT_EQ(CustomAssetManager::kCreateFile, fetch(address()));
+}
+
+TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {
+  pack(archive(), {{"one", "1"}});
+  server_.setFault("data.zip", LocalServer::Fault::Late, std::chrono::seconds(20));
+  const auto start = std::chrono::steady_clock::now();
+  {
+    CustomAssetManager other(address(), root_ / "store");
+    other.update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+}
+
+TEST(DataVersions, ComeInTheirOrder) {
+  struct {
+    int here[4], there[4];
+    bool moved;
+    int type;
+  } const cases[] = {
+      {{5, 5, 7, 3}, {5, 6, 8, 3}, false, kFluidImages}, {{5, 6, 7, 3}, {5, 6, 8, 3}, false, kDesignData},
+      {{5, 6, 8, 3}, {5, 6, 8, 3}, false, kNoPackage},   {{9, 9, 9, 9}, {8, 8, 8, 8}, false, kNoPackage},
+      {{9, 9, 9, 9}, {8, 8, 8, 8}, true, kDesignData},   {{9, 9, 8, 9}, {8, 8, 8, 8}, true, kTexts},
+      {{1, 1, 1, 1}, {2, 2, 2, 2}, true, kFixedImages},
+  };
+  for (const auto& each : cases) {
+    auto* here = GCDataUpdateInfoManager::create();
+    auto* there = GCDataUpdateInfoManager::create();
+    for (int i = 0; i < 4; ++i) {
+      here->changeData(i + 1, {0, each.here[i], ""});
+      there->changeData(i + 1, {0, each.there[i], ""});
+    }
+    EXPECT_EQ(each.type, here->getFirstBehind(*there, each.moved)) << &each - cases;
+  }
+}
+
+}  // namespace
