@@ -1,4 +1,5 @@
 #include "Databases.h"
+#include "Files.h"
 #include "Maker.h"
 #include "Packages.h"
 #include "motion/MotionSteps.h"
@@ -7,6 +8,7 @@
 
 const std::vector<MakerStep>& makerSteps() {
   static const std::vector<MakerStep> steps = {
+      {"files", {"files"}, makeFiles},
       {"sounds", {"sounds"}, makeSounds},
       {"number fonts", {}, makeNumberFonts},
       {"pictures", {"pictures", "data"}, makePictures},
