@@ -78,7 +78,6 @@ bool DataManager::open() {
 }
 
 // --- Loading
-// --------------------------------------------------------------------------------------------------
 
 // A table with texts is read by the names of its columns and only where both sides have the number; a table
 // without them is read whole.
@@ -161,7 +160,6 @@ void DataManager::loadWords() {
 }
 
 // --- Look-ups
-// -------------------------------------------------------------------------------------------------
 
 void DataManager::miss(const char* lookup, int no) const {
   assertLineAt("DataManager", lookup, __LINE__, "no record " + std::to_string(no));
@@ -257,7 +255,6 @@ int DataManager::getPopularDataMaxPopular() const {
 }
 
 // --- Queries
-// --------------------------------------------------------------------------------------------------
 
 void DataManager::findFixedObjectNoByLevelWithoutDeleted(std::vector<int>& numbers, int level) const {
   runQuery("SELECT no FROM fixedObjectT WHERE enabledLevel=? AND isDelete=0 ORDER BY no", numbers, {level});

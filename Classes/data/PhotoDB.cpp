@@ -142,7 +142,6 @@ void PhotoDB::notify(const std::string& userId) {
 }
 
 // --- Saving
-// ---------------------------------------------------------------------------------------------------
 
 void PhotoDB::saveDBByThread() {
   {

@@ -19,7 +19,6 @@ using Native::toText;
                                                 jclass __VA_OPT__(, ) __VA_ARGS__)
 
 // --- The application
-// ------------------------------------------------------------------------------------------
 
 NATIVE(lib_tarvane_mg3_videz_qen_jni_AppJNI_nativeOnExit) { GameAdaptor::Exit(); }
 
@@ -41,7 +40,6 @@ NATIVE(lib_tarvane_mg3_videz_MG3Helper_nativeEndDialog) {
 }
 
 // --- Sign-in platforms
-// ----------------------------------------------------------------------------------------
 
 NATIVE(gamecenter_jni_KakaoJNI_nativeOnComplete, jstring answer) {
   Kakao::Instance().OnComplete(toText(env, answer));
@@ -66,7 +64,6 @@ NATIVE(gamecenter_jni_FacebookJNI_nativeOnError, jstring answer) {
 }
 
 // --- The photo picker
-// -----------------------------------------------------------------------------------------
 
 NATIVE(gamecenter_jni_ImagePickerJNI_nativeOnComplete, jbyteArray image) {
   ImagePicker::Instance().OnComplete(Native::toBytes(env, image));
@@ -74,7 +71,6 @@ NATIVE(gamecenter_jni_ImagePickerJNI_nativeOnComplete, jbyteArray image) {
 NATIVE(gamecenter_jni_ImagePickerJNI_nativeOnFail) { ImagePicker::Instance().OnFail(); }
 
 // --- The publisher's game bar
-// ---------------------------------------------------------------------------------
 
 namespace {
 

@@ -1,19 +1,43 @@
 // The base of every screen, and how a screen opens another one over itself and gets it back.
 //
-// The parent switches itself off with `ctrBtn(false)` and adds the child with a tag. The child ends with
-// `BaseLayer::returnBack(this)`; the parent's `restore` reads the child's tag and outcome, switches itself on
-// again and removes the child.
+// The parent opens the child with `openAbove(child, z, tag)`. The child ends with
+// `BaseLayer::returnBack(this)`; the parent's `restore` reads the child's tag and outcome, calls
+// `ctrBtn(true)` and removes the child.
 #pragma once
+
+#include <vector>
 
 #include "engine/scene/Layer.h"
 
 class Action;
 
 // Whatever can be switched off while something is open above it.
+//
+// Screens do not ask themselves whether their controls may come back: they, services and answers just call
+// `ctrBtn`. With true the controls come back as soon as nothing is open above any more, and only then.
 class BaseDelegate {
  public:
   virtual ~BaseDelegate() = default;
-  virtual void ctrBtn(bool enabled) = 0;
+  void ctrBtn(bool enabled);
+  bool isControlEnabled() const { return controls_ == Controls::On; }
+
+  // Something opens above this screen, and ends. What has left the tree has ended too.
+  void cover(Node* above);
+  void uncover(Node* above);
+
+ protected:
+  // Switches the screen's menus, touches and back key together, and those of its panels. Comes only when the
+  // value changes.
+  virtual void switchControls(bool enabled) {}
+  void forget(Node* above);
+
+ private:
+  enum class Controls { Untold, Off, On };
+  bool isCovered();
+  void settle();
+  std::vector<WeakPtr<Node>> above_;
+  Controls controls_ = Controls::Untold;
+  bool wanted_ = true;
 };
 
 class BaseLayer : public ColorLayer, public BaseDelegate {
@@ -21,8 +45,9 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   bool init() override;                      // fully transparent
   virtual void restore(BaseLayer* child) {}  // a child screen has ended
   virtual void touch_result(Node* item) {}   // a list of this screen reports the item that was tapped
-  void ctrBtn(bool enabled) override {}
 
+  // Adds a child screen and switches this one off until the child has ended.
+  void openAbove(BaseLayer* child, int z, int tag);
   // Tells the child's parent screen that the child has ended. The parent removes it.
   static void returnBack(BaseLayer* child);
 
@@ -30,4 +55,6 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   Action* enterActionScale();
   // Shrinks the layer, then calls. The caller runs it.
   Action* exitActionScale(const Callback<void()>& callback);
+
+  void onExit() override;
 };

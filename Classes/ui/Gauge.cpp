@@ -8,7 +8,6 @@
 #include "ui/MyView.h"
 
 // --- ClipSprite
-// -----------------------------------------------------------------------------------------------
 
 ClipSprite* ClipSprite::create(const char* frame) {
   Ptr<ClipSprite> sprite(new ClipSprite);
@@ -33,7 +32,6 @@ void ClipSprite::visit(Renderer& renderer, const Transform& parent) {
 }
 
 // --- ColorGauge
-// -----------------------------------------------------------------------------------------------
 
 ColorGauge* ColorGauge::create(const ColorA& back, const ColorA& front, const Size& size) {
   Ptr<ColorGauge> gauge(new ColorGauge);
@@ -88,7 +86,6 @@ void ColorGauge::setValue(int64_t value, int64_t maximum) {
 void ColorGauge::setFrontColor(const ColorA& color) { front_->setColor({color.r, color.g, color.b}); }
 
 // --- MyGauge
-// --------------------------------------------------------------------------------------------------
 
 bool MyGauge::init(const Size& size, int maximum) {
   if (!initWithColor({0, 0, 0, 0}, size.width, size.height)) return false;
@@ -129,7 +126,6 @@ void MyGaugeColor::setValue(int value) {
 }
 
 // --- Requests under way
-// ---------------------------------------------------------------------------------------
 
 MyProgressWheel* MyProgressWheel::wheel() {
   Ptr<MyProgressWheel> wheel(new MyProgressWheel);
@@ -157,7 +153,7 @@ bool MyProgressBarNet::init() {
 }
 
 void MyProgressBarNet::setValue(float value, float maximum) {
-  int percent = value >= maximum ? 100 : static_cast<int>(value * 100 / maximum);
+  int percent = value >= maximum ? 100 : static_cast<int>(std::clamp(value * 100 / maximum, 0.0f, 100.0f));
   percent_->setString(std::to_string(percent) + "%");
   gauge_->setValue(percent);
 }

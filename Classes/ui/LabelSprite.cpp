@@ -80,9 +80,8 @@ void fitLabel(Label* label, const Size& box) {
     label->setFontSize(label->getFontSize() - 1);
   }
   if (tooWide && label->getFontSize() > kSmallest) searchSize(label, box.width);
-  while (label->getContentSize().height > box.height && label->getFontSize() > kSmallest) {
-    label->setFontSize(label->getFontSize() - 1);
-  }
+  auto sticksOut = [&] { return width(label) > box.width || label->getContentSize().height > box.height; };
+  while (sticksOut() && label->getFontSize() > kSmallest) label->setFontSize(label->getFontSize() - 1);
 }
 
 LabelSprite* LabelSprite::finish(Ptr<LabelSprite> sprite, const std::string& text, const std::string& font,

@@ -28,31 +28,30 @@ bool ListLayer::init(BaseLayer* owner, int row, int col, const Size& itemSize, c
   swipeOnlyMenu_ = swipeOnlyMenu;
   setContentSize({(itemSize.width + padding.width) * static_cast<float>(row) - padding.width,
                   (itemSize.height + padding.height) * static_cast<float>(col) - padding.height});
-  container_ = Node::create();
+  container_ = new Container;
   container_->setPosition(0, getContentSize().height);
   addChild(container_);
   return true;
 }
 
 // --- Items
-// ----------------------------------------------------------------------------------------------------
 
 void ListLayer::addListItem(Node* item, const Point& anchor, int tag, bool refreshNow) {
   item->setAnchorPoint(anchor);
   item->setPosition(0, 0);
   container_->addChild(item, 0, tag);
+  container_->seen.last = getItemCount();
   if (refreshNow) refresh();
 }
 
 // Items fill a line across the scrolling axis, then the next line follows. Each position is an upper left
 // corner.
 void ListLayer::refresh() {
-  const int perLine = std::max(1, vertical_ ? row_ : col_);
   const Size step{itemSize_.width + padding_.width, itemSize_.height + padding_.height};
   Size extent;
   int n = 0;
   for (const Ptr<Node>& item : getItemArray()) {
-    auto across = static_cast<float>(n % perLine), along = static_cast<float>(n / perLine);
+    auto across = static_cast<float>(n % perLine()), along = static_cast<float>(n / perLine());
     Point corner = vertical_ ? Point{across * step.width, along * step.height}
                              : Point{along * step.width, across * step.height};
     item->setPosition(corner.x, -corner.y);
@@ -62,7 +61,9 @@ void ListLayer::refresh() {
   }
   const Size& view = getContentSize();
   container_->setContentSize({std::max(extent.width, view.width), std::max(extent.height, view.height)});
-  hideUnseenItems();
+  laidOut_ = n;
+  container_->seen = {0, n};
+  scrollTo(container_->getPosition());  // fewer items may not reach as far
 }
 
 void ListLayer::setListText(Node* text, const Point& anchor, int tag) {
@@ -75,25 +76,29 @@ void ListLayer::removeListItemByTag(int tag) {
   refresh();
 }
 
-void ListLayer::removeAllListItem() { container_->removeAllChildren(); }
+void ListLayer::removeAllListItem() {
+  container_->removeAllChildren();
+  container_->seen = {};
+  laidOut_ = 0;
+}
 
 // --- Touches
-// --------------------------------------------------------------------------------------------------
 
 void ListLayer::onEnter() {
   BaseLayer::onEnter();
-  setTouchEnabled(true);
+  ctrBtn(true);
 }
 
 void ListLayer::onExit() {
   logLine("listlayerexit");
-  setTouchEnabled(false);
+  ctrBtn(false);
   BaseLayer::onExit();
 }
 
 Node* ListLayer::itemAt(const Point& world) const {
-  for (const Ptr<Node>& item : getItemArray()) {
-    if (item->containsWorldPoint(world)) return item;
+  const auto& items = getItemArray();
+  for (int i = container_->seen.first; i < container_->end(); ++i) {
+    if (items[i]->containsWorldPoint(world)) return items[i];
   }
   return nullptr;
 }
@@ -120,20 +125,21 @@ bool ListLayer::onTouchBegan(Touch* touch) {
 void ListLayer::onTouchMoved(Touch* touch) {
   Point way = touch->getLocation() - touchStart_;
   if (std::abs(vertical_ ? way.y : way.x) > kTapLimit) forgetItem();
-  drag(way);
-  hideUnseenItems();
+  scrollTo(containerStart_ + way);
 }
 
-void ListLayer::drag(const Point& way) {
+// Content smaller than the window stays where it is.
+void ListLayer::scrollTo(const Point& wanted) {
   const Size& view = getContentSize();
   const Size& content = container_->getContentSize();
   Point place = container_->getPosition();
   if (vertical_ && content.height >= view.height) {
-    place.y = std::clamp(containerStart_.y + way.y, view.height, content.height);
+    place.y = std::clamp(wanted.y, view.height, content.height);
   } else if (!vertical_ && content.width >= view.width) {
-    place.x = std::clamp(containerStart_.x + way.x, view.width - content.width, 0.0f);
+    place.x = std::clamp(wanted.x, view.width - content.width, 0.0f);
   }
   container_->setPosition(place);
+  hideUnseenItems();
 }
 
 void ListLayer::onTouchEnded(Touch* touch) {
@@ -146,14 +152,39 @@ void ListLayer::onTouchEnded(Touch* touch) {
 void ListLayer::onTouchCancelled(Touch* touch) { forgetItem(); }
 
 // --- Drawing
-// --------------------------------------------------------------------------------------------------
+
+ListLayer::Range ListLayer::linesInWindow() const {
+  const int count = getItemCount();
+  if (laidOut_ != count) return {0, count};
+  const Point& place = container_->getPosition();
+  const float scrolled = vertical_ ? place.y - getContentSize().height : -place.x;
+  const float window = vertical_ ? getContentSize().height : getContentSize().width;
+  const float line = vertical_ ? itemSize_.height + padding_.height : itemSize_.width + padding_.width;
+  if (line <= 0) return {0, count};
+  auto numberAt = [&](float way, int spare) {
+    return std::clamp((static_cast<int>(way / line) + spare) * perLine(), 0, count);
+  };
+  return {numberAt(scrolled, -1), numberAt(scrolled + window, 2)};
+}
 
 void ListLayer::hideUnseenItems() {
   auto worldBox = [](Node* node) {
     return node->getWorldTransform().apply(Rect{{}, node->getContentSize()});
   };
-  Rect window = worldBox(this);
-  for (const Ptr<Node>& item : getItemArray()) item->setVisible(window.intersects(worldBox(item)));
+  const auto& items = getItemArray();
+  const Range now = linesInWindow();
+  for (int i = container_->seen.first; i < container_->end(); ++i) {
+    if (i < now.first || i >= now.last) items[i]->setVisible(false);
+  }
+  const Rect window = worldBox(this);
+  for (int i = now.first; i < now.last; ++i) items[i]->setVisible(window.intersects(worldBox(items[i])));
+  container_->seen = now;
+}
+
+void ListLayer::Container::visit(Renderer& renderer, const Transform& parent) {
+  const Transform world = parent * getParentTransform();
+  const auto& items = getChildren();
+  for (int i = seen.first; i < end(); ++i) items[i]->visit(renderer, world);
 }
 
 void ListLayer::visit(Renderer& renderer, const Transform& parent) {
@@ -164,7 +195,6 @@ void ListLayer::visit(Renderer& renderer, const Transform& parent) {
 }
 
 // --- TableViewEx
-// ----------------------------------------------------------------------------------------------
 
 TableViewEx* TableViewEx::create(TableViewDataSource* source, const Size& view, Node* container) {
   return make<TableViewEx>(source, view, container);

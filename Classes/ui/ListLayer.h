@@ -2,6 +2,8 @@
 // whose delegate also hears touches.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/ui/Menu.h"
 #include "engine/ui/TableView.h"
 #include "ui/BaseLayer.h"
@@ -33,27 +35,43 @@ class ListLayer : public BaseLayer {
   virtual bool getIsMenuItemType() const { return menuItems_; }
   virtual bool getIsSwipeOnlyMenu() const { return swipeOnlyMenu_; }
 
-  void ctrBtn(bool enabled) override { setTouchEnabled(enabled); }
   void onEnter() override;
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
+  bool clipsChildren() const override { return true; }
   void visit(Renderer& renderer, const Transform& parent) override;
 
+ protected:
+  void switchControls(bool enabled) override { setTouchEnabled(enabled); }
+
  private:
+  struct Range {
+    int first = 0, last = 0;  // one past the end
+  };
+  // Holds the items and draws only those that can be seen: a long list costs no more than a short one.
+  struct Container : Node {
+    Range seen;
+    int end() const { return std::min(seen.last, static_cast<int>(getChildCount())); }
+    void visit(Renderer& renderer, const Transform& parent) override;
+  };
+  int perLine() const { return std::max(1, vertical_ ? row_ : col_); }
+  Range linesInWindow() const;  // as item numbers, with a line to spare on both sides
+  void hideUnseenItems();
   Node* itemAt(const Point& world) const;
   MenuItem* pressable(Node* item) const;  // the enabled menu item to show pressed, or null
   void forgetItem();
-  void hideUnseenItems();
-  void drag(const Point& way);
+  void scrollTo(const Point& place);
 
-  BaseLayer* owner_ = nullptr;
+  WeakPtr<BaseLayer> owner_;
   int row_ = 0, col_ = 0;
   Size itemSize_, padding_;
   bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
-  Ptr<Node> container_, touched_;
+  Ptr<Container> container_;
+  Ptr<Node> touched_;
+  int laidOut_ = 0;  // so many items have their places in the grid
   Point touchStart_, containerStart_;
 };
 

@@ -54,7 +54,6 @@ std::string print(const char* format, va_list arguments) {
 }  // namespace
 
 // --- Texts
-// ----------------------------------------------------------------------------------------------------
 
 Label* MyView::createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                             const Point& anchor, const Point& position) {
@@ -85,7 +84,6 @@ BitmapLabel* MyView::createBMSLabel(Node* parent, const std::string& text, const
 }
 
 // --- Numbers
-// --------------------------------------------------------------------------------------------------
 
 BitmapLabel* MyView::createNumber(int64_t value, const std::string& font, bool separators) {
   return BitmapLabel::create(font, numberText(value, separators));
@@ -193,7 +191,6 @@ BitmapLabel* MyView::createNumber(Node* parent, const std::string& font, const c
 }
 
 // --- Sprites
-// --------------------------------------------------------------------------------------------------
 
 namespace {
 const Point kCentre{0.5f, 0.5f};
@@ -234,7 +231,6 @@ LabelSprite* MyView::createSharedSprite(Node* parent, const char* frame, const s
 }
 
 // --- Helpers
-// --------------------------------------------------------------------------------------------------
 
 void MyView::addChildNode(Node* parent, Node* node, const Point& position) {
   place(parent, node, kCentre, position);
@@ -267,7 +263,6 @@ bool MyView::containsTouch(Node* sprite, Touch* touch, bool pixelPrecise) {
 }
 
 // --- Menu items
-// -----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -431,7 +426,6 @@ ToggleItem* MyView::createCheckBox(const char* first, const char* second, const 
 }
 
 // --- Windows
-// --------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -477,7 +471,6 @@ ColorLayer* MyView::createMenuBg(const Color& color, Node* table, Menu** menu, c
 }
 
 // --- Price buttons
-// --------------------------------------------------------------------------------------------
 
 namespace {
 

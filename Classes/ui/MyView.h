@@ -14,7 +14,7 @@
 class MyView {
  public:
   // --- Texts
-  // --------------------------------------------------------------------------------------------------
+
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
                              const Point& anchor, const Point& position);  // one line, black
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
@@ -28,9 +28,9 @@ class MyView {
                                      const Point& anchor, const Point& position);
 
   // --- Numbers in the number fonts
-  // ---------------------------------------------------------------------------- Signs of these fonts: digits
-  // , - / % . + * $ d h m s, ^ (a small gap), and the pictures A clock, B gold, C coupon, E cash, F
-  // experience, N level.
+
+  // Signs of these fonts: digits , - / % . + * $ d h m s, ^ (a small gap), and the pictures A clock, B gold,
+  // C coupon, E cash, F experience, N level.
   static BitmapLabel* createNumber(int64_t value, const std::string& font, bool separators);
   static BitmapLabel* createNumberPercent(int value, const std::string& font);
   static BitmapLabel* createNumberFraction(int64_t first, int64_t second, const std::string& font,
@@ -81,7 +81,7 @@ class MyView {
                                    const Point& anchor, const Point& position, bool separators);
 
   // --- Sprites from loaded sheets; null, and nothing added, when no sheet holds the frame
-  // ----------------------
+
   static Sprite* createSharedSprite(Node* parent, const char* frame, const Point& position);
   static Sprite* createSharedSprite(Node* parent, const char* frame, const Point& anchor,
                                     const Point& position, int z = 0, int tag = -1);
@@ -98,7 +98,7 @@ class MyView {
                                          int z = 0, int tag = -1);
 
   // --- Helpers
-  // ------------------------------------------------------------------------------------------------
+
   static void addChildNode(Node* parent, Node* node, const Point& position);  // by its centre
   static void addChildNode(Node* parent, Node* node, const Point& anchor, const Point& position);
   static void AddSpriteFramesWithFile(const std::string& plist);
@@ -109,9 +109,9 @@ class MyView {
   static bool containsTouch(Node* sprite, Touch* touch, bool pixelPrecise);
 
   // --- Menu items
-  // --------------------------------------------------------------------------------------------- A base name
-  // "x" stands for "x.png", pressed "x_p.png" and disabled "x_d.png", the last two where a sheet holds them;
-  // whole names may be null to leave a picture out.
+
+  // A base name "x" stands for "x.png", pressed "x_p.png" and disabled "x_d.png", the last two where a sheet
+  // holds them; whole names may be null to leave a picture out.
   static MenuItem* createMenuItem(const char* base, const ItemCallback& callback);
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1);
@@ -164,8 +164,8 @@ class MyView {
                                     bool imageless = false, const Size& box = {}, const Point& label = {});
 
   // --- Windows
-  // ------------------------------------------------------------------------------------------------ The
-  // close item is made when `closeItem` is given, for the caller to put into a menu.
+
+  // The close item is made when `closeItem` is given, for the caller to put into a menu.
   static Sprite* createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
                                int tag = -1, const ItemCallback& onClose = nullptr);
   static Sprite* createWinYellow(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
@@ -179,7 +179,7 @@ class MyView {
   static ColorLayer* createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose);
 
   // --- Price buttons; the number on the button has the tag 0
-  // --------------------------------------------------
+
   static MenuItem* createCostButton79(int costType, int64_t cost, const ItemCallback& callback,
                                       const Point& anchor = {0.5f, 0.5f}, const Point& position = {},
                                       int tag = -1);

@@ -18,6 +18,7 @@ constexpr int kLoginLost = 204;
 constexpr int kOpenSound = 19;
 constexpr int kCloseSound = 15;
 const Color kTitleColor{251, 214, 110};
+constexpr float kTitleRoom = 32;  // what the title's bar takes of the panel, and a gap
 
 struct RowButton {
   const char* picture;  // the pressed one has "_pressed" before its ending
@@ -111,8 +112,11 @@ void addTitle(Sprite* panel, const std::string& title, float fontSize) {
 
 Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
   const Size& size = panel->getContentSize();
-  return MyView::createMLabel(panel, text, {size.width - 100, 0}, HAlign::Center, kTextFont, fontSize,
-                              {0.5f, 0.5f}, {size.width / 2, size.height / 2 + (type == 0 ? 0.0f : 32.0f)});
+  const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
+  Label* label = MyView::createMLabel(panel, text, {width, 0}, HAlign::Center, kTextFont, fontSize,
+                                      {0.5f, 0.5f}, {size.width / 2, y});
+  if (label) fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
+  return label;
 }
 
 // The login is no longer valid: the linked accounts are signed out before the player reads it.
@@ -137,7 +141,6 @@ Sprite* standardPanel() { return Sprite::createWithFrame("popup_table_with_btn.p
 }  // namespace
 
 // --- Popup
-// ----------------------------------------------------------------------------------------------------
 
 Popup* Popup::create(BaseDelegate* parent, PopupDelegate* listener, int no) {
   return make<Popup>(parent, listener, no);
@@ -185,7 +188,7 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   return true;
 }
 
-void Popup::ctrBtn(bool enabled) {
+void Popup::switchControls(bool enabled) {
   setKeypadEnabled(enabled);
   buttons_->setEnabled(enabled);
 }
@@ -198,14 +201,20 @@ bool Popup::onKeyReleased(Key key) {
   return true;
 }
 
+void Popup::releaseScreen() {
+  if (!parentScreen_) return;
+  parentScreen_->uncover(this);
+  parentScreen_->ctrBtn(true);
+}
+
 void Popup::answer(int tag) {
-  if (parentScreen_) parentScreen_->ctrBtn(true);
+  releaseScreen();
   if (listener_) listener_->popupCallback(this, tag);
 }
 
 void Popup::onEnter() {
   ColorLayer::onEnter();
-  if (parentScreen_) parentScreen_->ctrBtn(false);
+  if (parentScreen_) parentScreen_->cover(this);
   SoundManager::Instance().playSound(kOpenSound, false);
   setScale(0.5f);
   runAction(Actions::scaleTo(0.05f, 1));
@@ -214,11 +223,11 @@ void Popup::onEnter() {
 void Popup::onExit() {
   logLine("popupexit");
   SoundManager::Instance().playSound(kCloseSound, false);
+  if (parentScreen_) parentScreen_->uncover(this);
   ColorLayer::onExit();
 }
 
 // --- PopupOld
-// -------------------------------------------------------------------------------------------------
 
 PopupOld* PopupOld::create(int no) { return make<PopupOld>(no); }
 PopupOld* PopupOld::create(int no, const std::string& text) { return make<PopupOld>(no, text); }
@@ -277,7 +286,7 @@ void PopupOld::menuCallback(Node* item) {
 
 int PopupOld::getSelectedMenuItemTag() const { return selected_ ? selected_->getTag() : -1; }
 
-void PopupOld::ctrBtn(bool enabled) {
+void PopupOld::switchControls(bool enabled) {
   setKeypadEnabled(enabled);
   if (buttons_) buttons_->setEnabled(enabled);
 }

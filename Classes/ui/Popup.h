@@ -35,7 +35,6 @@ class Popup : public ColorLayer, public BaseDelegate {
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton);
 
   virtual int getNo() const { return no_; }
-  void ctrBtn(bool enabled) override;
   virtual void menuCallback(Node* item);
 
   void onEnter() override;
@@ -43,6 +42,8 @@ class Popup : public ColorLayer, public BaseDelegate {
   bool onKeyReleased(Key key) override;
 
  protected:
+  void switchControls(bool enabled) override;
+  void releaseScreen();  // gives the screen its controls back
   Menu* getButtons() const { return buttons_; }
   Sprite* getPanel() const { return panel_; }
   Label* getTextLabel() const { return text_; }
@@ -76,11 +77,13 @@ class PopupOld : public BaseLayer {
   void menuCallback(Node* item);
   MenuItem* getSelectedMenuItem() const { return selected_; }
   int getSelectedMenuItemTag() const;  // -1: the back key
-  void ctrBtn(bool enabled) override;
   virtual int getNo() const { return no_; }
 
   void onEnter() override;
   bool onKeyReleased(Key key) override;
+
+ protected:
+  void switchControls(bool enabled) override;
 
  private:
   int no_ = -1;

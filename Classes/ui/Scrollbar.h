@@ -1,6 +1,7 @@
 // Horizontal bars that pick a whole number between 0 and a maximum by the place of a knob.
 #pragma once
 
+#include "core/WeakInterface.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Layer.h"
 
@@ -55,6 +56,6 @@ class ControlBar : public MyScrollbar {
   void onTouchMoved(Touch* touch) override;
 
  private:
-  ControlBarDelegate* delegate_ = nullptr;
+  WeakInterface<ControlBarDelegate> delegate_;
   bool enabled_ = false;
 };

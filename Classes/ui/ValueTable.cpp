@@ -21,7 +21,7 @@ void ValueTable::setIcon(Sprite* icon) {
   if (icon) MyView::addChildNode(this, icon, {0, getContentSize().height / 2});
 }
 
-bool NumValueTable::init(const char* frame, const std::string& font, int value, bool separators) {
+bool NumValueTable::init(const char* frame, const std::string& font, int64_t value, bool separators) {
   if (!init(frame, font)) return false;
   separators_ = separators;
   setValue(value);
@@ -35,8 +35,8 @@ bool NumValueTable::initWithUSD(const char* frame, const std::string& font, floa
   return true;
 }
 
-void NumValueTable::setValue(int value) {
-  value_ = static_cast<float>(value);
+void NumValueTable::setValue(int64_t value) {
+  value_ = static_cast<double>(value);
   MyView::updateNumber(number_, value, separators_);
 }
 
@@ -45,19 +45,19 @@ void NumValueTable::setValueUSD(float dollars) {
   MyView::updateNumber(number_, "%.02f$", dollars);
 }
 
-GoldMenuItemValueTable* GoldMenuItemValueTable::create(int value) {
+GoldMenuItemValueTable* GoldMenuItemValueTable::create(int64_t value) {
   return make<GoldMenuItemValueTable>(value);
 }
-bool GoldMenuItemValueTable::init(int value) {
+bool GoldMenuItemValueTable::init(int64_t value) {
   if (!init("menuitem_valuetable.png", numberFont(), value, true)) return false;
   setIcon(icon("menuitem_valuetableicon_gold.png"));
   return true;
 }
 
-CouponMenuItemValueTable* CouponMenuItemValueTable::create(int value) {
+CouponMenuItemValueTable* CouponMenuItemValueTable::create(int64_t value) {
   return make<CouponMenuItemValueTable>(value);
 }
-bool CouponMenuItemValueTable::init(int value) {
+bool CouponMenuItemValueTable::init(int64_t value) {
   if (!init("menuitem_valuetable_2.png", numberFont(), value, true)) return false;
   setIcon(icon("menuitem_valuetableicon_coupon.png"));
   return true;
@@ -67,7 +67,7 @@ CashMenuItemValueTable* CashMenuItemValueTable::create(float price) {
   return make<CashMenuItemValueTable>(price);
 }
 bool CashMenuItemValueTable::init(float price) {
-  if (!init("menuitem_valuetable.png", numberFont(), static_cast<int>(price), true)) return false;
+  if (!init("menuitem_valuetable.png", numberFont(), static_cast<int64_t>(price), true)) return false;
   setIcon(icon("menuitem_valuetableicon_cash.png"));
   return true;
 }

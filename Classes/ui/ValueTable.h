@@ -20,29 +20,29 @@ class ValueTable : public Sprite {
 class NumValueTable : public ValueTable {
  public:
   using ValueTable::init;
-  virtual bool init(const char* frame, const std::string& font, int value, bool separators);
+  virtual bool init(const char* frame, const std::string& font, int64_t value, bool separators);
   virtual bool initWithUSD(const char* frame, const std::string& font, float dollars, bool separators);
-  void setValue(int value);
+  void setValue(int64_t value);
   void setValueUSD(float dollars);  // "2.99$"
-  float getValue() const { return value_; }
+  double getValue() const { return value_; }
 
  private:
-  float value_ = 0;
+  double value_ = 0;
   bool separators_ = false;
 };
 
 class GoldMenuItemValueTable : public NumValueTable {
  public:
-  static GoldMenuItemValueTable* create(int value);
+  static GoldMenuItemValueTable* create(int64_t value);
   using NumValueTable::init;
-  virtual bool init(int value);
+  virtual bool init(int64_t value);
 };
 
 class CouponMenuItemValueTable : public NumValueTable {
  public:
-  static CouponMenuItemValueTable* create(int value);
+  static CouponMenuItemValueTable* create(int64_t value);
   using NumValueTable::init;
-  virtual bool init(int value);
+  virtual bool init(int64_t value);
 };
 
 class CashMenuItemValueTable : public NumValueTable {

@@ -116,7 +116,7 @@ void GCListPage::setBusy(bool busy) {
   busy ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
 }
 
-void GCListPage::ctrBtn(bool enabled) {
+void GCListPage::switchControls(bool enabled) {
   closeMenu_->setEnabled(enabled);
   table_->setTouchEnabled(enabled);
   setTouchEnabled(enabled);

@@ -21,7 +21,6 @@ class GCListPage : public BaseLayer,
   void cancel(Node* sender);                    // "no" to the question about the choice
   void ExitGame(Node* sender);
   void OnError();  // no way on without the server: a popup, then the game ends
-  void ctrBtn(bool enabled) override;
   void popupCallback(Popup* popup, int tag) override;
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
@@ -39,6 +38,7 @@ class GCListPage : public BaseLayer,
 
  protected:
   static constexpr float kWidth = 346;
+  void switchControls(bool enabled) override;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
   virtual void ask(MenuItem* row) = 0;  // a button was tapped

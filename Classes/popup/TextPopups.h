@@ -1,0 +1,125 @@
+// The popups that tell or ask one thing. Each has its own row in the popup table, whose text is filled with
+// what the popup is created with; the listener answers its buttons.
+#pragma once
+
+#include <string>
+
+#include "core/TextFormat.h"
+#include "ui/Popup.h"
+
+class TextPopup : public Popup {
+ protected:
+  // The row's text with the values filled in; without values as it stands.
+  bool initWithRow(BaseDelegate* screen, PopupDelegate* listener, int no,
+                   std::initializer_list<TextArg> values);
+  bool initWithTitle(BaseDelegate* screen, PopupDelegate* listener, int no, const std::string& title,
+                     std::initializer_list<TextArg> values);
+};
+
+// Self::create(screen, listener, values...)
+template <class Self, int No, class... Values>
+class RowPopup : public TextPopup {
+ public:
+  static Self* create(BaseDelegate* screen, PopupDelegate* listener, const Values&... values) {
+    return make<Self>(screen, listener, values...);
+  }
+  bool init(BaseDelegate* screen, PopupDelegate* listener, const Values&... values) {
+    return initWithRow(screen, listener, No, {TextArg(values)...});
+  }
+};
+
+// --- Account and purchases
+
+class GuestUserPopup : public RowPopup<GuestUserPopup, 104> {};
+class PurchaseFailPopup : public RowPopup<PurchaseFailPopup, 108> {};
+class FirstPurchaseBonusPopup : public RowPopup<FirstPurchaseBonusPopup, 109, int64_t> {};
+class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // an answer's result code
+class FreeCouponRewardPopup : public RowPopup<FreeCouponRewardPopup, 906, int64_t> {};
+
+class PurchaseCheckPopup : public TextPopup {
+ public:
+  static PurchaseCheckPopup* create(BaseDelegate* screen, PopupDelegate* listener, int itemNo);
+  bool init(BaseDelegate* screen, PopupDelegate* listener, int itemNo);
+  virtual int getItemNo() const { return itemNo_; }
+
+ private:
+  int itemNo_ = -1;
+};
+
+// --- What the player lacks
+
+class GoldLackPopup : public RowPopup<GoldLackPopup, 300> {};
+class CouponLackPopup : public RowPopup<CouponLackPopup, 301> {};
+class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
+class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};  // its level
+
+// Tells which popularity allows how many more keep tables, or that there are no more to come.
+class KeepTableFullPopup : public TextPopup {
+ public:
+  static KeepTableFullPopup* create(BaseDelegate* screen, PopupDelegate* listener, int popularity,
+                                    int extraTables, bool atMaximum);
+  bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
+};
+
+// --- Questions before something is spent or sold
+
+class ObjectAllInstallCheckGoldPopup : public RowPopup<ObjectAllInstallCheckGoldPopup, 403, int64_t> {};
+class ObjectAllInstallCheckCouponPopup : public RowPopup<ObjectAllInstallCheckCouponPopup, 404, int64_t> {};
+
+class ObjectSellCheckPopup : public TextPopup {
+ public:
+  static ObjectSellCheckPopup* create(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
+  bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
+};
+
+// With a handler, Yes calls it in place of the listener, and the popup removes itself.
+class CouponUseCheckPopup : public TextPopup {
+ public:
+  static CouponUseCheckPopup* create(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons);
+  static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
+                                                int64_t coupons, const ItemCallback& handler);
+  bool initWithHandler(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons,
+                       const ItemCallback& handler);
+  void menuCallback(Node* item) override;
+
+ private:
+  ItemCallback handler_;
+};
+
+// --- Friends, gifts and crew
+
+class BuddyFullPopup : public RowPopup<BuddyFullPopup, 305, int> {};  // how many friends there can be
+class BuddyObjectBuySuccessPopup : public RowPopup<BuddyObjectBuySuccessPopup, 412, std::string> {};
+class CrewCancelPopup : public RowPopup<CrewCancelPopup, 812> {};
+class CrewRejectCheckPopup : public RowPopup<CrewRejectCheckPopup, 814> {};
+
+// The title is the name of the player who has left the game.
+template <class Self, int No>
+class GoneUserPopup : public TextPopup {
+ public:
+  static Self* create(BaseDelegate* screen, PopupDelegate* listener, const std::string& name) {
+    return make<Self>(screen, listener, name);
+  }
+  bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& name) {
+    return initWithTitle(screen, listener, No, name, {});
+  }
+};
+class WithdrawUserPopup : public GoneUserPopup<WithdrawUserPopup, 105> {};
+class WithdrawUserWithReloginPopup : public GoneUserPopup<WithdrawUserWithReloginPopup, 106> {};
+
+// `type` below 1: the gift was gold, else coupons.
+class CouponGiftCompletePopup : public TextPopup {
+ public:
+  static CouponGiftCompletePopup* create(BaseDelegate* screen, PopupDelegate* listener,
+                                         const std::string& nickname, int64_t amount, int type);
+  bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname, int64_t amount,
+            int type);
+};
+
+class CrewUnconfirmedPopup : public TextPopup {
+ public:
+  static CrewUnconfirmedPopup* create(BaseDelegate* screen, PopupDelegate* listener,
+                                      const std::string& buddyId, const std::string& nickname);
+  bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& buddyId,
+            const std::string& nickname);
+};
