@@ -35,6 +35,10 @@ Ref::Ref() {
   if (heap_) blocks.pop_back();
 }
 
+void RefLife::unwatch() {
+  if (--watchers == 0 && !object) delete this;
+}
+
 Ref::~Ref() {
   if (!life_) return;
   life_->object = nullptr;
