@@ -36,13 +36,13 @@ Ref::Ref() {
 }
 
 void RefLife::unwatch() {
-  if (--watchers == 0 && !object) delete this;
+  if (--watchers == 0) delete this;
 }
 
 Ref::~Ref() {
   if (!life_) return;
   life_->object = nullptr;
-  if (--life_->watchers == 0) delete life_;
+  life_->unwatch();
 }
 
 void Ref::release() {

@@ -9,8 +9,9 @@ class Ref;
 
 // What a WeakPtr looks at: outlives the object it speaks of.
 struct RefLife {
-  Ref* object;   // null from the moment the object begins to end
-  int watchers;  // the object itself counts as one
+  Ref* object;     // null from the moment the object begins to end
+  int watchers;    // the object itself counts as one
+  void unwatch();  // the last one takes it along
 };
 
 // Base of everything that is shared: nodes, textures, actions, requests. A new object belongs to nobody; the
@@ -88,7 +89,7 @@ class WeakPtr {
   WeakPtr(const Ptr<T>& object) : WeakPtr(object.get()) {}
   WeakPtr(const WeakPtr& other) : object_(other.object_), life_(other.life_) { watch(); }
   ~WeakPtr() {
-    if (life_ && --life_->watchers == 0) delete life_;
+    if (life_) life_->unwatch();
   }
   WeakPtr& operator=(WeakPtr other) noexcept {
     std::swap(object_, other.object_);
