@@ -282,7 +282,7 @@ class Gallery : public ColorLayer, public TableViewDataSource, public TableViewD
     map->setScale(0.055f);
     SuperAnimNode* cook = new SuperAnimNode();
     put(paper, cook, 156, 64);
-    EXPECT_TRUE(cook->init("employee_bruno.sam", kFluid + "aniImage/character/employee_bruno.plist"));
+    EXPECT_TRUE(cook->init("employee_bruno.sam", kFluid + "aniImage/character/employee.plist"));
     EXPECT_TRUE(cook->playSection("cook"));
   }
 };

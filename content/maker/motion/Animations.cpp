@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cstdio>
-#include <set>
 
 #include "AnimationText.h"
 #include "MotionSteps.h"
@@ -46,6 +45,26 @@ std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   return found;
 }
 
+// Shared pictures come once into a sheet, and must look the same in all.
+bool addPictures(const WrittenAnimation& animation, const Stock& stock, PictureGroup& sheet,
+                 std::map<std::string, std::string>& recipes) {
+  sheet.target = animation.sheet;
+  for (const auto& [key, picture] : animation.pictures) {
+    PictureLine line = picture.line;
+    std::string look = std::to_string(line.size.width) + " " + std::to_string(line.size.height) + line.recipe;
+    std::string& known = recipes.try_emplace(line.name, look).first->second;
+    if (known != look) {
+      std::fprintf(stderr, "%s: another picture is called %s too\n", line.where.c_str(), line.name.c_str());
+      return false;
+    }
+    auto isSame = [&](const PictureLine& other) { return other.name == line.name; };
+    if (std::any_of(sheet.lines.begin(), sheet.lines.end(), isSame)) continue;
+    line.recipe = stockRecipe(stock, line.recipe);
+    sheet.lines.push_back(line);
+  }
+  return true;
+}
+
 }  // namespace
 
 bool makeAnimations(const MakerPaths& paths) {
@@ -57,7 +76,7 @@ bool makeAnimations(const MakerPaths& paths) {
   if (!readAnimations(paths.source / "animations", find, animations)) return false;
 
   std::map<std::string, PictureGroup> sheets;
-  std::set<std::string> names;
+  std::map<std::string, std::string> recipes;  // by frame name, which is one for all sheets
   std::map<std::string, std::map<std::string, std::string>> packs;
   for (const WrittenAnimation& animation : animations) {
     std::string problem, file = animation.name + ".sam";
@@ -71,13 +90,7 @@ bool makeAnimations(const MakerPaths& paths) {
       packs[animation.pack][file] = bytes;
     else if (!saveFile(paths.out / file, bytes))
       return false;
-    PictureGroup& sheet = sheets[animation.sheet];
-    sheet.target = animation.sheet;
-    for (const auto& [name, picture] : animation.pictures) {
-      if (!names.insert(animation.sheet + picture.line.name).second) continue;
-      sheet.lines.push_back(picture.line);
-      sheet.lines.back().recipe = stockRecipe(stock, picture.line.recipe);
-    }
+    if (!addPictures(animation, stock, sheets[animation.sheet], recipes)) return false;
   }
   for (const auto& [path, files] : packs) {
     if (!saveFile(paths.out / path, writePack(files))) return false;
