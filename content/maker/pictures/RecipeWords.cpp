@@ -56,7 +56,7 @@ void roundButton(Layer& layer) { paintKey(layer, ovalShape, 0); }
 void paintPlate(Layer& layer, const Colour& fill, const Colour& edge, double radius, double line) {
   Box box = layer.box.inset(line / 2);
   roundBox(layer.pen, box, radius);
-  fillShapeDown(layer.pen, fill.lighter(0.12), fill, box);
+  fillShapeDown(layer.pen, fill.lighter(layer.has("flat") ? 0 : 0.12), fill, box);
   if (line > 0) {
     roundBox(layer.pen, box, radius);
     strokeShape(layer.pen, edge, line);
@@ -409,7 +409,7 @@ void circle(Layer& layer) {
   Box box = layer.box.inset(line / 2);
   Colour fill = layer.colourAt(0, "paper");
   ellipse(layer.pen, box);
-  fillShapeDown(layer.pen, fill.lighter(0.14), fill, box);
+  fillShapeDown(layer.pen, fill.lighter(layer.has("flat") ? 0 : 0.14), fill, box);
   if (line > 0) {
     ellipse(layer.pen, box);
     strokeShape(layer.pen, layer.colourOf("edge", "ink"), line);
@@ -431,6 +431,21 @@ void tile(Layer& layer) {
   if (layer.has("plain")) return;
   diamond(layer.pen, box);
   strokeShape(layer.pen, fill.darker(0.18), 1.5);
+}
+
+// A band that runs round the near corner of a floor seen from above; the corner is the middle of the lower
+// edge.
+void lane(Layer& layer) {
+  Box box = layer.box;
+  double deep = layer.number("deep", 20), rise = box.width / 4;
+  cairo_move_to(layer.pen, box.x, box.bottom() - rise - deep);
+  cairo_line_to(layer.pen, box.midX(), box.bottom() - deep);
+  cairo_line_to(layer.pen, box.right(), box.bottom() - rise - deep);
+  cairo_line_to(layer.pen, box.right(), box.bottom() - rise);
+  cairo_line_to(layer.pen, box.midX(), box.bottom());
+  cairo_line_to(layer.pen, box.x, box.bottom() - rise);
+  cairo_close_path(layer.pen);
+  fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
 // A chequered floor.
@@ -698,9 +713,9 @@ constexpr NamedWord kWords[] = {
     {"rays", rays},     {"slice", slice},       {"waves", waves},       {"spinner", spinner},
     {"circle", circle}, {"shadow", shadow},     {"ground", ground},     {"block", block},
     {"disc", disc},     {"gable", gable},       {"stand", stand},       {"tile", tile},
-    {"tiles", tiles},   {"crate", crate},       {"person", person},     {"roof", roof},
-    {"awning", awning}, {"window", window},     {"field", field},       {"sky", sky},
-    {"hill", hill},     {"cloud", cloud},
+    {"tiles", tiles},   {"lane", lane},         {"crate", crate},       {"person", person},
+    {"roof", roof},     {"awning", awning},     {"window", window},     {"field", field},
+    {"sky", sky},       {"hill", hill},         {"cloud", cloud},
 };
 
 }  // namespace
