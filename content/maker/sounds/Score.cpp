@@ -2,29 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
-#include <fstream>
 #include <sstream>
+
+#include "TextFile.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 using Words = std::vector<std::string>;
-
-Words split(const std::string& text) {
-  std::istringstream in(text);
-  Words words;
-  for (std::string word; in >> word;) words.push_back(word);
-  return words;
-}
-
-bool readNumber(const std::string& text, double& number) {
-  char* end = nullptr;
-  number = std::strtod(text.c_str(), &end);
-  return end != text.c_str() && !*end;
-}
 
 // "C", "F#", "Bb": the half tones above C; moves `at` behind them.
 bool readKey(const char*& at, int& key) {
@@ -81,18 +67,9 @@ class Reader {
  public:
   explicit Reader(std::vector<Score>& scores) : scores_(scores) {}
 
-  bool read(const fs::path& file) {
-    std::ifstream in(file);
-    int number = 0;
-    for (std::string line; std::getline(in, line);) {
-      where_ = file.filename().string() + ":" + std::to_string(++number);
-      size_t comment = line.find("# ");
-      if (comment != std::string::npos) line.resize(comment);
-      if (split(line).empty() || readLine(line)) continue;
-      std::fprintf(stderr, "%s: %s\n", where_.c_str(), problem_.c_str());
-      return false;
-    }
-    return true;
+  bool read(const TextLine& line) {
+    where_ = line.where;
+    return readLine(line.text) || line.refuse(problem_);
   }
 
  private:
@@ -103,7 +80,7 @@ class Reader {
 
   bool readLine(const std::string& line) {
     size_t colon = line.find(" : ");
-    Words words = split(line.substr(0, colon));
+    Words words = splitWords(line.substr(0, colon));
     std::string rest = colon == std::string::npos ? "" : line.substr(colon + 3);
     std::string kind = words.front();
     if (kind == "instrument") return readInstrument(words);
@@ -185,7 +162,7 @@ class Reader {
     ScorePart& part = scores_.back().parts[part_ = name];
     std::istringstream bars(chords);
     for (std::string bar; std::getline(bars, bar, '|');) {
-      part.bars.push_back(split(bar));
+      part.bars.push_back(splitWords(bar));
       Chord chord;
       for (const std::string& word : part.bars.back()) {
         if (!readChord(word, chord)) return fail("no chord " + word);
@@ -252,7 +229,7 @@ class Player {
 
   // Written notes are played once; chord steps and drum beats go round until the part ends.
   double playLine(const ScorePart& part, const ScoreLine& line, double start, Mix* mix) {
-    Words tokens = split(line.notes);
+    Words tokens = splitWords(line.notes);
     double length = lengthOf(part), at = line.at;
     bool again = false;
     do {
@@ -370,13 +347,8 @@ class Player {
 }  // namespace
 
 bool readScores(const fs::path& folder, std::vector<Score>& scores) {
-  std::vector<fs::path> files;
-  for (const auto& entry : fs::directory_iterator(folder)) {
-    if (entry.path().extension() == ".txt") files.push_back(entry.path());
-  }
-  std::sort(files.begin(), files.end());
   Reader reader(scores);
-  return std::all_of(files.begin(), files.end(), [&](const fs::path& file) { return reader.read(file); });
+  return readTextFiles(folder, [&](const TextLine& line) { return reader.read(line); });
 }
 
 Track playScore(const Score& score, std::string& problem) {
