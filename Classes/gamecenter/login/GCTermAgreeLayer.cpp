@@ -16,9 +16,8 @@ constexpr const char* kUseSetting = "gc_agree_use";
 constexpr const char* kInfoSetting = "gc_agree_info";
 constexpr Size kColumn{260, 220};
 
-// The plain picture is the one of a player who agrees.
 ToggleItem* toggle(const std::string& name, int text, const ItemCallback& callback) {
-  return ToggleItemOf((name + ".png").c_str(), (name + "_pressed.png").c_str(), gcText(text),
+  return ToggleItemOf((name + "_pressed.png").c_str(), (name + ".png").c_str(), gcText(text),
                       LabelTypeManager::Instance()->labelType3, callback, false, {228, 44}, {159, 29});
 }
 }  // namespace
