@@ -88,22 +88,16 @@ void GCListPage::tableCellTouched(TableView* table, TableViewCell* cell) {
 void GCListPage::askFirst(const std::string& question, std::function<void()> yes) {
   yes_ = std::move(yes);
   ctrBtn(false);
-  WeakPtr<GCListPage> page = this;
-  auto answer = [page](bool yes) {
-    return [page, yes](Node*) {
-      if (page) page->answered(yes);
-    };
-  };
-  show(GCPopup::Popup(question, answer(true), answer(false)));
+  show(GCPopup::Popup(question, {this, &GCListPage::agree}, {this, &GCListPage::cancel}));
 }
 
-void GCListPage::answered(bool yes) {
+void GCListPage::agree(Node* sender) {
   ctrBtn(true);
-  if (!yes) return cancel(nullptr);
   if (yes_) std::exchange(yes_, nullptr)();
 }
 
 void GCListPage::cancel(Node* sender) {
+  ctrBtn(true);
   if (selected_) selected_->unselect();
 }
 

@@ -18,7 +18,8 @@ class GCListPage : public BaseLayer,
                    public PopupDelegate {
  public:
   virtual void menuCallback(Node* sender) = 0;  // the close button
-  void cancel(Node* sender);                    // "no" to the question about the choice
+  void agree(Node* sender);                     // to the question about the choice
+  void cancel(Node* sender);
   void ExitGame(Node* sender);
   void OnError();  // no way on without the server: a popup, then the game ends
   void popupCallback(Popup* popup, int tag) override;
@@ -49,7 +50,6 @@ class GCListPage : public BaseLayer,
   void reloadRows() { table_->reloadData(); }
 
  private:
-  void answered(bool yes);
   std::vector<Ptr<Node>> rows_;
   Ptr<TableView> table_;
   Ptr<Sprite> panel_;
