@@ -166,9 +166,15 @@ void Driver::fail(const std::string& reason) {
 
 void Driver::gameEnded() {
   if (isDone()) return;
-  if (commands_[next_].name != "monkey") return fail("the game has ended");
-  printf("The monkey left the game after %.0f s\n", time_);
-  quit_ = true;
+  if (commands_[next_].name == "monkey") {
+    printf("The monkey left the game after %.0f s\n", time_);
+    quit_ = true;
+    return;
+  }
+  if (commands_[next_].name != "restart") ++next_;
+  if (isDone() || commands_[next_].name != "restart") return fail("the game has ended");
+  ++next_;
+  restart_ = true;
 }
 
 // --- What is on the screen
@@ -379,12 +385,4 @@ bool Driver::quit(const Command&) {
 bool Driver::restart(const Command&) {
   restart_ = true;
   return true;
-}
-
-void Driver::gameEnded() {
-  if (isDone()) return;
-  if (commands_[next_].name != "restart") ++next_;
-  if (isDone() || commands_[next_].name != "restart") return fail("the game has ended");
-  ++next_;
-  restart_ = true;
 }

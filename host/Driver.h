@@ -27,10 +27,10 @@ class Driver {
   bool wantsRestart() const { return restart_; }
   size_t getNextCommand() const { return next_; }
   void goOnWith(size_t command) { next_ = command; }
-  void gameEnded();  // right before a restart it may, anywhere else it is a failure
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // names the line it stands at
-  // The game has closed itself: right for a script that has ended, and for a monkey that found the way out.
+  // The game has closed itself: right for a script that has ended, right before a restart, and for a monkey that
+  // found the way out. Anywhere else it is a failure.
   void gameEnded();
 
  private:
