@@ -10,6 +10,7 @@
 
 #include "host/Window.h"
 #include "host/platform/Overlay.h"
+#include "host/platform/Store.h"
 #include "server/LocalServer.h"
 
 namespace {
@@ -50,6 +51,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"type", "T", &Driver::type},
     {"background", "N", &Driver::background},
     {"server", "T", &Driver::server},
+    {"buy", "N", &Driver::buy},
     {"monkey", "N", &Driver::monkey},
     {"shot", "W", &Driver::shot},
     {"tree", "w", &Driver::tree},
@@ -65,8 +67,9 @@ Point Driver::Command::point(size_t index) const {
   return {static_cast<float>(number(index)), static_cast<float>(number(index + 1))};
 }
 
-Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, unsigned seed)
-    : engine_(engine), overlay_(overlay), window_(window), server_(server), random_(seed) {}
+Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, Store& store,
+               unsigned seed)
+    : engine_(engine), overlay_(overlay), window_(window), server_(server), store_(store), random_(seed) {}
 
 bool Driver::load(const std::string& file) {
   file_ = file;
@@ -304,6 +307,13 @@ bool Driver::background(const Command& command) {
 // The script is the servers' operator: LocalServer.h lists what can be said.
 bool Driver::server(const Command& command) {
   if (!server_.command(command.words[0])) fail("the server does not do that");
+  return true;
+}
+
+// Paid, but the game was never told.
+bool Driver::buy(const Command& command) {
+  const int item = static_cast<int>(command.number(0));
+  store_.buy(item, "mg3_item_" + std::to_string(item));
   return true;
 }
 

@@ -10,11 +10,12 @@
 
 class LocalServer;
 class Overlay;
+class Store;
 class Window;
 
 class Driver {
  public:
-  Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, unsigned seed);
+  Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, Store& store, unsigned seed);
 
   // False, with a message on stderr, when the script cannot be read or understood.
   bool load(const std::string& file);
@@ -63,6 +64,7 @@ class Driver {
   bool type(const Command& command);
   bool background(const Command& command);
   bool server(const Command& command);
+  bool buy(const Command& command);
   bool monkey(const Command& command);
   bool shot(const Command& command);
   bool tree(const Command& command);
@@ -79,6 +81,7 @@ class Driver {
   Overlay& overlay_;
   Window& window_;
   LocalServer& server_;
+  Store& store_;
   std::mt19937 random_;
   std::string file_;
   std::vector<Command> commands_;
