@@ -204,8 +204,9 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   const Words words{
       DataManager::gameCenterText, "gc_profile_edit_title.png", 102, 107, 365, 190, 295, 370, 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
-  ColorLayer* plate = ColorLayer::create({255, 246, 224, 255}, kNickNameSize.width, 32);
-  plate->setPosition(at(kNickNameAt) - Point{kNickNameSize.width / 2, 16});
+  const Size cover{202, 38};  // the field's plate: this nickname cannot be changed
+  ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
+  plate->setPosition(at(kNickNameAt) - Point{cover.width / 2, cover.height / 2});
   addChild(plate);
   nickName_ = addField(this, gcText(kYourNickName), at(kNickNameAt));
   nickName_->setTypedColor(kBrown);

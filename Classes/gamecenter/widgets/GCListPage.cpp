@@ -39,7 +39,7 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   Label* caption = Label::create(title, kTextFont, 28);
   caption->setTextColor({251, 214, 110});
   caption->setPosition(plate->getContentSize().width / 2, plate->getContentSize().height / 2 + 2);
-  fitLabel(caption, {plate->getContentSize().width - 60, plate->getContentSize().height});
+  fitLabel(caption, {plate->getContentSize().width - 95, plate->getContentSize().height});
   plate->addChild(caption);
   close->setAnchorPoint(1, 1);
   close->setPosition(size.width + 29, size.height + 24);

@@ -193,7 +193,7 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
 
   const Point bottom = buttons + Point{0, kButtonDrop};
   LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
-      "gc_not_show_again.png", designText(kNotAgain), styles().labelType2, true, {168, 17});
+      "gc_not_show_again.png", designText(kNotAgain), styles().labelType2, true, {168, 24});
   caption->setPosition(bottom + Point{-5, 39});
   addChild(caption);
   ToggleItem* box = checkBox({this, &GCFlagPopup::Click});

@@ -60,7 +60,9 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
     const Picture::Area& cut = cutOuts[i];
     cairo_set_source_surface(page.pen(), frames[i].picture.surface(), places[i].width - cut.x,
                              places[i].height - cut.y);
-    cairo_rectangle(page.pen(), places[i].width, places[i].height, cut.width, cut.height);
+    // The edge goes on for a pixel: a frame that is stretched would fade out there.
+    cairo_pattern_set_extend(cairo_get_source(page.pen()), CAIRO_EXTEND_PAD);
+    cairo_rectangle(page.pen(), places[i].width - 1, places[i].height - 1, cut.width + 2, cut.height + 2);
     cairo_fill(page.pen());
   }
   return page;
