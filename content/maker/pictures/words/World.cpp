@@ -1,0 +1,239 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Words.h"
+
+namespace {
+
+void tile(Layer& layer) {
+  Colour fill = layer.colourAt(0, "floor");
+  Box box = layer.box.inset(0.75);
+  double height = std::min(box.height, box.width / 2);
+  box = {box.midX() - height, box.midY() - height / 2, height * 2, height};
+  diamond(layer.pen, box);
+  fillShape(layer.pen, fill);
+  if (layer.has("plain")) return;
+  diamond(layer.pen, box);
+  strokeShape(layer.pen, fill.darker(0.18), 1.5);
+}
+
+// A band that runs round the near corner of a floor seen from above; the corner is the middle of the lower
+// edge.
+void lane(Layer& layer) {
+  Box box = layer.box;
+  double deep = layer.number("deep", 20), rise = box.width / 4;
+  cairo_move_to(layer.pen, box.x, box.bottom() - rise - deep);
+  cairo_line_to(layer.pen, box.midX(), box.bottom() - deep);
+  cairo_line_to(layer.pen, box.right(), box.bottom() - rise - deep);
+  cairo_line_to(layer.pen, box.right(), box.bottom() - rise);
+  cairo_line_to(layer.pen, box.midX(), box.bottom());
+  cairo_line_to(layer.pen, box.x, box.bottom() - rise);
+  cairo_close_path(layer.pen);
+  fillShape(layer.pen, layer.colourAt(0, "floor"));
+}
+
+// A chequered floor.
+void tiles(Layer& layer) {
+  int rows = int(layer.number("rows", 8));
+  Colour shades[] = {layer.colourAt(0, "floor"), layer.colourAt(1, "floor2")};
+  Box box = layer.box;
+  double wide = box.width / rows, high = box.height / rows;
+  for (int i = 0; i < rows; i++) {
+    for (int k = 0; k < rows; k++) {
+      diamond(layer.pen, {box.midX() + (i - k - 1) * wide / 2, box.y + (i + k) * high / 2, wide, high});
+      setColour(layer.pen, shades[(i + k) % 2]);
+      cairo_fill_preserve(layer.pen);
+      strokeShape(layer.pen, shades[1].darker(0.08), 1);
+    }
+  }
+}
+
+// A small box seen from the corner: light top, middle left, dark right. tall= is the share of its sides.
+void crate(Layer& layer) {
+  Colour body = layer.colourAt(0, "wood");
+  Colour top = layer.colourOf("top", "floor");
+  cairo_t* pen = layer.pen;
+  Box box = layer.box.inset(kLine / 2);
+  double roof = std::min(box.width / 2, box.height * 0.8);
+  double sides = std::min(box.height - roof, box.width * layer.number("tall", 0.36));
+  double y = box.bottom() - sides - roof;
+  Box lid{box.x, y, box.width, roof};
+  groundShadow(pen, {box.x - 1, box.y, box.width + 2, box.height});
+  auto side = [&](double outer, const Colour& shade) {
+    cairo_move_to(pen, outer, lid.midY());
+    cairo_line_to(pen, lid.midX(), lid.bottom());
+    cairo_line_to(pen, lid.midX(), lid.bottom() + sides);
+    cairo_line_to(pen, outer, lid.midY() + sides);
+    cairo_close_path(pen);
+    setColour(pen, shade);
+    cairo_fill_preserve(pen);
+    strokeShape(pen, kInk, kLine);
+  };
+  side(lid.x, body);
+  side(lid.right(), body.darker(0.25));
+  diamond(pen, lid);
+  setColour(pen, top);
+  cairo_fill_preserve(pen);
+  strokeShape(pen, kInk, kLine);
+  layer.inside = {box.x + box.width * 0.2, std::max(0.0, lid.midY() - box.width * 0.56), box.width * 0.6,
+                  box.width * 0.6};
+}
+
+void sky(Layer& layer) {
+  cairo_rectangle(layer.pen, layer.box.x, layer.box.y, layer.box.width, layer.box.height);
+  fillShapeDown(layer.pen, layer.colourAt(0, "sky"), layer.colourAt(1, "paper"), layer.box);
+}
+
+// A field whose upper edge rises and falls.
+void hill(Layer& layer) {
+  Box box = layer.box;
+  Colour grass = layer.colourAt(0, "grass");
+  cairo_move_to(layer.pen, box.x, box.bottom());
+  cairo_line_to(layer.pen, box.x, box.y + box.height * 0.35);
+  cairo_curve_to(layer.pen, box.x + box.width * 0.25, box.y - box.height * 0.1, box.x + box.width * 0.4,
+                 box.y - box.height * 0.05, box.x + box.width * 0.6, box.y + box.height * 0.2);
+  cairo_curve_to(layer.pen, box.x + box.width * 0.75, box.y + box.height * 0.38, box.x + box.width * 0.9,
+                 box.y + box.height * 0.3, box.right(), box.y + box.height * 0.12);
+  cairo_line_to(layer.pen, box.right(), box.bottom());
+  cairo_close_path(layer.pen);
+  fillShapeDown(layer.pen, grass.lighter(0.1), grass.darker(0.12), box);
+}
+
+void cloud(Layer& layer) {
+  Box b = layer.box;
+  cairo_push_group(layer.pen);
+  for (Box puff : {Box{0, 0.4, 0.4, 0.6}, Box{0.2, 0.05, 0.42, 0.85}, Box{0.48, 0.22, 0.34, 0.7},
+                   Box{0.66, 0.48, 0.34, 0.5}}) {
+    ellipse(layer.pen,
+            {b.x + puff.x * b.width, b.y + puff.y * b.height, puff.width * b.width, puff.height * b.height});
+    fillShape(layer.pen, layer.colourAt(0, "white"));
+  }
+  cairo_pop_group_to_source(layer.pen);
+  cairo_paint_with_alpha(layer.pen, 0.85);
+}
+
+void waves(Layer& layer) {
+  Box box = layer.box;
+  double wide = layer.number("wide", 60);
+  int row = 0;
+  for (double y = box.y + wide * 0.4; y < box.bottom(); y += wide * 0.8, row++) {
+    for (double x = box.x + (row % 2) * wide * 0.9; x < box.right(); x += wide * 1.8) {
+      cairo_new_sub_path(layer.pen);
+      cairo_arc(layer.pen, x, y, wide / 4, M_PI * 0.15, M_PI * 0.85);
+      cairo_new_sub_path(layer.pen);
+      cairo_arc(layer.pen, x + wide * 0.45, y, wide / 4, M_PI * 0.15, M_PI * 0.85);
+    }
+  }
+  strokeShape(layer.pen, layer.colourAt(0, "white"), wide * 0.06);
+}
+
+void roof(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  Box box = layer.box.inset(kLine / 2);
+  Colour shingle = layer.colourAt(0, "brick");
+  double slope = box.width * layer.number("slope", 0.12);
+  auto shape = [&] {
+    cairo_move_to(pen, box.x + slope, box.y);
+    cairo_line_to(pen, box.right() - slope, box.y);
+    cairo_line_to(pen, box.right(), box.bottom());
+    cairo_line_to(pen, box.x, box.bottom());
+    cairo_close_path(pen);
+  };
+  shape();
+  fillShapeDown(pen, shingle.lighter(0.15), shingle.darker(0.1), box);
+  cairo_save(pen);
+  shape();
+  cairo_clip(pen);
+  int rows = std::max(2, int(box.height / 12));
+  double tall = box.height / rows;
+  for (int row = 0; row < rows; row++) {
+    for (double x = box.x - (row % 2) * tall * 0.8; x < box.right(); x += tall * 1.6) {
+      cairo_new_sub_path(pen);
+      cairo_arc(pen, x + tall * 0.8, box.y + row * tall + tall * 0.35, tall * 0.8, 0.2, M_PI - 0.2);
+    }
+  }
+  strokeShape(pen, kInk.faded(0.28), 1.5);
+  cairo_restore(pen);
+  shape();
+  strokeShape(pen, kInk, kLine);
+}
+
+// Striped cloth with a scalloped hem.
+void awning(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  Box box = layer.box.inset(kLine / 2);
+  int stripes = int(layer.number("stripes", 9));
+  double wide = box.width / stripes, hem = std::min(wide / 2, box.height * 0.4);
+  for (int i = 0; i < stripes; i++) {
+    Colour cloth = i % 2 ? colour("white") : layer.colourAt(0, "spend");
+    double left = box.x + i * wide, middle = box.bottom() - hem;
+    double squeeze = (left + wide / 2 - box.midX()) * 0.06;
+    cairo_move_to(pen, left - squeeze, box.y);
+    cairo_line_to(pen, left + wide - squeeze, box.y);
+    cairo_line_to(pen, left + wide, middle);
+    cairo_arc(pen, left + wide / 2, middle, wide / 2, 0, M_PI);
+    cairo_close_path(pen);
+    setColour(pen, cloth);
+    cairo_fill_preserve(pen);
+    strokeShape(pen, kInk, 2);
+  }
+  cairo_rectangle(pen, box.x, box.y, box.width, box.height * 0.2);
+  fillShape(pen, kWhite.faded(0.25));
+}
+
+void window(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  Box box = layer.box.inset(kLine / 2);
+  Colour light = layer.colourAt(0, "sky");
+  roundBox(pen, box, layer.number("r", 4));
+  fillShapeDown(pen, light.lighter(0.35), light, box);
+  cairo_save(pen);
+  roundBox(pen, box, layer.number("r", 4));
+  cairo_clip(pen);
+  cairo_move_to(pen, box.x + box.width * 0.1, box.bottom());
+  cairo_line_to(pen, box.x + box.width * 0.6, box.y);
+  strokeShape(pen, kWhite.faded(0.45), box.width * 0.14);
+  cairo_restore(pen);
+  Colour frame = layer.colourOf("frame", "white");
+  for (bool rim : {true, false}) {
+    cairo_move_to(pen, box.midX(), box.y);
+    cairo_line_to(pen, box.midX(), box.bottom());
+    cairo_move_to(pen, box.x, box.midY());
+    cairo_line_to(pen, box.right(), box.midY());
+    roundBox(pen, box, layer.number("r", 4));
+    strokeShape(pen, rim ? kInk : frame, rim ? 6 : 3);
+  }
+}
+
+// A bed of soil seen from the corner, with the same plant in rows.
+void field(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  Box box = layer.box;
+  double height = std::min(box.height, box.width / 2);
+  Box bed{box.x, box.bottom() - height, box.width, height};
+  diamond(pen, bed.moved(0, 5));
+  fillShape(pen, colour("soil").darker(0.35));
+  diamond(pen, bed);
+  setColour(pen, layer.colourOf("soil", "soil"));
+  cairo_fill_preserve(pen);
+  strokeShape(pen, kInk, 2);
+  int rows = int(layer.number("rows", 3));
+  double side = bed.width / rows * layer.number("tall", 0.62);
+  for (int sum = 0; sum <= 2 * (rows - 1); sum++) {
+    for (int i = std::max(0, sum - rows + 1); i <= std::min(sum, rows - 1); i++) {
+      double x = bed.midX() + (2 * i - sum) * bed.width / 2 / rows;
+      double y = bed.y + (sum + 1) * bed.height / 2 / rows;
+      drawEmoji(pen, layer.word(0), {x - side / 2, y - side * 0.85, side, side}, true);
+    }
+  }
+}
+
+constexpr NamedWord kWords[] = {
+    {"tile", tile}, {"tiles", tiles},   {"lane", lane},     {"crate", crate},
+    {"sky", sky},   {"hill", hill},     {"cloud", cloud},   {"waves", waves},
+    {"roof", roof}, {"awning", awning}, {"window", window}, {"field", field},
+};
+
+}  // namespace
+
+std::span<const NamedWord> worldWords() { return kWords; }
