@@ -108,9 +108,10 @@ void GCNoticePicture::onExit() {
 bool GCNoticeFrame::build(const std::string& title, const std::string& pictureKey, const std::string& url) {
   loadSheets();
   LabelSprite* frame = LabelSprite::createWithSpriteFrameName("gc_notice_popup_bg.png", title,
-                                                              styles().labelType2, false, {210, 28});
+                                                              styles().labelType2, false, {185, 28});
   if (!Layer::init() || !frame) return false;
-  frame->setLabelPosition({150, 28});
+  frame->setLabelAnchorPoint({0, 0.5f});
+  frame->setLabelPosition({58, 28});
   const Point centre = screen().Center(), middle = centre + Point{0, kLift};
   frame->setPosition(centre);
   addChild(frame);
@@ -264,7 +265,7 @@ bool GCNoticeNode::Init(int index, const GCNotificationInfo& notice) {
   index_ = index;
   notice_ = notice;
   if (notice.type != kTextNotice) return true;
-  Label* text = Label::create(notice.comment, kTextFont, 18, kNotePad);
+  Label* text = Label::create(notice.comment, kTextFont, 18, kNotePad, HAlign::Left, VAlign::Center);
   text->setTextColor({0, 0, 0});
   addChild(text);
   return true;

@@ -230,7 +230,7 @@ void GCProfileEditLayer::SetNickName(const std::string& text) {
 
 void GCProfileEditLayer::SetSex(int sex) {
   sex_ = sex;
-  setFitted(sexLabel_, SexString(sex), 16, kSexSize);
+  setFitted(sexLabel_, SexString(sex), 16, {62, 30});
 }
 
 void GCProfileEditLayer::SetBirth(int year) {
