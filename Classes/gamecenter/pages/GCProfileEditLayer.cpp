@@ -126,6 +126,7 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
                                                               styles.labelType1, false, {200, 40});
   MenuItem* done = SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType4, complete);
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
+  setOpacity(110);
 
   table_->setPosition(at({}));
   addChild(table_);
