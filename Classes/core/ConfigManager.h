@@ -24,8 +24,8 @@ class ConfigManager {
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
 
-  void setPush(int kind,
-               bool on);  // kinds 0 to 8; 0 (grown) and 1 (cooked) also switch the local notification
+  // Kinds 0 to 8; 0 (grown) and 1 (cooked) also switch the local notification.
+  void setPush(int kind, bool on);
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
   bool isWarning(int number) const;

@@ -31,8 +31,8 @@ CustomSuperAnimNode* CustomSuperAnimNode::create(const std::string& sam, const s
   return node;
 }
 CustomSuperAnimNode* CustomSuperAnimNode::create(const std::string& sam, const std::string& sheet) {
-  static const bool reading = (setSuperAnimReader(readAnimation), true);
-  return reading ? make<CustomSuperAnimNode>(sam, sheet) : nullptr;
+  setSuperAnimReader(readAnimation);
+  return make<CustomSuperAnimNode>(sam, sheet);
 }
 
 bool CustomSuperAnimNode::Play() {

@@ -18,8 +18,7 @@ class CustomSuperAnimNode : public SuperAnimNode {
 
   bool Play();                                   // the first section, over and over
   bool PlaySection(const std::string& section);  // repeats unless a callback waits; false when there is none
-  // Called once, when a section ends; nothing is replayed then. It may remove the node or play something
-  // else.
+  // Called once, when a section ends, in place of the repetition. It may remove the node or play on.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }
 

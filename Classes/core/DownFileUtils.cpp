@@ -7,10 +7,7 @@ DownFileUtils& DownFileUtils::Instance() {
   return utils;
 }
 
-const std::string& DownFileUtils::getWritablePath() {
-  if (writable_.empty()) writable_ = Files::instance().getWritablePath();
-  return writable_;
-}
+const std::string& DownFileUtils::getWritablePath() const { return Files::instance().getWritablePath(); }
 
 const std::string& DownFileUtils::getFullPath(const std::string& name) { return find("", name); }
 const std::string& DownFileUtils::getFixedFullPath(const std::string& name) {

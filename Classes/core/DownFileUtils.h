@@ -8,12 +8,12 @@ class DownFileUtils {
  public:
   static DownFileUtils& Instance();
 
-  const std::string& getWritablePath();
+  const std::string& getWritablePath() const;
   const std::string& getFullPath(const std::string& name);
   const std::string& getFixedFullPath(const std::string& name);  // in the tree "fixedImage/"
   const std::string& getFluidFullPath(const std::string& name);  // in the tree "fluidImage/"
 
  private:
   const std::string& find(const char* tree, const std::string& name);
-  std::string writable_, path_;
+  std::string path_;
 };

@@ -21,8 +21,10 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   gameRunning_ = false;
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
-  if (page && scene) return scene->addChild(page);
-  returnGame(true);  // nothing opened: the player keeps the screen
+  if (!page || !scene) return returnGame(true);  // nothing opened: the player keeps the screen
+  scene->addChild(page);
+  page_ = page;
+  if (caller) caller->cover(page);  // no answer may switch it on under the page
 }
 
 void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned) {
@@ -88,10 +90,11 @@ void GameCenterManager::leavePages(bool gameRunning) {
 void GameCenterManager::returnGame(bool checkNotifications) {
   Callback<void()> returned = returned_;
   WeakInterface<BaseDelegate> caller = caller_;
+  if (caller && page_) caller->uncover(page_.get());
   leavePages(true);  // first, since the callback may open the next page
   returned();
+  if (caller && caller.get() != caller_.get()) caller->ctrBtn(true);
   if (gameCenterRunning_) return;
-  if (caller) caller->ctrBtn(true);
   Game* game = Game::getInstance();
   if (!game) return;
   checkNotifications ? game->checkNotify() : game->willEnterForeground();

@@ -35,9 +35,9 @@ class GameCenterManager {
   void changeLanguage(BaseDelegate* caller);
 
   // Coming back.
-  void returnGame(
-      bool checkNotifications);  // true: shows queued notifications, false: refreshes from the server
-  void startGame();              // the intro the first time, else the title
+  // True: shows queued notifications, false: refreshes from the server.
+  void returnGame(bool checkNotifications);
+  void startGame();  // the intro the first time, else the title
   void reLogin();
   void visitBuddy(const std::string& userId);
   void returnHome();
@@ -50,6 +50,7 @@ class GameCenterManager {
   void leavePages(bool gameRunning);
 
   WeakInterface<BaseDelegate> caller_;
+  WeakPtr<Node> page_;
   Callback<void()> returned_;
   bool gameCenterRunning_ = false, gameRunning_ = false;
 };

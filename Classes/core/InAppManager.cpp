@@ -8,7 +8,6 @@
 #include "platform/PlatformCalls.h"
 
 namespace {
-constexpr int kPublisherEdition = 2;  // its purchases leave the shop as it is
 constexpr int kGrown = 0, kCooked = 1;
 }  // namespace
 
@@ -21,19 +20,27 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
                                    bool gift) {
   caller_ = caller;
   delegate_ = delegate;
-  if (caller && getSocialTypePLT() != kPublisherEdition) caller->ctrBtn(false);
+  if (caller && !isPublisherEdition()) caller->ctrBtn(false);
   InAppAdaptor::RequestPurchase(productNo, price, gift);
 }
 
+// In the publisher's edition purchases leave the shop as it is.
 void InAppManager::enableCaller() {
-  if (caller_ && getSocialTypePLT() != kPublisherEdition) caller_->ctrBtn(true);
+  if (caller_ && !isPublisherEdition()) caller_->ctrBtn(true);
 }
 
 void InAppManager::completePurchaseFromMarket(const std::string& itemNo, const std::string& productId,
                                               const std::string& phone, const std::string& orderId,
                                               const std::string& data, const std::string& signature) {
   enableCaller();
-  if (delegate_) delegate_->onCompletePurchase(itemNo, productId, phone, orderId, data, signature);
+  if (delegate_) return delegate_->onCompletePurchase(itemNo, productId, phone, orderId, data, signature);
+  waiting_.push_back({itemNo, productId, phone, orderId, data, signature});
+}
+
+void InAppManager::deliverWaiting(InAppDelegate* game) {
+  for (const auto& [itemNo, productId, phone, orderId, data, signature] : std::exchange(waiting_, {})) {
+    game->onCompletePurchase(itemNo, productId, phone, orderId, data, signature);
+  }
 }
 
 void InAppManager::failPurchaseFromMarket() { enableCaller(); }

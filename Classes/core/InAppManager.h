@@ -1,6 +1,7 @@
 // Purchases from a shop screen to the platform's store and back, local notifications, and analytics events.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -26,18 +27,20 @@ class InAppDelegate {
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Switches the caller off until the store answers. A shop that has gone is not told; its purchase takes the
-  // game scene's way, or stays unfinished until the next login.
+  // Switches the caller off until the store answers.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const std::string& itemNo, const std::string& productId,
                                   const std::string& phone, const std::string& orderId,
                                   const std::string& data, const std::string& signature);
   void failPurchaseFromMarket();
+  // A purchase that is reported after its shop has gone waits for the game scene, which asks while it runs.
+  void deliverWaiting(InAppDelegate* game);
 
  private:
   void enableCaller();
   WeakInterface<BaseDelegate> caller_;
   WeakInterface<InAppDelegate> delegate_;
+  std::vector<std::array<std::string, 6>> waiting_;
 };
 
 class InAppAdaptor {

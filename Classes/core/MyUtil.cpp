@@ -12,6 +12,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/services/Files.h"
+#include "gamecenter/core/GCBase64P.h"
+#include "gamecenter/core/GCTextUtil.h"
 
 namespace {
 
@@ -91,7 +93,8 @@ int64_t MyUtil::Atoll(const std::string& text) { return std::atoll(text.c_str())
 std::string MyUtil::commify(int64_t value) {
   std::string digits = std::to_string(value);
   int first = value < 0 ? 1 : 0;
-  for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3) digits.insert(place, 1, ',');
+  for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3)
+    digits.insert(place, 1, ',');
   return digits;
 }
 
@@ -107,6 +110,8 @@ void MyUtil::replaceString(std::string& text, const std::string& search, const s
     text.replace(place, search.size(), replacement);
   }
 }
+
+std::string MyUtil::Utf8Ellipse(const std::string& text, int n) { return cc_utf8_ellipsis(text, n); }
 
 int MyUtil::Round(float value) {
   float whole = std::trunc(value);
@@ -133,7 +138,8 @@ double MyUtil::random_real(double from, double to) {
 
 int64_t MyUtil::calcGaugeLen(int64_t length, int64_t value, int64_t maximum) {
   if (maximum == 0) return 0;
-  return std::min(length, static_cast<int64_t>(static_cast<__int128>(value) * length / maximum));
+  const __int128 part = static_cast<__int128>(value) * length / maximum;
+  return part < 0 ? 0 : part < length ? static_cast<int64_t>(part) : length;
 }
 
 int MyUtil::copyFile(const std::string& source, const std::string& destination) {
@@ -147,33 +153,18 @@ int MyUtil::unlinkFile(const std::string& path) {
   return Files::instance().exists(path) ? ::unlink(path.c_str()) : -1;
 }
 
-namespace {
-constexpr char kAlphabet[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-}
-
 int Base64P::base64_encode(const void* bytes, int length, std::string& text) {
   if (length < 1) return -1;
-  const auto* in = static_cast<const uint8_t*>(bytes);
-  text.clear();
-  for (int i = 0; i < length; i += 3) {
-    int there = std::min(3, length - i);
-    uint32_t group = in[i] << 16 | (there > 1 ? in[i + 1] << 8 : 0) | (there > 2 ? in[i + 2] : 0);
-    for (int k = 0; k < 4; ++k) text += k <= there ? kAlphabet[group >> (18 - 6 * k) & 63] : '=';
-  }
-  return static_cast<int>(text.size());
+  return GCBase64P::base64_encode_default({static_cast<const char*>(bytes), static_cast<size_t>(length)},
+                                          text);
 }
 
+// Unlike the frames' coder it takes a text without its last "=", and refuses every sign outside the alphabet.
 int Base64P::base64_decode(const std::string& text, std::string& bytes) {
   bytes.clear();
-  uint32_t group = 0;
-  int bits = 0;
-  for (char c : text) {
-    if (c == '=') break;
-    const char* place = std::find(kAlphabet, kAlphabet + 64, c);
-    if (place == kAlphabet + 64) return -1;
-    group = group << 6 | static_cast<uint32_t>(place - kAlphabet);
-    bits += 6;
-    if (bits >= 8) bytes += static_cast<char>(group >> (bits -= 8) & 0xff);
-  }
-  return static_cast<int>(bytes.size());
+  std::string digits = text.substr(0, text.find('='));
+  const size_t length = digits.size() * 3 / 4;
+  digits.append((4 - digits.size() % 4) % 4, '=');
+  GCBase64P::base64_decode_default(digits, bytes);
+  return bytes.size() == length ? static_cast<int>(length) : -1;
 }

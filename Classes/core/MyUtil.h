@@ -32,20 +32,19 @@ class MyUtil {
   static int random_int(int from, int to);
   static double random_real(double from, double to);
 
-  // How much of `length` a gauge fills.
+  // How much of `length` a gauge fills; nothing for a negative value.
   static int64_t calcGaugeLen(int64_t length, int64_t value, int64_t maximum);
 
-  static int copyFile(const std::string& source,
-                      const std::string& destination);  // 0, or -1 and the old file stays
+  // 0, or -1 when it failed; the old file stays then.
+  static int copyFile(const std::string& source, const std::string& destination);
   static int unlinkFile(const std::string& path);
 };
 
 std::string fmtStr(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-// Plain base64.
+// Plain base64. Both give the length of what they wrote, or -1 for no bytes and for a text that is none.
 class Base64P {
  public:
-  static int base64_encode(const void* bytes, int length,
-                           std::string& text);                            // the text's length; -1: no bytes
-  static int base64_decode(const std::string& text, std::string& bytes);  // -1: a sign outside the alphabet
+  static int base64_encode(const void* bytes, int length, std::string& text);
+  static int base64_decode(const std::string& text, std::string& bytes);
 };

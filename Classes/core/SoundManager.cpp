@@ -108,8 +108,8 @@ SoundManager& SoundManager::Instance() {
 SoundManager::SoundManager() {
   Audio::instance().setEffectsVolume(1);
   Json::Value define = Value::plist(DownFileUtils::Instance().getFluidFullPath("define/define.plist"));
-  gameMusic_ = {Value::integer(define, "bgm_type") == 2 ? 2 : 1};
-  preloadMusic(gameMusic_[0]);
+  gameMusic_ = Value::integer(define, "bgm_type") == 2 ? 2 : 1;
+  preloadMusic(gameMusic_);
 }
 
 void SoundManager::preloadMusic(SoundIndex index) { Audio::instance().preloadMusic(getPath(index)); }
@@ -120,11 +120,7 @@ void SoundManager::playMusic(const std::string& path, bool loop) {
 
 void SoundManager::playMusic(SoundIndex index, bool loop) { playMusic(getPath(index), loop); }
 
-void SoundManager::playMusicGame() {
-  playMusic(gameMusic_[position_], false);
-  position_ = (position_ + 1) % gameMusic_.size();
-}
-
+void SoundManager::playMusicGame() { playMusic(gameMusic_, false); }
 void SoundManager::stopMusic() { Audio::instance().stopMusic(); }
 bool SoundManager::isMusicPlaying() const { return Audio::instance().isMusicPlaying(); }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 // Number of a sound: 0 to 5 music, 6 to 25 interface effects, 26 to 82 object sounds. Order and names:
 // SoundManager.cpp.
@@ -28,6 +27,5 @@ class SoundManager {
 
  private:
   SoundManager();
-  std::vector<SoundIndex> gameMusic_;
-  size_t position_ = 0;
+  SoundIndex gameMusic_;
 };

@@ -9,10 +9,10 @@ class SplashImageManager {
   static SplashImageManager& Instance();
 
   void refreshImageData();
-  // Content names, valid until the next call. `visit`: the pictures for a buddy's restaurant.
+  // Content names, valid until the next call. `visit`: the pictures for a buddy's restaurant. Until the
+  // second call of getFilePathWithNext it is always the title picture.
   const std::string& getFilePath(bool visit);
-  const std::string& getFilePathWithNext(
-      bool visit);  // the first call of a run always gives the title picture
+  const std::string& getFilePathWithNext(bool visit);
 
  private:
   struct Pictures {

@@ -4,20 +4,18 @@
 #include <memory>
 
 #include "core/ConfigManager.h"
-#include "core/GameAdaptor.h"
 #include "core/GameCenterManager.h"
-#include "core/MyUtil.h"
 #include "core/SceneManager.h"
 #include "engine/Entry.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
+#include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
 #include "scene/Game.h"
 
 namespace {
 
-constexpr int kPublisherEdition = 2;
 constexpr float kHeight = 480, kMostWidth = 900;
 
 class GameApplication : public Application {
@@ -36,22 +34,21 @@ class GameApplication : public Application {
   void onBackground() override {
     Director::instance().stopLoop();
     if (ConfigManager::Instance().isBGM()) Audio::instance().pauseMusic();
-    wentAway_ = returning_ = true;
+    returning_ = true;
   }
 
   void onForeground() override {
     Director::instance().startLoop();
     if (ConfigManager::Instance().isBGM()) Audio::instance().resumeMusic();
-    if (GameAdaptor::GetSocialType() == kPublisherEdition) Zeph::AttachButton();
+    if (isPublisherEdition()) Zeph::AttachButton();
     Game* game = Game::getInstance();
-    if (!wentAway_ || !game || !returning_) return;
+    if (!game || !returning_) return;
     const GameCenterManager& manager = GameCenterManager::Instance();
     if (!manager.getIsGameCenterRunning() && manager.getIsGameRunning()) game->willEnterForeground();
     returning_ = false;
   }
 
  private:
-  bool wentAway_ = false;
   bool returning_ = false;
 };
 

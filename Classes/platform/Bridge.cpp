@@ -1,6 +1,8 @@
 #include "platform/Bridge.h"
 
 #include "engine/base/Value.h"
+#include "engine/scene/Director.h"
+#include "engine/services/Native.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
 
 namespace {
@@ -18,8 +20,27 @@ void PlatformBridge::SetErrorInfo(int status, const std::string& message) {
 }
 
 void PlatformBridge::wait(std::unique_ptr<BridgeListener> listener) {
+  ++requests_;
   std::unique_ptr<BridgeListener> replaced = std::exchange(pending_, std::move(listener));
   if (replaced) replaced->isHandled();
+}
+
+bool PlatformBridge::call(const char* method, const std::vector<std::string>& texts) const {
+  std::string signature = "(";
+  for (size_t i = 0; i < texts.size(); ++i) signature += "Ljava/lang/String;";
+  Native::Call call(classPath_, method, (signature + ")V").c_str());
+  for (const std::string& text : texts) call.arg(text);
+  call.run();
+  return static_cast<bool>(call);
+}
+
+void PlatformBridge::request(std::unique_ptr<BridgeListener> listener, const char* method,
+                             const std::vector<std::string>& texts) {
+  wait(std::move(listener));
+  if (call(method, texts)) return;
+  Director::instance().post([this, asked = requests_] {
+    if (requests_ == asked) OnComplete("");
+  });
 }
 
 void PlatformBridge::fail(std::unique_ptr<BridgeListener> listener) {
@@ -31,7 +52,7 @@ void PlatformBridge::OnComplete(const std::string& text) {
   if (!pending_) return;
   std::unique_ptr<BridgeListener> listener = std::move(pending_);
   Json::Value answer;
-  if (!Value::parse(text, answer)) {
+  if (!Value::parse(text, answer) || !answer.isObject()) {
     SetErrorInfo(kUnreadable, "");
     return fail(std::move(listener));
   }

@@ -1,11 +1,12 @@
 // How the sign-in bridges talk to the platform layer: one request at a time, answered later with a JSON text
-// that holds a status. The request holds its target until it is answered.
+// that holds a status. A target that has gone by then is not told.
 #pragma once
 
 #include <json/json.h>
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/Callback.h"
 
@@ -27,7 +28,7 @@ class PlatformBridge;
 class BridgeListener {
  public:
   BridgeListener(const SocialResult& result, const SocialFailure& failure, bool flag = false)
-      : result_(result.hold()), failure_(failure.hold()), flag_(flag) {}
+      : result_(result), failure_(failure), flag_(flag) {}
   virtual ~BridgeListener() = default;
   virtual void onSuccess(const Json::Value& answer) { execute(1); }
   // The status of an answer that went wrong and that the target has not dealt with.
@@ -46,6 +47,7 @@ class BridgeListener {
 
 class PlatformBridge {
  public:
+  explicit PlatformBridge(const char* classPath = "") : classPath_(classPath) {}
   virtual ~PlatformBridge() = default;
   int Status() const { return status_; }  // of the last answer; -10000: unreadable
   const std::string& ErrorMsg() const { return message_; }
@@ -56,14 +58,20 @@ class PlatformBridge {
   void OnError(const std::string& answer);
 
  protected:
+  // Calls a method of the platform's class; false when there is none.
+  bool call(const char* method, const std::vector<std::string>& texts = {}) const;
   // Waits for the next answer. A request that still waited ends as a failure.
   void wait(std::unique_ptr<BridgeListener> listener);
-  void dropPending() { pending_.reset(); }
+  // The same after calling a method. Without such a method the request fails a frame later.
+  void request(std::unique_ptr<BridgeListener> listener, const char* method,
+               const std::vector<std::string>& texts = {});
   virtual bool isGood(int status) const { return status == 0; }
 
  private:
   void fail(std::unique_ptr<BridgeListener> listener);
+  const char* classPath_;
   std::unique_ptr<BridgeListener> pending_;
+  int requests_ = 0;
   int status_ = 0;
   std::string message_;
 };

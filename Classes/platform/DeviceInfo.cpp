@@ -1,5 +1,6 @@
 #include "platform/DeviceInfo.h"
 
+#include "engine/services/Http.h"
 #include "engine/services/Native.h"
 
 namespace {
@@ -14,7 +15,7 @@ DeviceInfo& DeviceInfo::Instance() {
 int DeviceInfo::NetworkState() const { return Native::Call(kClass, "networkState", "()I").runInt(); }
 int DeviceInfo::KeyboardHeight() const { return Native::Call(kClass, "keyboardHeight", "()I").runInt(); }
 void DeviceInfo::OpenUrl(const std::string& url) const {
-  Native::Call(kClass, "openUrl", "(Ljava/lang/String;)V").arg(url).run();
+  if (isWebAddress(url)) Native::Call(kClass, "openUrl", "(Ljava/lang/String;)V").arg(url).run();
 }
 void DeviceInfo::Call(const std::string& phoneNumber) const {
   Native::Call(kClass, "call", "(Ljava/lang/String;)V").arg(phoneNumber).run();

@@ -1,7 +1,6 @@
 #include "platform/Facebook.h"
 
 #include "engine/base/Value.h"
-#include "engine/services/Native.h"
 
 namespace {
 
@@ -42,24 +41,22 @@ Facebook& Facebook::Instance() {
   return facebook;
 }
 
-void Facebook::request(const char* method, const SocialResult& result, const SocialFailure& failure,
-                       bool flag) {
-  wait(std::make_unique<CCFacebookPostStoryWithLoginListener>(result, failure, flag));
-  Native::Call("gamecenter/jni/FacebookJNI", method, "()V").run();
+void Facebook::ask(const char* method, const SocialResult& result, const SocialFailure& failure, bool flag) {
+  request(std::make_unique<CCFacebookPostStoryWithLoginListener>(result, failure, flag), method);
 }
 
 void Facebook::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  request("login", result, failure, flag);
+  ask("login", result, failure, flag);
 }
 void Facebook::Logout(const SocialResult& result, const SocialFailure& failure) {
-  request("logout", result, failure);
+  ask("logout", result, failure);
 }
 void Facebook::postStoryWithLogin(const SocialResult& result, const SocialFailure& failure) {
-  request("postStory", result, failure);
+  ask("postStory", result, failure);
 }
 void Facebook::checkSession(const SocialResult& result, const SocialFailure& failure) {
-  request("checkSession", result, failure);
+  ask("checkSession", result, failure);
 }
 void Facebook::friendList(const SocialResult& result, const SocialFailure& failure) {
-  request("friendList", result, failure);
+  ask("friendList", result, failure);
 }

@@ -20,8 +20,8 @@ class Facebook : public PlatformBridge {
   void SetIsSessionOpen(bool open) { sessionOpen_ = open; }
 
  private:
-  void request(const char* method, const SocialResult& result, const SocialFailure& failure,
-               bool flag = false);
+  Facebook() : PlatformBridge("gamecenter/jni/FacebookJNI") {}
+  void ask(const char* method, const SocialResult& result, const SocialFailure& failure, bool flag = false);
   std::string userId_, postId_;
   bool sessionOpen_ = false;
 };

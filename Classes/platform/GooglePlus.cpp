@@ -1,27 +1,36 @@
 #include "platform/GooglePlus.h"
 
 #include "engine/base/Value.h"
-#include "engine/services/Native.h"
 
 namespace {
 
-constexpr const char* kClass = "gamecenter/jni/GoogleSignJNI";
-
-class CCGooglePlusListner : public BridgeListener {
+class SignInListener : public BridgeListener {
  public:
-  using BridgeListener::BridgeListener;
+  SignInListener(SignInBridge& bridge, const char* typeKey, const SocialResult& result,
+                 const SocialFailure& failure, bool flag)
+      : BridgeListener(result, failure, flag), bridge_(bridge), typeKey_(typeKey) {}
+
   void onSuccess(const Json::Value& answer) override {
     enum { SignedIn = 1, SignedOut = 2, ChooseGame = 3 };
-    int type = Value::integer(answer, "googleType");
-    if (type == SignedIn) GooglePlus::Instance().SetUserID(Value::text(answer, "dataString"));
-    if (type == SignedOut) GooglePlus::Instance().SetUserID("");
+    int type = Value::integer(answer, typeKey_);
+    if (type == SignedIn) bridge_.SetUserID(Value::text(answer, "dataString"));
+    if (type == SignedOut) bridge_.SetUserID("");
     SignInPage* page = type == ChooseGame ? chooserPage() : nullptr;
     if (page && !page->isCheckingSavedAccount()) return page->showNewGameAndContinueGame();
     execute(1);
   }
+
+ private:
+  SignInBridge& bridge_;
+  const char* typeKey_;
 };
 
 }  // namespace
+
+std::unique_ptr<BridgeListener> SignInBridge::listener(const SocialResult& result,
+                                                       const SocialFailure& failure, bool flag) {
+  return std::make_unique<SignInListener>(*this, typeKey_, result, failure, flag);
+}
 
 GooglePlus& GooglePlus::Instance() {
   static GooglePlus google;
@@ -29,19 +38,14 @@ GooglePlus& GooglePlus::Instance() {
 }
 
 void GooglePlus::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  wait(std::make_unique<CCGooglePlusListner>(result, failure, flag));
-  Native::Call(kClass, "signIn", "()V").run();
+  request(listener(result, failure, flag), "signIn");
 }
 
 void GooglePlus::Logout(const SocialResult& result, const SocialFailure& failure) {
-  wait(std::make_unique<CCGooglePlusListner>(result, failure));
-  Native::Call(kClass, "signOut", "()V").run();
+  request(listener(result, failure), "signOut");
 }
 
-void GooglePlusService::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  GooglePlus::Instance().Login(result, failure, false);
-}
-
-void GooglePlusService::Logout(const SocialResult& result, const SocialFailure& failure) {
-  GooglePlus::Instance().Logout(result, failure);
+IOSGameCenter& IOSGameCenter::Instance() {
+  static IOSGameCenter gameCenter;
+  return gameCenter;
 }

@@ -1,18 +1,33 @@
-// Google sign-in, on the road of every login.
+// Google sign-in, on the road of every login, and its counterpart for the iOS game center.
 #pragma once
 
 #include "platform/SocialService.h"
 
-class GooglePlus : public PlatformBridge {
+// A platform whose answers say who is signed in.
+class SignInBridge : public PlatformBridge {
+ public:
+  // `typeKey` names the kind of answer: 1 signed in, 2 signed out, 3 choose a game.
+  SignInBridge(const char* classPath, const char* typeKey) : PlatformBridge(classPath), typeKey_(typeKey) {}
+  const std::string& UserID() const { return userId_; }
+  void SetUserID(const std::string& id) { userId_ = id; }
+
+ protected:
+  std::unique_ptr<BridgeListener> listener(const SocialResult& result, const SocialFailure& failure,
+                                           bool flag = false);
+
+ private:
+  const char* typeKey_;
+  std::string userId_;
+};
+
+class GooglePlus : public SignInBridge {
  public:
   static GooglePlus& Instance();
   void Login(const SocialResult& result, const SocialFailure& failure, bool flag);
   void Logout(const SocialResult& result, const SocialFailure& failure);
-  const std::string& UserID() const { return userId_; }
-  void SetUserID(const std::string& id) { userId_ = id; }
 
  private:
-  std::string userId_;
+  GooglePlus() : SignInBridge("gamecenter/jni/GoogleSignJNI", "googleType") {}
 };
 
 // Scores, boards and achievements have no counterpart on this platform: asking for them fails.
@@ -20,6 +35,35 @@ class GooglePlusService : public ISocialService {
  public:
   const std::string& SocialID() override { return GooglePlus::Instance().UserID(); }
   void EmptySocialID() override { GooglePlus::Instance().SetUserID(""); }
-  void Login(const SocialResult& result, const SocialFailure& failure, bool flag) override;
-  void Logout(const SocialResult& result, const SocialFailure& failure) override;
+  void Login(const SocialResult& result, const SocialFailure& failure, bool) override {
+    GooglePlus::Instance().Login(result, failure, false);
+  }
+  void Logout(const SocialResult& result, const SocialFailure& failure) override {
+    GooglePlus::Instance().Logout(result, failure);
+  }
+};
+
+// This platform has no such game center: a request waits until one answers, or until the next request.
+class IOSGameCenter : public SignInBridge {
+ public:
+  static IOSGameCenter& Instance();
+  void Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
+    wait(listener(result, failure, flag));
+  }
+  void Logout(const SocialResult& result, const SocialFailure& failure) { wait(listener(result, failure)); }
+
+ private:
+  IOSGameCenter() : SignInBridge("", "iosType") {}
+};
+
+class IOSGameCenterService : public ISocialService {
+ public:
+  const std::string& SocialID() override { return IOSGameCenter::Instance().UserID(); }
+  void EmptySocialID() override { IOSGameCenter::Instance().SetUserID(""); }
+  void Login(const SocialResult& result, const SocialFailure& failure, bool flag) override {
+    IOSGameCenter::Instance().Login(result, failure, flag);
+  }
+  void Logout(const SocialResult& result, const SocialFailure& failure) override {
+    IOSGameCenter::Instance().Logout(result, failure);
+  }
 };

@@ -4,7 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
-#include "engine/services/Native.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/SeedCipher.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
@@ -13,11 +12,9 @@
 
 namespace {
 
-constexpr const char* kClass = "gamecenter/jni/KakaoJNI";
 constexpr const char* kAccessToken = "gc_ak";
 constexpr const char* kRefreshToken = "gc_rk";
 constexpr const char* kGuest = "gc_uk";
-constexpr int kPublisherEdition = 2;
 
 void store(std::initializer_list<std::pair<const char*, std::string>> values) {
   for (const auto& [key, value] : values) SettingsStore::instance().setText(key, value);
@@ -39,7 +36,7 @@ class CCKakaoListner : public BridgeListener {
 
   void showError(PlatformBridge& bridge) override {
     int status = bridge.Status();
-    logLine("KAKAO ERROR %d", status);
+    logLine("KAKAO ERROR %d : %s", status, bridge.ErrorMsg().c_str());
     switch (status) {
       case -9798:
         return GCKakaoPopup::PopupMaintenance();
@@ -74,7 +71,7 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
 void applyFriends(const Json::Value& answer) {
   std::vector<SocialUserInfo> all = readUsers(answer, "friends_info");
   std::vector<SocialUserInfo> players = readUsers(answer, "app_friends_info");
-  if (getSocialTypePLT() == kPublisherEdition) {
+  if (isPublisherEdition()) {
     Zeph::Instance().SetFriendList(all);
     Zeph::Instance().SetAppFriendList(players);
   } else {
@@ -111,54 +108,49 @@ int KaErrorToCode(int status) {
   return status;
 }
 
+std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result) {
+  return std::make_unique<CCKakaoListner>(result, nullptr, applyFriends);
+}
+
 Kakao& Kakao::Instance() {
   static Kakao kakao;
   return kakao;
 }
 
 void Kakao::Init() {
-  dropPending();
+  wait(nullptr);
   const SettingsStore& settings = SettingsStore::instance();
-  Native::Call(kClass, "setTokens", "(Ljava/lang/String;Ljava/lang/String;)V")
-      .arg(Decrypt(settings.getText(kAccessToken)))
-      .arg(Decrypt(settings.getText(kRefreshToken)))
-      .run();
+  call("setTokens", {Decrypt(settings.getText(kAccessToken)), Decrypt(settings.getText(kRefreshToken))});
 }
 
 void Kakao::Login(const SocialResult& result, const SocialFailure& failure) {
-  wait(std::make_unique<CCKakaoListner>(result, failure, [](const Json::Value& a) { applyUser(a, false); }));
-  Native::Call(kClass, "login", "()V").run();
+  auto apply = [](const Json::Value& answer) { applyUser(answer, false); };
+  request(std::make_unique<CCKakaoListner>(result, failure, apply), "login");
 }
 
 // The platform has no guests: the request waits for an answer that a native may still bring.
 void Kakao::GuestLogin(const SocialResult& result) {
-  wait(std::make_unique<CCKakaoListner>(result, nullptr, [](const Json::Value& a) { applyUser(a, true); }));
+  auto apply = [](const Json::Value& answer) { applyUser(answer, true); };
+  wait(std::make_unique<CCKakaoListner>(result, nullptr, apply));
 }
 
 void Kakao::Friends(const SocialResult& result) {
-  wait(std::make_unique<CCKakaoListner>(result, nullptr, applyFriends));
   ClearAllFriendList();
-  Native::Call(kClass, "friends", "()V").run();
+  request(makeFriendsListener(result), "friends");
 }
 
 void Kakao::Logout(const SocialResult& result, const SocialFailure& failure) {
-  wait(std::make_unique<CCKakaoListner>(result, failure, forget));
-  Native::Call(kClass, "logout", "()V").run();
+  request(std::make_unique<CCKakaoListner>(result, failure, forget), "logout");
 }
 
 void Kakao::Unregister(const SocialResult& result, const SocialFailure& failure) {
   logLine("KAKAO : UNREGISTETR");
-  wait(std::make_unique<CCKakaoListner>(result, failure, forget));
-  Native::Call(kClass, "unregister", "()V").run();
+  request(std::make_unique<CCKakaoListner>(result, failure, forget), "unregister");
 }
 
 void Kakao::SendMessage(const std::string& receiver, const std::string& text, const SocialResult& result,
                         const SocialFailure& failure) {
-  wait(std::make_unique<CCKakaoListner>(result, failure));
-  Native::Call(kClass, "sendMessege", "(Ljava/lang/String;Ljava/lang/String;)V")
-      .arg(receiver)
-      .arg(text)
-      .run();
+  request(std::make_unique<CCKakaoListner>(result, failure), "sendMessege", {receiver, text});
 }
 
 void Kakao::OnSetTokens(const std::string& accessToken, const std::string& refreshToken) {

@@ -30,10 +30,9 @@ class Kakao : public PlatformBridge {
   void SetAppFriendList(const std::vector<SocialUserInfo>& friends) { appFriends_ = friends; }
   void ClearAllFriendList();
 
- protected:
-  bool isGood(int status) const override { return status == 0 || status == 10; }
-
  private:
+  Kakao() : PlatformBridge("gamecenter/jni/KakaoJNI") {}
+  bool isGood(int status) const override { return status == 0 || status == 10; }
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
 };
@@ -68,3 +67,5 @@ class KakaoService : public ISocialService {
 // Fills a user from a platform answer. The game's own user id stays as it is.
 bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user);
 int KaErrorToCode(int status);  // the short code that the player is shown
+// Reads a friends answer into the lists of the edition's platform.
+std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result);

@@ -1,13 +1,14 @@
 #include "platform/PlatformCalls.h"
 
+#include "core/GameAdaptor.h"
 #include "engine/base/Log.h"
+#include "engine/services/Http.h"
 #include "engine/services/Native.h"
 #include "platform/Zeph.h"
 
 namespace {
 
 constexpr const char* kClass = "lib/tarvane/mg3/videz/MG3Helper";
-constexpr int kPublisherEdition = 2;
 
 int askInt(const char* method, int missing = 0) {
   return Native::Call(kClass, method, "()I").runInt(missing);
@@ -32,6 +33,7 @@ const std::string& getAppVersionNamePLT() { return askShortText("getAppVersionNa
 int getDataVersionPLT() { return askInt("getDataVersion"); }
 int getMarketIdPLT() { return askInt("getMarketId"); }
 int getSocialTypePLT() { return askInt("getSocialType"); }
+bool isPublisherEdition() { return getSocialTypePLT() == 2; }
 int getPushTypePLT() { return askInt("getPushType"); }
 int64_t getFreeMemoryPLT() { return Native::Call(kClass, "getFreeMemory", "()J").runLong(); }
 int64_t getTotalMemoryPLT() { return Native::Call(kClass, "getTotalMemory", "()J").runLong(); }
@@ -45,7 +47,9 @@ void setProgressBarValuePLT(int value) {
 }
 void showToastPLT(const std::string& text) { tell("showToast", text); }
 void showEndDialogPLT() { tell("showEndDialog"); }
-void openURLPLT(const std::string& url) { tell("openURL", url); }
+void openURLPLT(const std::string& url) {
+  if (isWebAddress(url)) tell("openURL", url);
+}
 void showLivsOpsPopUp() { tell("showLiveOpsPopUp"); }
 void setSleepMode(int flag) { Native::Call(kClass, "setSleepMode", "(I)V").arg(flag).run(); }
 
@@ -58,24 +62,23 @@ void traceUserRetentionPLT(const std::string& event) { tell("traceUserRetention"
 void traceUserBuyPLT(const std::string& event) { tell("traceUserBuy", event); }
 
 void purchasePLT(int itemNo, int price, bool gift) {
-  if (getSocialTypePLT() == kPublisherEdition) {
-    Zeph::customPurchase(itemNo, price, gift);
-    return;
-  }
-  Native::Call(kClass, "purchase", "(II)V").arg(itemNo).arg(price).run();
+  if (isPublisherEdition()) return Zeph::customPurchase(itemNo, price, gift);
+  Native::Call call(kClass, "purchase", "(II)V");
+  call.arg(itemNo).arg(price).run();
+  if (!call) GameAdaptor::FailInAppPurchaseFromMarket();  // the shop waits for an answer
 }
 
 void consumeFromInvenPLT(const std::string& orderId) {
-  if (getSocialTypePLT() != kPublisherEdition) tell("requestCompletePurchase", orderId);
+  if (!isPublisherEdition()) tell("requestCompletePurchase", orderId);
 }
 
 bool isConsumeAsyncEndPLT() {
-  if (getSocialTypePLT() == kPublisherEdition) return true;
+  if (isPublisherEdition()) return true;
   return Native::Call(kClass, "isConsumeAsyncEnd", "()Z").runBool(true);
 }
 
 const std::string& getUncompletePurchaseListPLT() {
   static std::string text;
-  if (getSocialTypePLT() == kPublisherEdition) return text = "";
+  if (isPublisherEdition()) return text = "";
   return text = Native::Call(kClass, "getUncompletePurchaseList", "()[B").runBytes().value_or("");
 }

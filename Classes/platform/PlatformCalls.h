@@ -11,7 +11,8 @@ const std::string& getUUIDPLT();
 const std::string& getAppVersionNamePLT();
 int getDataVersionPLT();  // of the data shipped with the application
 int getMarketIdPLT();
-int getSocialTypePLT();  // 2: the edition publisher's platform
+int getSocialTypePLT();
+bool isPublisherEdition();  // social type 2: the edition publisher's platform
 int getPushTypePLT();
 int64_t getFreeMemoryPLT();
 int64_t getTotalMemoryPLT();

@@ -17,7 +17,8 @@ struct SocialUserInfo {
   std::string hashed_talk_user_id;
 };
 
-// What each platform offers. An operation that a platform lacks answers with a failure.
+// What each platform offers. An operation that a platform lacks answers with a failure: the hook, or the
+// result 0 where there is none.
 class ISocialService {
  public:
   virtual ~ISocialService() = default;
@@ -32,8 +33,8 @@ class ISocialService {
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
   // The flag says that a saved account is being checked.
   virtual void Login(const SocialResult& result, const SocialFailure& failure, bool flag) { failure(); }
-  virtual void GuestLogin(const SocialResult& result) {}
-  virtual void Friends(const SocialResult& result) {}
+  virtual void GuestLogin(const SocialResult& result) { result(0); }
+  virtual void Friends(const SocialResult& result) { result(0); }
   virtual void Logout(const SocialResult& result, const SocialFailure& failure) { failure(); }
   virtual void Unregister(const SocialResult& result, const SocialFailure& failure) { failure(); }
   virtual void SendMessage(const std::string& receiver, const std::string& text, const SocialResult& result,

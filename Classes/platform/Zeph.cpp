@@ -7,6 +7,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/ServerSettings.h"
+#include "platform/Facebook.h"
+#include "platform/Kakao.h"
 #include "platform/PlatformCalls.h"
 #include "platform/QVHubstripUtil.h"
 
@@ -48,10 +50,8 @@ Zeph& Zeph::Instance() {
 
 Zeph::Zeph() {
   QVHubstripUtil::Callbacks callbacks;
-  callbacks.login = [](const std::string& id, const std::string& name) {
-    Instance().loginCallback(id, name);
-  };
-  callbacks.nicknameChanged = [](const std::string& nickname) { Instance().SetCurrUserNickname(nickname); };
+  callbacks.login = [this](const std::string& id, const std::string& name) { loginCallback(id, name); };
+  callbacks.nicknameChanged = [this](const std::string& nickname) { SetCurrUserNickname(nickname); };
   QVHubstripUtil::initHubStripLib(ServerSettings::publisherKey(), "zh-tw", getAppVersionNamePLT() == "8.0.0",
                                   callbacks);
   QVHubstripUtil::setupButtonPosition(10, 5);
@@ -88,6 +88,12 @@ std::string Zeph::getPid(int itemNo) {
   return {};
 }
 
+void Zeph::Friends(const SocialResult& result) {
+  ClearAllFriendList();
+  wait(makeFriendsListener(result));
+  ZephFriends();
+}
+
 void Zeph::ZephFriends() { ZephFriendsCallback(QVHubstripUtil::getFriendData()); }
 
 void Zeph::ZephFriendsCallback(const std::vector<std::string>& texts) {
@@ -118,4 +124,8 @@ void Zeph::customPurchase(int itemNo, int, bool gift) {
   QVHubstripUtil::customPurchase({getUUIDPLT(), getPid(itemNo), charge->getName(),
                                   std::to_string(static_cast<int>(charge->getCost())), "NT$", payload},
                                  onCustomPurchase);
+}
+
+void ZephService::Share(const SocialResult& result, const SocialFailure& failure) {
+  Facebook::Instance().postStoryWithLogin(result, failure);
 }

@@ -19,6 +19,7 @@ class Zeph : public PlatformBridge {
   void SetFriendList(const std::vector<SocialUserInfo>& friends) { friends_ = friends; }
   void SetAppFriendList(const std::vector<SocialUserInfo>& friends) { appFriends_ = friends; }
   void ClearAllFriendList();
+  void Friends(const SocialResult& result);  // answers before it returns
   void HideButton(bool hide);
 
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
@@ -34,4 +35,16 @@ class Zeph : public PlatformBridge {
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
   bool loggedIn_ = false;
+};
+
+class ZephService : public ISocialService {
+ public:
+  void Init() override { Zeph::Instance(); }
+  const std::string& SocialID() override { return Zeph::Instance().CurrUserInfo().user_id; }
+  const std::string& SocialNickName() override { return Zeph::Instance().CurrUserInfo().nickname; }
+  const std::string& SocialImgUrl() override { return Zeph::Instance().CurrUserInfo().profile_image_url; }
+  const std::vector<SocialUserInfo>& AppFriendList() override { return Zeph::Instance().AppFriendList(); }
+  const std::vector<SocialUserInfo>& FriendList() override { return Zeph::Instance().FriendList(); }
+  void Friends(const SocialResult& result) override { Zeph::Instance().Friends(result); }
+  void Share(const SocialResult& result, const SocialFailure& failure) override;
 };

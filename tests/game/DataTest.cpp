@@ -202,7 +202,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
     sqlite3* saved = openInMemory(file);
     SqlQuery count(saved, "SELECT count(*) FROM photoT");
     EXPECT_TRUE(count.next() && count.integer(0) >= 1000) << round;
-    sqlite3_close(saved);
+    sqlite3_close_v2(saved);  // the query ends a little later
   }
 
   for (int i = 0; i < 20; ++i) photos.saveDBByThread();

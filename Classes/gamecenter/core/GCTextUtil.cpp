@@ -91,8 +91,6 @@ std::string cc_utf8_ellipsis(const std::string& text, int count) {
   return cc_utf8_substr(text, count - 1) + gcText(kEllipsis);
 }
 
-std::string MyUtil::Utf8Ellipse(const std::string& text, int n) { return cc_utf8_ellipsis(text, n); }
-
 bool cc_contain_pua(const std::string& text, int length) {
   size_t end = std::min(text.size(), static_cast<size_t>(std::max(length, 0)));
   for (size_t place = 0; place < end; place = next(text, place)) {
