@@ -1,0 +1,147 @@
+#include "Toolkit.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "data/DataManager.h"
+#include "engine/scene/Director.h"
+#include "popup/TextPopups.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+bool ToolkitScreen::init() {
+  if (!BaseLayer::init()) return false;
+  MenuItem* below = MyView::createEmptyItem(getContentSize(), [this](Node*) { ++this->below; });
+  MyView::addChildNode(nullptr, below, {getContentSize().width / 2, getContentSize().height / 2});
+  menu_ = Menu::create({below});
+  addChild(menu_);
+  ctrBtn(true);
+  switches = 0;
+  return true;
+}
+
+void ToolkitScreen::switchControls(bool enabled) {
+  ++switches;
+  menu_->setEnabled(enabled);
+  setKeypadEnabled(enabled);
+}
+
+void ToolkitScreen::restore(BaseLayer* child) {
+  if (auto* popup = dynamic_cast<PopupOld*>(child))
+    answers.emplace_back(popup->getNo(), popup->getSelectedMenuItemTag());
+  ctrBtn(true);
+  removeChild(child);
+}
+
+void ToolkitScreen::popupCallback(Popup* popup, int tag) {
+  answers.emplace_back(popup->getNo(), tag);
+  popup->removeFromParent();
+}
+
+bool ToolkitScreen::onKeyReleased(Key key) {
+  if (key == Key::Back) ++backs;
+  return key == Key::Back;
+}
+
+ToolkitPlay::ToolkitPlay(int language, int width, int height)
+    : Play([=] {
+        LaunchOptions options = defaults();
+        options.width = width;
+        options.height = height;
+        return options;
+      }()) {
+  const float wide = 480.0f * static_cast<float>(width) / static_cast<float>(height);
+  Director::instance().getView()->setDesignSize({std::min(wide, 900.0f), 480});
+  LanguageUtil::Instance().changeCurrentLanguage(language);
+  DataManager::destroyInstance();
+  for (const char* sheet : {"share", "menushare", "menu", "game", "gametip"}) {
+    MyView::AddSpriteFramesWithFile(
+        DownFileUtils::Instance().getFixedFullPath(std::string("images/") + sheet + ".plist"));
+  }
+  newScreen();
+}
+
+ToolkitPlay::~ToolkitPlay() {
+  screen_ = nullptr;
+  DataManager::destroyInstance();
+}
+
+void ToolkitPlay::newScreen() {
+  Director::instance().replaceScene(Scene::create());
+  frame();
+  screen_ = make<ToolkitScreen>();
+  scene()->addChild(screen_);
+  frame();
+}
+
+Point ToolkitPlay::middle() const {
+  const Size size = Director::instance().getWinSize();
+  return {size.width / 2, size.height / 2};
+}
+
+std::string textsOutside(Node* root) {
+  std::string found;
+  for (const Ptr<Node>& child : root->getChildren()) {
+    if (!child->isVisible()) continue;
+    found += textsOutside(child);
+    const auto* label = dynamic_cast<Label*>(child.get());
+    if (!label || label->getString().empty()) continue;
+    const Rect box = child->getBoundingBox();
+    const Size& room = root->getContentSize();
+    const float edge = 0.5f;
+    if (box.minX() < -edge || box.minY() < -edge || box.maxX() > room.width + edge ||
+        box.maxY() > room.height + edge)
+      found += "\"" + label->getString() + "\" ";
+  }
+  return found;
+}
+
+std::vector<PopupCase> textPopups() {
+  using Screen = ToolkitScreen*;
+  const std::string name = "Grandma Rosa from the old harbour";
+  return {
+      {"GuestUser", 104, [](Screen s) { return GuestUserPopup::create(s, s); }},
+      {"WithdrawUser", 105, [=](Screen s) { return WithdrawUserPopup::create(s, s, name); }},
+      {"WithdrawUserWithRelogin", 106,
+       [=](Screen s) { return WithdrawUserWithReloginPopup::create(s, s, name); }},
+      {"PurchaseCheck", 107, [](Screen s) { return PurchaseCheckPopup::create(s, s, 101); }},
+      {"PurchaseFail", 108, [](Screen s) { return PurchaseFailPopup::create(s, s); }},
+      {"FirstPurchaseBonus", 109, [](Screen s) { return FirstPurchaseBonusPopup::create(s, s, 500); }},
+      {"NetResultFail", 201, [](Screen s) { return NetResultFailPopup::create(s, s, -12); }},
+      {"GoldLack", 300, [](Screen s) { return GoldLackPopup::create(s, s); }},
+      {"CouponLack", 301, [](Screen s) { return CouponLackPopup::create(s, s); }},
+      {"ItemLack", 303, [](Screen s) { return ItemLackPopup::create(s, s); }},
+      {"BuddyFull", 305, [](Screen s) { return BuddyFullPopup::create(s, s, 150); }},
+      {"InstallAllGold", 403,
+       [](Screen s) { return ObjectAllInstallCheckGoldPopup::create(s, s, 5'000'000'000); }},
+      {"InstallAllCoupon", 404, [](Screen s) { return ObjectAllInstallCheckCouponPopup::create(s, s, 12); }},
+      {"GiftCoupons", 411, [=](Screen s) { return CouponGiftCompletePopup::create(s, s, name, 30, 1); }},
+      {"GiftGold", 414, [=](Screen s) { return CouponGiftCompletePopup::create(s, s, name, 30000, 0); }},
+      {"BuddyObjectBuySuccess", 412,
+       [](Screen s) { return BuddyObjectBuySuccessPopup::create(s, s, "Pizza oven"); }},
+      {"ObjectSellCheck", 413,
+       [](Screen s) {
+         std::vector<int> objects;
+         DataManager::Instance().runQuery("SELECT min(no) FROM fixedObjectT WHERE type=9", objects);
+         return ObjectSellCheckPopup::create(s, s, objects.at(0));
+       }},
+      {"KeepTableFull", 601, [](Screen s) { return KeepTableFullPopup::create(s, s, 1200, 2, false); }},
+      {"KeepTableMaximum", 606, [](Screen s) { return KeepTableFullPopup::create(s, s, 1200, 2, true); }},
+      {"CrewUnconfirmed", 803, [=](Screen s) { return CrewUnconfirmedPopup::create(s, s, "17", name); }},
+      {"CrewCancel", 812, [](Screen s) { return CrewCancelPopup::create(s, s); }},
+      {"CrewRejectCheck", 814, [](Screen s) { return CrewRejectCheckPopup::create(s, s); }},
+      {"FreeCouponReward", 906, [](Screen s) { return FreeCouponRewardPopup::create(s, s, 15); }},
+      {"CouponUseCheck", 1000, [](Screen s) { return CouponUseCheckPopup::create(s, s, 7); }},
+      {"DailyMissionLevelLimit", 1102, [](Screen s) { return DailyMissionLevelLimitPopup::create(s, s, 8); }},
+  };
+}
+
+std::vector<PopupCase> tablePopups() {
+  std::vector<int> numbers;
+  DataManager::Instance().runQuery("SELECT no FROM popupT ORDER BY no", numbers);
+  std::vector<PopupCase> cases;
+  for (int no : numbers)
+    cases.push_back({std::to_string(no), no, [no](ToolkitScreen* s) { return Popup::create(s, s, no); }});
+  return cases;
+}

@@ -1,0 +1,292 @@
+// Every widget of the toolkit and every layout of the popups, opened in turn in three languages and two more
+// window shapes. The pictures land in build/toolkit/: look at them after every change.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "Toolkit.h"
+#include "core/DownFileUtils.h"
+#include "data/DataManager.h"
+#include "engine/scene/Director.h"
+#include "ui/DrawLayer.h"
+#include "ui/Gauge.h"
+#include "ui/IconFactory.h"
+#include "ui/ListLayer.h"
+#include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
+#include "ui/Scrollbar.h"
+#include "ui/SplashPage.h"
+#include "ui/ValueTable.h"
+
+namespace {
+
+const ColorA kCream(255, 244, 220);
+const Point kMiddle{0.5f, 0.5f};
+
+std::string numberFont(const std::string& name) {
+  return DownFileUtils::Instance().getFluidFullPath("fonts/" + name + ".fnt");
+}
+
+// Puts nodes side by side, row by row, from the upper left.
+class Shelf {
+ public:
+  explicit Shelf(Node* parent) : parent_(parent) {}
+  void put(Node* node) {
+    if (!node) {
+      ADD_FAILURE() << "a widget is missing after " << x_ << ", " << y_;
+      return;
+    }
+    const Size size{node->getContentSize().width * node->getScaleX(),
+                    node->getContentSize().height * node->getScaleY()};
+    if (x_ + size.width > parent_->getContentSize().width - 8) next();
+    parent_->addChild(node);
+    const Point anchor = node->isPlacedByCorner() ? Point{} : node->getAnchorPoint();
+    node->setPosition(x_ + anchor.x * size.width, y_ - (1 - anchor.y) * size.height);
+    x_ += size.width + 12;
+    row_ = std::max(row_, size.height);
+  }
+  void next() {
+    x_ = 10;
+    y_ -= row_ + 10;
+    row_ = 0;
+  }
+
+ private:
+  Node* parent_;
+  float x_ = 10, y_ = 470, row_ = 0;
+};
+
+void buttons(ToolkitScreen* s) {
+  Shelf shelf(s);
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  for (int no : {176, 183}) {
+    shelf.put(MyView::createMenuItem("popup_btn_couponcharge.png", nullptr, DataManager::uiText(no),
+                                     styles.labelType4, nullptr));
+  }
+  for (int no : {182, 168, 180, 185, 187, 179, 172}) {
+    shelf.put(SpriteMenuItem("popup_btn_evaluate", DataManager::uiText(no), styles.labelType1, nullptr));
+  }
+  shelf.put(MyView::createCheckBox(nullptr));
+  ToggleItem* checked = MyView::createCheckBox(nullptr);
+  checked->setSelectedIndex(1);
+  shelf.put(checked);
+  shelf.put(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr));
+  MenuItem* pressed = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr);
+  pressed->select();
+  shelf.put(pressed);
+  shelf.next();
+  for (int type : {0, 1, 2}) shelf.put(MyView::createCostButton79(type, 1250, nullptr));
+  shelf.put(MyView::createCouponButtonL(1250, nullptr));
+  shelf.put(MyView::createCouponButtonComplete(1500, nullptr));
+  shelf.put(MyView::createCouponButtonSell(15, nullptr));
+  shelf.next();
+  for (int64_t price : {int64_t{50}, int64_t{1234567}}) shelf.put(GoldMenuItemValueTable::create(price));
+  shelf.put(CouponMenuItemValueTable::create(30));
+  shelf.put(CashMenuItemValueTable::create(5900));
+  shelf.put(CashMenuItemValueTable::createUSD(2.99f));
+}
+
+void texts(ToolkitScreen* s) {
+  Shelf shelf(s);
+  LabelTypeManager& t = *LabelTypeManager::Instance();
+  for (cFontDefinition* style :
+       {t.labelType0, t.labelType1, t.labelType2, t.labelType3, t.labelType5, t.labelType6, t.labelType7,
+        t.labelType9, t.labelType10, t.labelType11, t.labelType12, t.labelType15}) {
+    shelf.put(
+        MyView::createSharedSprite(nullptr, "menu_titletable_s.png", DataManager::uiText(1), style, {}));
+  }
+  LabelSprite* outlined =
+      MyView::createSharedSprite(nullptr, "menu_titletable_l.png", DataManager::uiText(2), t.labelType5, {});
+  outlined->enableStroke({58, 40, 18}, 2);
+  shelf.put(outlined);
+  LabelSprite* shaded =
+      MyView::createSharedSprite(nullptr, "menu_titletable_l.png", DataManager::uiText(2), t.labelType5, {});
+  shaded->enableShadow({2, -2}, 0.6f, 1);
+  shelf.put(shaded);
+  shelf.next();
+  shelf.put(MyView::createMLabel(nullptr, DataManager::Instance().getTipDataRand()->getText(), {420, 0},
+                                 HAlign::Center, kMiddle, {}));
+}
+
+void numbers(ToolkitScreen* s) {
+  Shelf shelf(s);
+  for (const char* name : {"numw_14x18", "numw_16x20", "numw_22x30", "numwb_14x18", "numb_10x14",
+                           "numb_13x20", "numb_object", "numy_18x26"}) {
+    const std::string font = numberFont(name);
+    shelf.put(MyView::createNumberWithIconGold(1234567, font));
+    shelf.put(MyView::createNumberWithIconCoupon(89, font));
+    shelf.put(MyView::createNumberWithIconXp(-50, font));
+    shelf.put(MyView::createNumberFraction(3, 10, font, false));
+    shelf.put(MyView::createNumberPercent(45, font));
+    shelf.put(MyView::createTimeWithIcon(93784, font));
+    shelf.put(BitmapLabel::create(font, "E^N^+*-.$"));
+    shelf.next();
+  }
+}
+
+void gauges(ToolkitScreen* s) {
+  Shelf shelf(s);
+  for (int value : {0, 30, 60, 90}) {
+    MyProgressBarNet* bar = MyProgressBarNet::create();
+    bar->setValue(static_cast<float>(value), 90);
+    shelf.put(bar);
+  }
+  shelf.next();
+  for (int value : {0, 50, 100}) {
+    ColorGauge* gauge = ColorGauge::create({143, 87, 38}, {111, 174, 61}, {150, 14});
+    gauge->setValue(value, 100);
+    shelf.put(gauge);
+    MyGaugeColor* color = MyGaugeColor::gauge({80, 10}, 100, {251, 214, 110});
+    color->setValue(value);
+    shelf.put(color);
+  }
+  shelf.next();
+  for (int value : {10, 70, 100}) {
+    ClipSprite* clip = ClipSprite::create("popup_labeltable.png");
+    clip->setValue(value, 100);
+    shelf.put(clip);
+  }
+  shelf.next();
+  shelf.put(MyProgressWheel::wheel());
+  shelf.put(ControlBar::create(nullptr, 280, 7));
+  DrawLayer* lines = DrawLayer::create(300, 100);
+  for (int i = 0; i < 5; ++i) {
+    const auto at = static_cast<float>(i);
+    lines->appendLine({0, at * 20 + 10}, {180, 90 - at * 20}, 6, {228, 87, 61});
+    lines->appendPoint(200 + at * 20, 50, 4 + at * 3, Color{79, 159, 208});
+  }
+  lines->setLineColor(2, Color{111, 174, 61});
+  shelf.put(lines);
+}
+
+void windows(ToolkitScreen* s) {
+  using Window = Sprite* (*)(Node*, MenuItem**, int, const ItemCallback&);
+  Menu* menu = Menu::create();
+  int i = 0;
+  for (Window create : {&MyView::createWinYellow, &MyView::createWinDarkYellow, &MyView::createWinBlue,
+                        &MyView::createWinViolet, &MyView::createWinPopupS, &MyView::createWinPopupL}) {
+    Node* corner = Node::create();
+    corner->setScale(0.36f);
+    corner->setPosition(20 + static_cast<float>(i % 3) * 270, i < 3 ? 270.0f : 60.0f);
+    s->addChild(corner);
+    MenuItem* close = nullptr;
+    create(corner, &close, 0, nullptr);
+    corner->addChild(Menu::create({close}));
+    ++i;
+  }
+  s->addChild(menu);
+}
+
+void lists(ToolkitScreen* s) {
+  auto row = [](const std::string& text) {
+    return MyView::createMenuItem("popup_btn_evaluate.png", "popup_btn_evaluate_pressed.png", text,
+                                  LabelTypeManager::Instance()->labelType1, nullptr);
+  };
+  ListLayer* down = ListLayer::layer(s, 2, 5, {172, 60}, {8, 8}, true, true, false);
+  ListLayer* across = ListLayer::layer(s, 2, 2, {172, 60}, {8, 8}, false, true, true);
+  for (int i = 0; i < 30; ++i) {
+    down->addListItem(row(DataManager::uiText(1 + i)), {0, 1}, i, i == 29);
+    across->addListItem(row(std::to_string(i)), {0, 1}, i, i == 29);
+  }
+  down->setPosition(20, 60);
+  across->setPosition(420, 200);
+  s->addChild(down);
+  s->addChild(across);
+}
+
+void icons(ToolkitScreen* s) {
+  Shelf shelf(s);
+  IconFactory::preloadFixedObjectIcon();
+  std::vector<int> numbers;
+  const DataManager& data = DataManager::Instance();
+  auto three = [&](const char* table) {
+    data.runQuery(std::string("SELECT no FROM ") + table + " ORDER BY no LIMIT 3", numbers);
+    return numbers;
+  };
+  data.runQuery("SELECT min(no) FROM fixedObjectT GROUP BY type", numbers);
+  for (int no : numbers) shelf.put(IconFactory::createFixedObjectIcon(no, 0.6f));
+  for (int no : three("expandT")) shelf.put(IconFactory::createAreaExpandIcon(no, 0.6f));
+  for (int no : three("collectionT")) shelf.put(IconFactory::createCollectionIcon(no, 0.6f));
+  for (int no : three("chargeT")) shelf.put(IconFactory::createChargeIcon(no, 0.6f));
+  for (int no : three("itemT")) shelf.put(IconFactory::createItemIcon(no, 0.6f));
+  for (int no : three("missionT")) shelf.put(IconFactory::createMissionIcon(no, 0.6f));
+  data.runQuery("SELECT no FROM growObjectT WHERE groupType=3 LIMIT 3", numbers);
+  for (int no : numbers) shelf.put(IconFactory::createFoodIcon(no, 0.6f));
+  shelf.put(IconFactory::createEmptyFoodIcon(0, 0.6f));
+  for (int type = 0; type < 4; ++type) shelf.put(IconFactory::createMaterialIconByType(type, 0.6f));
+}
+
+void particles(ToolkitScreen* s) {
+  for (int i = 0; i <= 10; ++i) {
+    ParticleSystem* effect = ParticleFactory::create(i);
+    ASSERT_TRUE(effect) << i;
+    effect->setPosition(80 + static_cast<float>(i % 6) * 130, i < 6 ? 340.0f : 140.0f);
+    s->addChild(effect);
+  }
+}
+
+void splash(ToolkitScreen* s) {
+  s->addChild(SplashPage::create(DownFileUtils::Instance().getFluidFullPath("images/title_bg.png")));
+}
+
+class Gallery {
+ public:
+  Gallery(ToolkitPlay& play, const std::string& folder) : play_(play), folder_("toolkit/" + folder + "/") {
+    std::filesystem::create_directories(folder_);
+  }
+  void page(const std::string& name, void (*build)(ToolkitScreen*)) {
+    play_.newScreen();
+    play_.screen().addChild(ColorLayer::create(kCream), -1);
+    build(&play_.screen());
+    play_.wait(0.5f);
+    EXPECT_TRUE(play_.shot(folder_ + name + ".png"));
+  }
+  void popup(const PopupCase& popup) {
+    play_.newScreen();
+    play_.screen().addChild(ColorLayer::create({167, 214, 118}), -1);
+    Node* node = popup.open(&play_.screen());
+    ASSERT_TRUE(node) << popup.name;
+    play_.screen().addChild(node);
+    play_.wait(0.1f);
+    EXPECT_EQ(textsOutside(node), "") << popup.name << " in " << folder_;
+    EXPECT_TRUE(play_.shot(folder_ + "popup_" + popup.name + ".png"));
+  }
+
+ private:
+  ToolkitPlay& play_;
+  std::string folder_;
+};
+
+struct Shape {
+  const char* name;
+  int language, width, height;
+};
+
+class ToolkitGallery : public testing::TestWithParam<Shape> {};
+
+TEST_P(ToolkitGallery, ShowsEveryWidgetAndPopup) {
+  const Shape& shape = GetParam();
+  ToolkitPlay play(shape.language, shape.width, shape.height);
+  Gallery gallery(play, shape.name);
+  gallery.page("buttons", buttons);
+  gallery.page("texts", texts);
+  gallery.page("numbers", numbers);
+  gallery.page("gauges", gauges);
+  gallery.page("windows", windows);
+  gallery.page("lists", lists);
+  gallery.page("icons", icons);
+  gallery.page("particles", particles);
+  gallery.page("splash", splash);
+  for (const PopupCase& popup : textPopups()) gallery.popup(popup);
+  for (const PopupCase& popup : tablePopups()) gallery.popup(popup);
+}
+
+INSTANTIATE_TEST_SUITE_P(, ToolkitGallery,
+                         testing::Values(Shape{"english", kEnglish, 1280, 720},
+                                         Shape{"korean", kKorean, 1280, 720},
+                                         Shape{"arabic", kArabic, 1280, 720},
+                                         Shape{"narrow", kEnglish, 1024, 768},
+                                         Shape{"wide", kEnglish, 2400, 1080}),
+                         [](const auto& shape) { return std::string(shape.param.name); });
+
+}  // namespace
