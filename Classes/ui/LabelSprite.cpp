@@ -52,6 +52,7 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
+constexpr float kRoomInPicture = 0.88f;  // a text keeps clear of its button's rim
 
 float width(Label* label) { return label->getContentSize().width; }
 
@@ -153,7 +154,8 @@ void LabelSprite::regulateFontSize() {
   if (box_.width != 0 && box_.height != 0) {
     fitLabel(label_, box_);
   } else if (!imageless_) {
-    fitLabel(label_, getContentSize());
+    const Size& picture = getContentSize();
+    fitLabel(label_, {picture.width * kRoomInPicture, picture.height});
   }
 }
 

@@ -150,6 +150,11 @@ int MyView::updateNumber(BitmapLabel* label, const char* format, ...) {
   return update(label, text);
 }
 
+void MyView::fitNumber(BitmapLabel* label, float width) {
+  const float wide = label->getContentSize().width;
+  label->setScale(wide > width && width > 0 ? width / wide : 1);
+}
+
 int MyView::updateNumberPercent(BitmapLabel* label, int value) {
   return update(label, std::to_string(value) + "%");
 }
@@ -474,6 +479,8 @@ ColorLayer* MyView::createMenuBg(const Color& color, Node* table, Menu** menu, c
 
 namespace {
 
+constexpr float kPriceMargin = 8;
+
 // Where the number sits on a price button.
 struct PriceNumber {
   const char* font;
@@ -485,7 +492,9 @@ MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNu
                  const Point& anchor, const Point& position, int tag) {
   if (glyph) {
     std::string font = DownFileUtils::Instance().getFluidFullPath(number.font);
-    place(item, MyView::createNumberWithIcon(glyph, price, font, true), number.anchor, number.position, 0, 0);
+    BitmapLabel* label = MyView::createNumberWithIcon(glyph, price, font, true);
+    if (label) MyView::fitNumber(label, item->getContentSize().width - 2 * kPriceMargin);
+    place(item, label, number.anchor, number.position, 0, 0);
   }
   return place<MenuItem>(nullptr, item, anchor, position, 0, tag);
 }

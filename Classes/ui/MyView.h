@@ -58,6 +58,7 @@ class MyView {
   static int updateNumber(BitmapLabel* label, const char* format, int value, B separators) {
     return separators ? updateNumber(label, value, true) : updateNumber(label, format, value);
   }
+  static void fitNumber(BitmapLabel* label, float width);  // shrinks it when it is wider
   static int updateNumberPercent(BitmapLabel* label, int value);
   static int updateNumberFraction(BitmapLabel* label, int64_t first, int64_t second, bool separators);
   static int updateNumberWithIcon(BitmapLabel* label, const char* glyph, int64_t value, bool separators);

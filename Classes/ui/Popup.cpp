@@ -1,5 +1,6 @@
 #include "ui/Popup.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "core/SoundManager.h"
@@ -107,7 +108,19 @@ void addTitle(Sprite* panel, const std::string& title, float fontSize) {
       MyView::createSLabel(bar, title, kTextFont, fontSize, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
   if (!label) return;
   label->setTextColor(kTitleColor);
-  fitLabel(label, {room.width - 24, room.height});
+  fitLabel(label, {room.width * 0.8f, room.height});
+}
+
+// The narrowest box that needs no further line: no line ends up with a single word.
+float balancedWidth(const Label& label, float width) {
+  auto height = [&](float wrap) {
+    return Label::measure(label.getString(), label.getFontName(), label.getFontSize(), wrap).height;
+  };
+  const float lines = height(width);
+  float narrow = width / 2;
+  for (float step = width / 4; step > 4; step /= 2) narrow += height(narrow) > lines ? step : -step;
+  while (height(narrow) > lines && narrow < width) narrow += 4;
+  return std::min(narrow, width);
 }
 
 Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
@@ -115,7 +128,9 @@ Label* addText(Sprite* panel, const std::string& text, float fontSize, int type)
   const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
   Label* label = MyView::createMLabel(panel, text, {width, 0}, HAlign::Center, kTextFont, fontSize,
                                       {0.5f, 0.5f}, {size.width / 2, y});
-  if (label) fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
+  if (!label) return nullptr;
+  fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
+  label->setBox({balancedWidth(*label, width), 0});
   return label;
 }
 

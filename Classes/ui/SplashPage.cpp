@@ -58,8 +58,8 @@ Node* SplashPage::createTip() {
   Sprite* panel = tip ? Sprite::createWithFrame("gametip_table.png") : nullptr;
   if (!panel) return nullptr;
   const Size size = panel->getContentSize();
-  LabelSprite* title = LabelSprite::createWithSpriteFrame(
-      nullptr, uiText(4), LabelTypeManager::Instance()->labelType0, true, {73, 19});
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
+      "gametip_title.png", uiText(4), LabelTypeManager::Instance()->labelType0, false, {73, 19});
   MyView::addChildNode(panel, title, {0.5f, 1}, {size.width / 2, size.height + 12});
 
   float textWidth = size.width - 16;

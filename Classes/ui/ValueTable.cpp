@@ -19,6 +19,13 @@ void ValueTable::setIcon(Sprite* icon) {
   if (icon_) icon_->removeFromParent();
   icon_ = icon;
   if (icon) MyView::addChildNode(this, icon, {0, getContentSize().height / 2});
+  fitNumber();
+}
+
+// Long numbers shrink before they reach the icon.
+void ValueTable::fitNumber() {
+  const float icon = icon_ ? icon_->getContentSize().width / 2 : 4;
+  MyView::fitNumber(number_, getContentSize().width - icon - 8);
 }
 
 bool NumValueTable::init(const char* frame, const std::string& font, int64_t value, bool separators) {
@@ -38,11 +45,13 @@ bool NumValueTable::initWithUSD(const char* frame, const std::string& font, floa
 void NumValueTable::setValue(int64_t value) {
   value_ = static_cast<double>(value);
   MyView::updateNumber(number_, value, separators_);
+  fitNumber();
 }
 
 void NumValueTable::setValueUSD(float dollars) {
   value_ = dollars;
   MyView::updateNumber(number_, "%.02f$", dollars);
+  fitNumber();
 }
 
 GoldMenuItemValueTable* GoldMenuItemValueTable::create(int64_t value) {

@@ -11,6 +11,7 @@ class ValueTable : public Sprite {
   virtual void setIcon(Sprite* icon);  // replaces the last one
 
  protected:
+  void fitNumber();
   Ptr<BitmapLabel> number_;
 
  private:

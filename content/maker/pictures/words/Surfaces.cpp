@@ -103,12 +103,12 @@ void panel(Layer& layer) {
   layer.inside = sheet.inset(4);
 }
 
-// A bar with folded ends that carries a title.
+// A bar with folded ends that carries a title in its middle.
 void ribbon(Layer& layer) {
   Colour cloth = layer.colourAt(0, "spend");
   cairo_t* pen = layer.pen;
   Box box = layer.box.inset(kLine / 2);
-  double fold = std::min(box.height * 0.55, box.width * 0.12), drop = box.height * 0.16;
+  double fold = std::min(box.height * 0.45, box.width * 0.07), drop = box.height * 0.16;
   for (double side : {-1.0, 1.0}) {
     double outer = side < 0 ? box.x : box.right();
     cairo_move_to(pen, outer, box.y + drop);
@@ -121,7 +121,7 @@ void ribbon(Layer& layer) {
     cairo_fill_preserve(pen);
     strokeShape(pen, kInk, kLine);
   }
-  Box front{box.x + fold, box.y, box.width - 2 * fold, box.height - drop};
+  Box front{box.x + fold, box.y + drop / 2, box.width - 2 * fold, box.height - drop};
   roundBox(pen, front, 5);
   fillShapeDown(pen, cloth.lighter(0.16), cloth, front);
   roundBox(pen, {front.x + 5, front.y + 3.5, front.width - 10, front.height * 0.28}, 4);
