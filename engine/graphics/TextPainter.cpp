@@ -120,6 +120,23 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
+// Lines never end in hyphens of their own, and Korean ones break between words: short words stay whole.
+void setBreaks(PangoLayout* layout) {
+  constexpr size_t kShort = 36;  // bytes
+  const std::string text = pango_layout_get_text(layout);
+  Owned<PangoAttrList, pango_attr_list_unref> rules(pango_attr_list_new());
+  pango_attr_list_insert(rules.get(), pango_attr_insert_hyphens_new(FALSE));
+  for (size_t start = 0, end = 0; scriptOf(text) == Korean && start < text.size(); start = end + 1) {
+    end = std::min(text.find_first_of(" \n", start), text.size());
+    if (end - start > kShort) continue;
+    PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
+    whole->start_index = static_cast<guint>(start);
+    whole->end_index = static_cast<guint>(end);
+    pango_attr_list_insert(rules.get(), whole);
+  }
+  pango_layout_set_attributes(layout, rules.get());
+}
+
 // The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
 // in dots. Null without the font.
 PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
@@ -138,6 +155,7 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
     Owned<char, g_free> valid(g_utf8_make_valid(text.data(), length));
     pango_layout_set_text(layout, valid.get(), -1);
   }
+  if (wrap > 0) setBreaks(layout);
   return layout;
 }
 
