@@ -58,6 +58,16 @@ class Road : public testing::Test {
     platform_.reset();
   }
 
+  // The device forgets everything but its language.
+  void forget(int language) {
+    close();
+    std::filesystem::remove(directory_ + "settings.json");
+    SettingsStore& settings = SettingsStore::instance();
+    settings.open(directory_ + "settings.json");
+    settings.setInt("LANGUAGE_KEY", language);
+    settings.flush();
+  }
+
   // A player whom the servers know already, and whose device remembers the account.
   void signUp(const std::string& nickname) {
     Json::Value fields = json(

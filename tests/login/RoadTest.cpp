@@ -1,5 +1,9 @@
 // Whatever the servers do, the player comes to the game, or to a message with a way on or out.
+#include "data/DataManager.h"
 #include "engine/scene/Director.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "login/Road.h"
 #include "scene/Intro.h"
@@ -8,60 +12,104 @@
 namespace {
 
 using Fault = LocalServer::Fault;
+constexpr int kTermsOfUse = 99, kTermsOfInformation = 100;  // texts
 
 class FaultyRoad : public Road, public testing::WithParamInterface<std::pair<const char*, Fault>> {
  protected:
-  bool isInGame() {
-    Scene* scene = play().scene();
-    if (!scene || scene->getChildren().empty()) return false;
-    const Node* page = scene->getChildren()[0];
-    return dynamic_cast<const Intro*>(page) || dynamic_cast<const Title*>(page);
+  Node* page() {
+    return play().isOpen() && play().scene() ? play().scene()->getChildren()[0].get() : nullptr;
   }
+  bool isInGame() { return dynamic_cast<Intro*>(page()) || dynamic_cast<Title*>(page()); }
 
-  // The button that leads on, or out.
-  const char* findButton() {
-    for (const char* word : {"Yes", "OK", "Close"}) {
-      if (play().sees(word)) return word;
-    }
-    return nullptr;
-  }
-
-  // Presses on until the game starts or ends. False at a dead screen.
-  bool leadsOn() {
-    for (int step = 0; step < 12; ++step) {
-      const auto hasMore = [this] {
-        return !play().isOpen() || isInGame() || (!GCLoadingCircle::IsBusy() && findButton());
-      };
-      if (!play().until(hasMore, 15)) return false;
-      if (!play().isOpen() || isInGame()) return true;
-      play().tap(findButton());
+  // Presses what leads on or out: yes, OK, the notice's button. False when there is none.
+  bool press(bool reallyPress = true) {
+    const std::vector<SceneItem> items = play().engine().tree();
+    for (const std::string& word : {gcText(119), gcText(11), DataManager::uiText(172)}) {
+      for (auto item = items.rbegin(); item != items.rend(); ++item) {
+        if (!item->onScreen || item->text != word) continue;
+        if (reallyPress) play().tap(item->box.origin + Point{5, 5});
+        return true;
+      }
     }
     return false;
   }
-};
 
-TEST_P(FaultyRoad, HasNoDeadScreen) {
-  const char* const endpoints[] = {"update_appversion.php",
-                                   "user_connect_check.php",
-                                   "update_data.php",
-                                   "fixedImage.zip",
-                                   "get_notify_info.php",
-                                   "buy_charge.php",
-                                   ""};
-  signUp("Rosa");
-  server().set("notice", R"({"notify_type":1,"title":"News","comment":"Tomatoes are cheap"})");
-  int version = 1;
-  for (const char* endpoint : endpoints) {
+  // A form of the login page, to be filled in; false when there is none.
+  bool fillIn(bool reallyFill = true) {
+    auto* login = dynamic_cast<GCLoginCenter*>(page());
+    if (!login) return false;
+    if (auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag)) {
+      if (reallyFill) {
+        profile->SetNickName(nickname_);
+        profile->Submit(nullptr);
+      }
+      return true;
+    }
+    if (!play().sees(gcText(kTermsOfUse))) return false;
+    if (reallyFill) {
+      play().tap(gcText(kTermsOfUse));
+      play().tap(gcText(kTermsOfInformation));
+      play().wait(1);
+    }
+    return true;
+  }
+
+  // Presses on until the game starts or ends. False at a screen where nothing can be done.
+  bool leadsOn() {
+    for (int step = 0; step < 12; ++step) {
+      const auto hasMore = [this] {
+        return !play().isOpen() || isInGame() ||
+               (!GCLoadingCircle::IsBusy() && (press(false) || fillIn(false)));
+      };
+      if (!play().until(hasMore, 15)) return false;
+      if (!play().isOpen() || isInGame()) return true;
+      if (!press()) fillIn();
+      play().frame();
+    }
+    return true;  // always at some message
+  }
+
+  void expectWayOn(const char* endpoint, const std::function<void()>& begin) {
     SCOPED_TRACE(endpoint);
-    server().set("data_version", std::to_string(30'000'000 + version++));
     server().setFault(endpoint, GetParam().second, std::chrono::milliseconds(200));
-    open();
-    platform().store().buy(100, "mg3_item_100");
+    begin();
     EXPECT_TRUE(leadsOn()) << play().texts();
-    EXPECT_FALSE(GCLoadingCircle::IsBusy() && isInGame());
+    EXPECT_FALSE(GCLoadingCircle::IsBusy());
     server().setFault(endpoint, Fault::None);
   }
+
+  std::string nickname_;
+};
+
+TEST_P(FaultyRoad, OfAKnownPlayerHasNoDeadScreen) {
+  signUp("Rosa");
+  server().set("notice", R"({"notify_type":1,"title":"News","comment":"Tomatoes are cheap"})");
+  int version = 30'000'000;
+  for (const char* endpoint : {"update_appversion.php", "user_connect_check.php", "update_data.php",
+                               "fixedImage.zip", "get_notify_info.php", "buy_charge.php", ""}) {
+    expectWayOn(endpoint, [&] {
+      server().set("data_version", std::to_string(version++));
+      open();
+      platform().store().buy(100, "mg3_item_100");
+    });
+  }
   open();
+  EXPECT_TRUE(leadsOn() && isInGame()) << play().texts();
+}
+
+TEST_P(FaultyRoad, OfANewPlayerHasNoDeadScreen) {
+  constexpr int kKorean = 1;  // its players see the terms
+  int count = 0;
+  for (const char* endpoint :
+       {"get_clause_term.php", "user_login.php", "user_sign_up.php", "signup.php", ""}) {
+    nickname_ = "Rosa" + std::to_string(++count);
+    expectWayOn(endpoint, [&] {
+      forget(kKorean);
+      open(nickname_);
+    });
+  }
+  forget(kKorean);
+  open(nickname_ = "Marie");
   EXPECT_TRUE(leadsOn() && isInGame()) << play().texts();
 }
 

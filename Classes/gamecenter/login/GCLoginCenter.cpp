@@ -175,7 +175,7 @@ void GCLoginCenter::checkClientAccountID() {
 }
 
 void GCLoginCenter::showNewGameAndContinueGame() {
-  if (chooser_ && chooser_->getParent() == this) return;
+  if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
   chooser_ = chooser;
   if (chooser) addChild(chooser);

@@ -49,7 +49,8 @@ void GCNewGameAndContinueLayer::OnFaceBook(Node* sender) {
   Ptr<Node> alive = this;
   if (GCLoginCenter* page = pageOf(this)) {
     logLine("FACEBOOK LOGIN");
-    Facebook::Instance().Login({page, &GCLoginCenter::faceBookLoginOk}, nullptr, false);
+    Facebook::Instance().Login({page, &GCLoginCenter::faceBookLoginOk}, {page, &GCLoginCenter::signInFailed},
+                               false);
   }
   removeFromParent();
 }
@@ -58,8 +59,8 @@ void GCNewGameAndContinueLayer::OnGameCenter(Node* sender) {
   Ptr<Node> alive = this;
   if (GCLoginCenter* page = pageOf(this)) {
     logLine("GAMECENTER LOGIN");
-    SocialService::Instance().Login({page, &GCLoginCenter::gameCenterLoginOk}, nullptr,
-                                    page->isCheckingSavedAccount());
+    SocialService::Instance().Login({page, &GCLoginCenter::gameCenterLoginOk},
+                                    {page, &GCLoginCenter::signInFailed}, page->isCheckingSavedAccount());
   }
   removeFromParent();
 }
