@@ -21,7 +21,8 @@
 
 namespace {
 
-constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNetworkError = 56;
+constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNetworkError = 56,
+              kNoData = 127;
 
 void show(GCPopup* popup) {
   Scene* scene = Director::instance().getRunningScene();
@@ -90,6 +91,7 @@ void GameCenterAdaptor::LoginErrorPopup() { showError(kLoginError); }
 void GameCenterAdaptor::AppUpdatePopup() { showError(kAppUpdate); }
 void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
 void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
+void GameCenterAdaptor::NoDataPopup() { show(QuitPopup(gcText(kNoData))); }
 void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
   show(GCPopup::Popup(gcText(kNetworkError), [callback](Node*) { callback(); }));
 }

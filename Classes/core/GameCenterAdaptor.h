@@ -44,6 +44,7 @@ class GameCenterAdaptor {
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
+  static void NoDataPopup();  // the game's own data cannot be read; the back key ends the application too
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
   static bool IsCallEnable();

@@ -3,6 +3,7 @@
 #include "core/ConfigManager.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/SceneManager.h"
+#include "data/DataManager.h"
 #include "data/PhotoDB.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/pages/GCUserDataHandler.h"
@@ -102,6 +103,7 @@ void GameCenterManager::returnGame(bool checkNotifications) {
 
 void GameCenterManager::startGame() {
   leavePages(true);
+  if (!DataManager::Instance().isLoaded()) return GameCenterAdaptor::NoDataPopup();
   if (ConfigManager::Instance().isIntroPlayed()) return SceneManager::changeScene(SceneState::Title);
   ConfigManager::Instance().setIntroPlayed(true);
   SceneManager::changeScene(SceneState::Intro);

@@ -28,7 +28,7 @@ bool SqlQuery::next() {
 bool SqlQuery::run() {
   while (next()) {
   }
-  return statement_ && status_ == SQLITE_DONE;
+  return reachedEnd();
 }
 
 std::string SqlQuery::text(int column) const {
@@ -45,8 +45,9 @@ std::string SqlQuery::blob(int column) const {
 bool copyDatabase(sqlite3* to, sqlite3* from) {
   sqlite3_backup* backup = sqlite3_backup_init(to, "main", from, "main");
   if (!backup) return false;
-  sqlite3_backup_step(backup, -1);
-  return sqlite3_backup_finish(backup) == SQLITE_OK;
+  // A locked database fails the step alone.
+  const bool whole = sqlite3_backup_step(backup, -1) == SQLITE_DONE;
+  return sqlite3_backup_finish(backup) == SQLITE_OK && whole;
 }
 
 sqlite3* openInMemory(const std::string& path, std::string* error) {

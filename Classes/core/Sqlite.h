@@ -20,8 +20,9 @@ class SqlQuery {
   SqlQuery& bind(int place, const std::string& text);
   SqlQuery& bindBlob(int place, const std::string& bytes);
 
-  bool next();  // true while there is a row
-  bool run();   // to the end; false when it failed
+  bool next();                                                // true while there is a row
+  bool run();                                                 // to the end; false when it failed
+  bool reachedEnd() const { return status_ == SQLITE_DONE; }  // after the last `next`: not cut off by damage
   int integer(int column) const { return sqlite3_column_int(statement_, column); }
   int64_t number(int column) const { return sqlite3_column_int64(statement_, column); }
   double real(int column) const { return sqlite3_column_double(statement_, column); }

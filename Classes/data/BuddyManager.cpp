@@ -1,7 +1,5 @@
 #include "data/BuddyManager.h"
 
-#include <utility>
-
 bool UserInfo::init(const std::string& id, const std::string& nickname, int type, int relation,
                     bool careEnable, bool crewEnable) {
   id_ = id;
@@ -40,36 +38,13 @@ BuddyManager& BuddyManager::Instance() {
   return manager;
 }
 
-void BuddyManager::add(std::vector<std::unique_ptr<BuddyInfo>> buddies) {
-  for (auto& buddy : buddies) {
-    added_.push_back(buddy.get());
-    buddies_.push_back(std::move(buddy));
-  }
-  notify();
-}
-
-void BuddyManager::add(std::unique_ptr<BuddyInfo> buddy) {
-  std::vector<std::unique_ptr<BuddyInfo>> one;
-  one.push_back(std::move(buddy));
-  add(std::move(one));
-}
-
-void BuddyManager::remove(BuddyInfo* buddy) {
-  auto place =
-      std::find_if(buddies_.begin(), buddies_.end(), [=](auto& entry) { return entry.get() == buddy; });
-  if (!buddy || place == buddies_.end()) return;
-  removed_.push_back(std::move(*place));
-  buddies_.erase(place);
-  notify();
-}
-
-void BuddyManager::set(std::vector<std::unique_ptr<BuddyInfo>> buddies) {
+void BuddyManager::set(List buddies) {
   clearList();
   add(std::move(buddies));
 }
 
 BuddyInfo* BuddyManager::get(const std::string& id) const {
-  for (const auto& buddy : buddies_) {
+  for (const auto& buddy : getList()) {
     if (buddy->getId() == id) return buddy.get();
   }
   return nullptr;
@@ -81,26 +56,11 @@ bool BuddyManager::isWithdrawBuddy(const std::string& id) const {
 }
 
 int BuddyManager::getBuddyCount(int type) const {
-  return static_cast<int>(
-      std::count_if(buddies_.begin(), buddies_.end(), [=](auto& buddy) { return buddy->getType() == type; }));
-}
-
-void BuddyManager::notify() {
-  // Taken out first: an observer may change the list again, which reports by itself.
-  BuddyList added = std::exchange(added_, {});
-  auto leaving = std::exchange(removed_, {});
-  BuddyList removed;
-  for (const auto& buddy : leaving) removed.push_back(buddy.get());
-  observers_.notify([&](IBuddyListObserver* observer) { observer->onBuddyListUpdate(added, removed); });
+  return static_cast<int>(std::count_if(getList().begin(), getList().end(),
+                                        [=](auto& buddy) { return buddy->getType() == type; }));
 }
 
 void BuddyManager::clear() {
-  observers_.clear();
+  forgetObservers();
   clearList();
-}
-
-void BuddyManager::clearList() {
-  added_.clear();
-  removed_.clear();
-  buddies_.clear();
 }

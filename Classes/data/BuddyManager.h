@@ -1,11 +1,9 @@
 // The player's buddies as the game server lists them, with the promotion accounts beside them.
 #pragma once
 
-#include <memory>
 #include <string>
-#include <vector>
 
-#include "data/ObserverList.h"
+#include "data/ReportedList.h"
 
 class BuddyInfo;
 
@@ -68,30 +66,21 @@ class IBuddyListObserver {
   virtual void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) = 0;
 };
 
-class BuddyManager {
+class BuddyManager
+    : public ReportedList<BuddyInfo, IBuddyListObserver, &IBuddyListObserver::onBuddyListUpdate> {
  public:
   static BuddyManager& Instance();
 
-  void add(std::vector<std::unique_ptr<BuddyInfo>> buddies);  // one report for all
-  void add(std::unique_ptr<BuddyInfo> buddy);
-  void remove(BuddyInfo* buddy);
+  using ReportedList::add;  // one, or several with one report
+  using ReportedList::remove;
   void removeById(const std::string& id) { remove(get(id)); }
-  void set(std::vector<std::unique_ptr<BuddyInfo>> buddies);  // in place of all others
-  BuddyInfo* get(const std::string& id) const;                // null when it is not listed
+  void set(List buddies);                       // in place of all others
+  BuddyInfo* get(const std::string& id) const;  // null when it is not listed
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
   bool isWithdrawBuddy(const std::string& id) const;  // who is not listed counts as withdrawn
   int getBuddyCount(int type) const;
   int getNormalBuddyCount() const { return getBuddyCount(1); }
-  const std::vector<std::unique_ptr<BuddyInfo>>& getList() const { return buddies_; }
 
-  void notify();
-  void attach(IBuddyListObserver* observer) { observers_.attach(observer); }
-  void detach(IBuddyListObserver* observer) { observers_.detach(observer); }
-  void clear();      // observers too
-  void clearList();  // observers stay
-
- private:
-  std::vector<std::unique_ptr<BuddyInfo>> buddies_, removed_;
-  BuddyList added_;
-  ObserverList<IBuddyListObserver> observers_;
+  void clear();                      // observers too
+  void clearList() { replace({}); }  // observers stay
 };

@@ -16,33 +16,17 @@ std::unique_ptr<DataManager>& holder() {
   return manager;
 }
 
-bool holds(const std::string& path, const char* table) {
-  sqlite3* file = nullptr;
-  bool good = sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK &&
-              SqlQuery(file, std::string("SELECT no FROM ") + table + " LIMIT 1").next();
-  sqlite3_close(file);
-  return good;
-}
-
-// Copies a database to the writable directory: the downloaded one, or the packaged one when that is damaged.
-std::string workingCopy(const char* name, const char* content, const char* table) {
-  std::string copy = DownFileUtils::Instance().getWritablePath() + name;
-  std::string sources[] = {DownFileUtils::Instance().getFullPath(content),
-                           std::string("download/files/") + content};
-  for (const std::string& source : sources) {
-    if (MyUtil::copyFile(source, copy) == 0 && holds(copy, table)) return copy;
-    logLine("%s cannot be used", source.c_str());
-  }
-  return copy;
+// A data package's download comes first, then what the application brought.
+std::vector<std::string> sourcesOf(const std::string& database) {
+  const std::string found = DownFileUtils::Instance().getFullPath(database);
+  const std::string packaged = "download/files/" + database;
+  return found == packaged ? std::vector{packaged} : std::vector{found, packaged};
 }
 
 }  // namespace
 
 DataManager& DataManager::Instance() {
-  if (!holder()) {
-    holder().reset(new DataManager);
-    holder()->loadData();
-  }
+  if (!holder()) holder().reset(new DataManager);
   return *holder();
 }
 
@@ -52,27 +36,38 @@ void DataManager::destroyInstance() {
 }
 
 void DataManager::reloadData() {
-  bool wasThere = holder() != nullptr;
-  DataManager& manager = Instance();
-  if (wasThere) manager.loadData();
+  if (holder() && !holder()->loadData()) holder().reset();
+  Instance();
 }
 
-DataManager::DataManager() { loaded_ = open(); }
+// A damaged download gives way to the packaged database.
+DataManager::DataManager() {
+  for (const std::string& design : sourcesOf("dataDb/datadb")) {
+    for (const std::string& texts : sourcesOf("languageDb/languagedb")) {
+      if (open(design, texts) && loadData()) return;
+      logLine("%s and %s cannot be used", design.c_str(), texts.c_str());
+    }
+  }
+}
+
 DataManager::~DataManager() { sqlite3_close(database_); }
 
-bool DataManager::open() {
-  std::string design = workingCopy("datadb_copy", "dataDb/datadb", "fixedObjectT");
-  std::string texts = workingCopy("languagedb_copy", "languageDb/languagedb", "uitextT");
+// Works on copies in the writable directory. When there is no room for a new copy, that of the last start may
+// still do.
+bool DataManager::open(const std::string& design, const std::string& texts) {
+  const std::string folder = DownFileUtils::Instance().getWritablePath();
+  const std::string designCopy = folder + "datadb_copy", textCopy = folder + "languagedb_copy";
+  MyUtil::copyFile(design, designCopy);
+  MyUtil::copyFile(texts, textCopy);
   std::string error;
-  database_ = openInMemory(design, &error);
+  sqlite3_close(database_);
+  database_ = openInMemory(designCopy, &error);
   if (!database_) {
     logLine("OPEN : FAIL FILE DB (DATA MANAGER) , %s", error.c_str());
     return false;
   }
   logLine("DB OPEN COMPLETE");
-  SqlQuery attach(database_, "ATTACH DATABASE ? AS 'langdb'");
-  if (attach.bind(1, texts).run() && SqlQuery(database_, "SELECT no FROM langdb.uitextT LIMIT 1").next())
-    return true;
+  if (SqlQuery(database_, "ATTACH DATABASE ? AS 'langdb'").bind(1, textCopy).run()) return true;
   logLine("SQL error: %s\n", sqlite3_errmsg(database_));
   return false;
 }
@@ -92,16 +87,19 @@ void DataManager::load(DataTable<Record>& table, const std::string& source, cons
     MyUtil::replaceString(sql, "%s", language_);
   }
   SqlQuery query(database_, sql);
-  if (!query) assertLine("cannot read " + source + texts);
   while (query.next()) {
     Record record;
     record.read({query});
     if constexpr (requires { record.finish(); }) record.finish();
     table.add(std::move(record));
   }
+  if (query.reachedEnd()) return;
+  loaded_ = false;
+  assertLine("cannot read " + source + " " + texts);
 }
 
-void DataManager::loadData() {
+bool DataManager::loadData() {
+  loaded_ = true;  // until a table cannot be read
   language_ = LanguageUtil::Instance().getCurrentLanguageChar();
   tables_ = {};
   load(tables_.areaExpand, "expandT", "expandtextT");
@@ -144,6 +142,13 @@ void DataManager::loadData() {
   runQuery(characters, guests_, {kGuest});
   runQuery(characters, deliveries_, {kDelivery});
   runQuery("SELECT no FROM growObjectT WHERE groupType=? ORDER BY no", materials_, {kMaterial});
+
+  // Mini-games read these themselves.
+  for (const char* table :
+       {"treasureShip", "treasureSmallSpot", "treasureBigSpot", "treasureIland", "rouletteData"}) {
+    loaded_ = SqlQuery(database_, std::string("SELECT * FROM ") + table).run() && loaded_;
+  }
+  return loaded_;
 }
 
 void DataManager::loadWords() {

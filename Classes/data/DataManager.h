@@ -44,7 +44,7 @@ class DataManager {
   static void destroyInstance();   // the next Instance reads them anew, downloaded ones first
   static void reloadData();        // reads all tables again in the language that is current now
 
-  // Whether the databases could be read. The game cannot run without them.
+  // Whether every table could be read. The game cannot run without them.
   bool isLoaded() const { return loaded_; }
 
   // Look-ups by number: null and an assertion line when there is no such record.
@@ -169,8 +169,8 @@ class DataManager {
   };
 
   DataManager();
-  bool open();
-  void loadData();
+  bool open(const std::string& design, const std::string& texts);
+  bool loadData();
   template <class Record>
   void load(DataTable<Record>& table, const std::string& source, const std::string& texts = {});
   void loadWords();

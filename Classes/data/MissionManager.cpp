@@ -1,7 +1,5 @@
 #include "data/MissionManager.h"
 
-#include <utility>
-
 std::unique_ptr<Mission> Mission::create(int no, int state) {
   auto mission = std::make_unique<Mission>();
   mission->no_ = no;
@@ -23,56 +21,26 @@ MissionManager& MissionManager::Instance() {
   return manager;
 }
 
-void MissionManager::setMissionArray(std::vector<std::unique_ptr<Mission>> missions) {
-  clearList();
-  missions_ = std::move(missions);
-  for (const auto& mission : missions_) seen_.push_back(mission->getNo());
+void MissionManager::setMissionArray(List missions) {
+  seen_.clear();
+  for (const auto& mission : missions) seen_.insert(mission->getNo());
+  replace(std::move(missions));
 }
 
 void MissionManager::addMission(std::unique_ptr<Mission> mission) {
-  int no = mission->getNo();
-  if (std::find(seen_.begin(), seen_.end(), no) != seen_.end()) return;
-  seen_.push_back(no);
-  added_.push_back(mission.get());
-  missions_.push_back(std::move(mission));
-  notify();
-}
-
-void MissionManager::removeMission(Mission* mission) {
-  auto place =
-      std::find_if(missions_.begin(), missions_.end(), [=](auto& entry) { return entry.get() == mission; });
-  if (!mission || place == missions_.end()) return;
-  removed_.push_back(std::move(*place));
-  missions_.erase(place);
-  notify();
+  if (seen_.insert(mission->getNo()).second) add(std::move(mission));
 }
 
 Mission* MissionManager::getMissionByNo(int no) const {
-  for (const auto& mission : missions_) {
+  for (const auto& mission : getList()) {
     if (mission->getNo() == no) return mission.get();
   }
   return nullptr;
 }
 
-void MissionManager::notify() {
-  // Taken out first: an observer may change the list again, which reports by itself.
-  MissionList added = std::exchange(added_, {});
-  auto leaving = std::exchange(removed_, {});
-  MissionList removed;
-  for (const auto& mission : leaving) removed.push_back(mission.get());
-  observers_.notify([&](IMissionListObserver* observer) { observer->onMissionUpdate(added, removed); });
-}
-
 void MissionManager::clear() {
-  observers_.clear();
+  forgetObservers();
   clearList();
-}
-
-void MissionManager::clearList() {
-  added_.clear();
-  removed_.clear();
-  seen_.clear();
-  missions_.clear();
 }
 
 DailySubMission* DailyMission::findSubMission(int subNo) {

@@ -2,11 +2,11 @@
 // pictures of missions come from the design data by number.
 #pragma once
 
-#include <memory>
+#include <cstdint>
+#include <set>
 #include <string>
-#include <vector>
 
-#include "data/ObserverList.h"
+#include "data/ReportedList.h"
 
 class IMissionObserver {
  public:
@@ -39,27 +39,21 @@ class IMissionListObserver {
 };
 
 // A mission once listed never comes back by itself: its number stays known until the whole list is replaced.
-class MissionManager {
+class MissionManager
+    : public ReportedList<Mission, IMissionListObserver, &IMissionListObserver::onMissionUpdate> {
  public:
   static MissionManager& Instance();
-  void setMissionArray(std::vector<std::unique_ptr<Mission>> missions);  // no report
+  void setMissionArray(List missions);  // no report
   void addMission(std::unique_ptr<Mission> mission);
-  void removeMission(Mission* mission);
-  void removeMissionByNo(int no) { removeMission(getMissionByNo(no)); }
+  void removeMission(Mission* mission) { remove(mission); }
+  void removeMissionByNo(int no) { remove(getMissionByNo(no)); }
   Mission* getMissionByNo(int no) const;  // null when it is not listed
   bool isMission(int no) const { return getMissionByNo(no) != nullptr; }
-  const std::vector<std::unique_ptr<Mission>>& getList() const { return missions_; }
-  void notify();
-  void attach(IMissionListObserver* observer) { observers_.attach(observer); }
-  void detach(IMissionListObserver* observer) { observers_.detach(observer); }
-  void clear();      // observers too
-  void clearList();  // observers stay
+  void clear();                              // observers too
+  void clearList() { setMissionArray({}); }  // observers stay
 
  private:
-  std::vector<std::unique_ptr<Mission>> missions_, removed_;
-  MissionList added_;
-  std::vector<int> seen_;
-  ObserverList<IMissionListObserver> observers_;
+  std::set<int> seen_;
 };
 
 struct MissionReward {

@@ -2,33 +2,49 @@
 #pragma once
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 template <class Observer>
 class ObserverList {
  public:
+  ObserverList() = default;
+  ObserverList(const ObserverList&) = delete;
+  ObserverList& operator=(const ObserverList&) = delete;
+  ~ObserverList() {
+    if (gone_) *gone_ = true;
+  }
+
   void attach(Observer* observer) { observers_.push_back(observer); }
   void detach(Observer* observer) {  // every entry of it, also from inside a call
     std::replace(observers_.begin(), observers_.end(), observer, static_cast<Observer*>(nullptr));
-    if (calls_ == 0) tidy();
+    tidy();
   }
   void clear() {
     std::fill(observers_.begin(), observers_.end(), nullptr);
-    if (calls_ == 0) tidy();
+    tidy();
   }
 
-  // Calls every observer. One that signs on meanwhile is called too, one that has signed off is not.
+  // Calls whoever has signed on by now and not signed off until its turn. An observer may do anything, even
+  // end what it observes, and this list with it: then nobody else is called.
   template <class Call>
   void notify(Call call) {
-    ++calls_;
-    for (size_t i = 0; i < observers_.size(); ++i) {
+    bool gone = false;
+    bool* outer = std::exchange(gone_, &gone);
+    for (size_t i = 0, count = observers_.size(); i < count; ++i) {
       if (observers_[i]) call(observers_[i]);
+      if (!gone) continue;
+      if (outer) *outer = true;
+      return;
     }
-    if (--calls_ == 0) tidy();
+    gone_ = outer;
+    tidy();
   }
 
  private:
-  void tidy() { std::erase(observers_, nullptr); }
+  void tidy() {
+    if (!gone_) std::erase(observers_, nullptr);
+  }
   std::vector<Observer*> observers_;
-  int calls_ = 0;
+  bool* gone_ = nullptr;  // of the innermost call under way
 };

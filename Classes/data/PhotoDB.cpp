@@ -1,6 +1,7 @@
 #include "data/PhotoDB.h"
 
 #include <cstdio>
+#include <system_error>
 
 #include "core/ConfigManager.h"
 #include "core/DownFileUtils.h"
@@ -8,7 +9,6 @@
 #include "core/Sqlite.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Sprite.h"
-#include "engine/services/Files.h"
 #include "platform/PlatformCalls.h"
 
 namespace {
@@ -32,12 +32,17 @@ PhotoDB& PhotoDB::Instance() {
 PhotoDB::PhotoDB() : path_(DownFileUtils::Instance().getWritablePath() + "photodb_copy") {
   std::string version = getAppVersionNamePLT();
   bool isOld = !version.empty() && version != ConfigManager::Instance().getPhotoDBVersion();
-  if (!Files::instance().exists(path_) || isOld) {
-    logLine("PHOTODB : Copy db");
-    if (MyUtil::copyFile("client_db/photodb", path_) == 0)
-      ConfigManager::Instance().setPhotoDBVersion(version);
-  }
+  if (!isOld && open()) return;
+  logLine("PHOTODB : Copy db");
+  if (MyUtil::copyFile("client_db/photodb", path_) == 0) ConfigManager::Instance().setPhotoDBVersion(version);
+  open();
+}
+
+// False when there is no file, or one without photos.
+bool PhotoDB::open() {
+  sqlite3_close(database_);
   database_ = openInMemory(path_);
+  return SqlQuery(database_, "SELECT count(*) FROM photoT").next();
 }
 
 PhotoDB::~PhotoDB() {
@@ -152,7 +157,11 @@ void PhotoDB::saveDBByThread() {
   }
   logLine("PHOTODB : thread Start");
   if (saver_.joinable()) saver_.join();
-  saver_ = std::thread(&PhotoDB::saveUntilDone, this);
+  try {
+    saver_ = std::thread(&PhotoDB::saveUntilDone, this);
+  } catch (const std::system_error&) {  // no thread to be had
+    saveUntilDone();
+  }
 }
 
 void PhotoDB::saveUntilDone() {
@@ -169,6 +178,7 @@ void PhotoDB::saveUntilDone() {
 // Written beside the file and then put in its place: a save that is cut off leaves the old file whole.
 void PhotoDB::saveDB() {
   if (!dirty_ || !database_) return;
+  std::lock_guard lock(writing_);
   std::string beside = path_ + ".new";
   std::remove(beside.c_str());
   sqlite3* file = nullptr;

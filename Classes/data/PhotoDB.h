@@ -50,8 +50,8 @@ class PhotoDB {
   void clear();                  // for a new game scene
   void clearUser();              // every photo
 
-  void saveDBByThread();  // one save at a time; once more when something changed meanwhile
-  void saveDB();
+  void saveDBByThread();  // one save at a time; once more when it was asked for meanwhile
+  void saveDB();          // now
 
   void notify(const std::string& userId);
   void attach(IUserPhotoObserver* observer) { observers_.attach(observer); }
@@ -59,7 +59,8 @@ class PhotoDB {
 
  private:
   PhotoDB();
-  ~PhotoDB();
+  ~PhotoDB();  // waits for a save under way
+  bool open();
   void saveUntilDone();
 
   sqlite3* database_ = nullptr;
@@ -67,6 +68,7 @@ class PhotoDB {
   std::vector<std::string> used_, unconfirmed_, confirmed_;
   ObserverList<IUserPhotoObserver> observers_;
   std::atomic<bool> dirty_ = false;
+  std::mutex writing_;  // held by whoever writes the file
   std::mutex saving_;
   bool savingNow_ = false, saveAgain_ = false;  // guarded by saving_
   std::thread saver_;

@@ -1,6 +1,5 @@
 // The design data, the player's stores and the photo cache.
 #include <gtest/gtest.h>
-
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -9,6 +8,7 @@
 #include <fstream>
 
 #include "core/DownFileUtils.h"
+#include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/Sqlite.h"
 #include "data/BuddyManager.h"
@@ -72,12 +72,56 @@ TEST_F(DesignData, PopularityRaisesTheLimitOfKeepTablesStepByStep) {
   EXPECT_GT(data.getPopularDataKeepTableLimitNum(next), data.getPopularDataKeepTableLimitNum(next - 1));
 }
 
-TEST_F(DesignData, ADamagedDownloadGivesWayToThePackagedDatabase) {
-  std::string download = DownFileUtils::Instance().getWritablePath() + "files/dataDb/datadb";
-  fs::create_directories(fs::path(download).parent_path());
-  std::ofstream(download) << "not a database";
-  EXPECT_TRUE(DataManager::Instance().isLoaded());
-  EXPECT_TRUE(DataManager::Instance().getFixedObjData(60000));
+TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
+  struct Case {
+    const char* database;
+    const char* change;  // by SQL; null: the file is cut off
+    bool used;
+  };
+  const Case cases[] = {{"dataDb/datadb", "UPDATE levelT SET rewardGold=4711", true},
+                        {"dataDb/datadb", "UPDATE levelT SET rewardGold=4711; DROP TABLE tipT", false},
+                        {"dataDb/datadb", "ALTER TABLE itemT DROP COLUMN cost", false},
+                        {"dataDb/datadb", nullptr, false},
+                        {"languageDb/languagedb", "UPDATE uitextT SET text_us='new'", true},
+                        {"languageDb/languagedb", "ALTER TABLE uitextT DROP COLUMN text_us", false},
+                        {"languageDb/languagedb", nullptr, false}};
+  for (const Case& c : cases) {
+    DataManager::destroyInstance();
+    const std::string folder = DownFileUtils::Instance().getWritablePath() + "files/",
+                      path = folder + c.database;
+    fs::remove_all(folder);
+    fs::create_directories(fs::path(path).parent_path());
+    std::string bytes;
+    ASSERT_TRUE(Files::instance().read(std::string("download/files/") + c.database, bytes));
+    ASSERT_TRUE(Files::instance().write(path, c.change ? bytes : bytes.substr(0, bytes.size() / 2)));
+    if (c.change) {
+      sqlite3* file = nullptr;
+      sqlite3_open(path.c_str(), &file);
+      EXPECT_EQ(sqlite3_exec(file, c.change, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(file);
+      sqlite3_close(file);
+    }
+    DataManager& data = DataManager::Instance();
+    EXPECT_TRUE(data.isLoaded());
+    EXPECT_TRUE(data.getTipDataRand());
+    const bool isNew = data.getLevelData(1)->getRewardGold() == 4711 || DataManager::uiText(159) == "new";
+    EXPECT_EQ(isNew, c.used) << c.database << " " << (c.change ? c.change : "cut off");
+  }
+}
+
+TEST_F(DesignData, WithoutAnyDatabaseTheGameEndsWithAMessage) {
+  const std::string package = Files::instance().getPackagePath(),
+                    room = DownFileUtils::Instance().getWritablePath();
+  fs::remove(room + "datadb_copy");
+  Files::instance().setPackagePath(room);
+  EXPECT_FALSE(DataManager::Instance().isLoaded());
+  EXPECT_EQ(DataManager::uiText(159), "");
+  Files::instance().setPackagePath(package);
+  GameAdaptor::StartGame();
+  play.frame();
+  ASSERT_TRUE(play.sees("install the game again")) << play.texts();
+  play.tap("OK");
+  play.wait(0.1f);
+  EXPECT_FALSE(play.isOpen());
 }
 
 struct GoldWatcher : IGoldObserver {
@@ -106,6 +150,44 @@ TEST(Player, TellsItsObserversAndLetsThemLeave) {
   user.reset();
   EXPECT_EQ(second.seen.size(), 2u);
   EXPECT_EQ(user.getMaxPopular(), 10);
+}
+
+// Each observer does something else to the subject that calls it.
+struct Meddler : IBuddyObserver, IBuddyListObserver {
+  void onBuddyInfoUpdate(BuddyInfo* buddy) override {
+    log += "!";
+    BuddyManager::Instance().remove(buddy);  // which ends it
+  }
+  void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) override {
+    for (BuddyInfo* buddy : added) {
+      log += "+" + buddy->getId();
+      if (changes) BuddyManager::Instance().remove(buddy);
+    }
+    for (BuddyInfo* buddy : removed) log += "-" + buddy->getId();
+  }
+  bool changes = false;
+  std::string log;
+};
+
+TEST(Observers, MayEndWhatTheyObserve) {
+  BuddyManager& buddies = BuddyManager::Instance();
+  buddies.clear();
+  Meddler first, second;
+  first.changes = true;
+  buddies.attach(&first);
+  buddies.attach(&second);
+  buddies.add(BuddyInfo::create("a", "Ann", 1, 0, true, true, false));
+  EXPECT_EQ(first.log, "+a-a");
+  EXPECT_EQ(second.log, "+a-a") << "the end is not told before the beginning";
+
+  buddies.clear();
+  buddies.add(BuddyInfo::create("b", "Bob", 1, 0, true, true, false));
+  first.log = second.log = "";
+  buddies.get("b")->attach(&first);
+  buddies.get("b")->attach(&second);
+  buddies.get("b")->setNew(true);
+  EXPECT_EQ(first.log + second.log, "!") << "nobody is called for a buddy that has gone";
+  EXPECT_FALSE(buddies.isBuddy("b"));
 }
 
 struct ListWatcher : IBuddyListObserver, IMissionListObserver {
@@ -165,6 +247,14 @@ struct PhotoWatcher : IUserPhotoObserver {
   std::string seen;
 };
 
+int photosIn(const std::string& file) {
+  sqlite3* saved = openInMemory(file);
+  int count = 0;
+  if (SqlQuery rows(saved, "SELECT count(*) FROM photoT"); rows.next()) count = rows.integer(0);
+  sqlite3_close(saved);
+  return count;
+}
+
 TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   Play play;
   SpriteFrameCache::instance().add("download/files/fixedImage/images/share.plist");
@@ -199,10 +289,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
     usleep(500 + 1500 * round);
     kill(saver, SIGKILL);
     waitpid(saver, nullptr, 0);
-    sqlite3* saved = openInMemory(file);
-    SqlQuery count(saved, "SELECT count(*) FROM photoT");
-    EXPECT_TRUE(count.next() && count.integer(0) >= 1000) << round;
-    sqlite3_close_v2(saved);  // the query ends a little later
+    EXPECT_GE(photosIn(file), 1000) << round;
   }
 
   for (int i = 0; i < 20; ++i) photos.saveDBByThread();

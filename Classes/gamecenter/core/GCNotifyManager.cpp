@@ -20,15 +20,37 @@ constexpr Kind kKinds[] = {{0, false, false},       {kText, false, false},  {kTe
                            {kText, false, true}};
 constexpr int kKindCount = sizeof kKinds / sizeof *kKinds;
 
-std::vector<GCNotificationInfo> readNotices(const Json::Value& answer, const Kind& kind) {
-  std::vector<GCNotificationInfo> notices;
+enum class Outcome { Notices, None, Failed };
+
+// Keeps what else the answer tells, and reads its notices.
+Outcome read(const HttpResponse& response, std::vector<GCNotificationInfo>& notices) {
+  int code = 0;
+  Json::Value answer;
+  if (!HttpClientHelper::ParseData(response, code, answer)) return Outcome::Failed;
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  info.MaxNumFriends(Value::integer(answer, "friend_limit", 150));
+  const int result = gcNumber(answer, "result");
+  if (result != 1 && result != 3) return Outcome::Failed;
+
+  GCNotificationInfo target;
+  target.imageUrl = Value::text(answer, "img_url");
+  target.salesFlag = gcNumber(answer, "sales_flag");
+  target.inappNo = gcNumber(answer, "inapp_no");
+  info.SetTargetNotifyData(target);
+
+  const int type = gcNumber(answer, "notify_type"), time = gcNumber(answer, "time_notify");
+  if (type == 0) return Outcome::None;
+  if (type < 0 || type >= kKindCount) return Outcome::Failed;
+  const Kind& kind = kKinds[type];
+  if (kind.timed && time != 1) return time == 0 ? Outcome::None : Outcome::Failed;
+
   GCNotificationInfo notice;
   if (kind.text != 0) {
     notice.type = kind.text;
     notice.title = Value::text(answer, "title");
     notice.comment = Value::text(answer, "comment");
-    if (kind.timed) notice.timeNotify = gcNumber(answer, "time_notify");
-    if (!kind.timed || notice.timeNotify == 1) notices.push_back(notice);
+    notice.timeNotify = kind.timed ? time : 0;
+    notices.push_back(notice);
   }
   const Json::Value& pictures = Value::member(answer, "image_array");
   for (size_t i = 0; kind.pictures && pictures.isArray() && i < pictures.size(); ++i) {
@@ -37,7 +59,7 @@ std::vector<GCNotificationInfo> readNotices(const Json::Value& answer, const Kin
     notice.imageLink = Value::text(Value::element(pictures, i), "image_link");
     notices.push_back(notice);
   }
-  return notices;
+  return Outcome::Notices;
 }
 
 }  // namespace
@@ -51,38 +73,17 @@ void GCNotifyManager::Init() {
   url_ = GCGameCenterInfo::Instance().GetLoginAddress() + "get_notify_info.php";
 }
 
-void GCNotifyManager::Check(const Callback<void(const std::vector<GCNotificationInfo>&)>& notices,
+void GCNotifyManager::Check(const Callback<void(const std::vector<GCNotificationInfo>&)>& found,
                             const Callback<void()>& none, const Callback<void()>& failed) {
   GCLoadingCircle::Show();
-  notices_ = notices;
-  none_ = none;
-  failed_ = failed;
   Json::Value request;
   request["market_id"] = getMarketIdPLT();
   request["user_id"] = GCGameCenterInfo::Instance().GetClientUserID();
-  HttpClientHelper::Send(url_, request, {this, &GCNotifyManager::CheckCallback});
-}
-
-void GCNotifyManager::CheckCallback(const HttpResponse& response) {
-  GCLoadingCircle::Hide();
-  int code = 0;
-  Json::Value answer;
-  if (!HttpClientHelper::ParseData(response, code, answer)) return failed_();
-  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  info.MaxNumFriends(Value::integer(answer, "friend_limit", 150));
-  int result = gcNumber(answer, "result");
-  int type = gcNumber(answer, "notify_type");
-  if ((result != 1 && result != 3) || type < 0 || type >= kKindCount) return failed_();
-
-  GCNotificationInfo target;
-  target.imageUrl = Value::text(answer, "img_url");
-  target.salesFlag = gcNumber(answer, "sales_flag");
-  target.inappNo = gcNumber(answer, "inapp_no");
-  info.SetTargetNotifyData(target);
-
-  const Kind& kind = kKinds[type];
-  std::vector<GCNotificationInfo> notices = readNotices(answer, kind);
-  // An empty list of pictures is still a list.
-  if (notices.empty() && !kind.pictures) return none_();
-  notices_(notices);
+  HttpClientHelper::Send(url_, request, [=](const HttpResponse& response) {
+    GCLoadingCircle::Hide();
+    std::vector<GCNotificationInfo> notices;
+    const Outcome outcome = read(response, notices);
+    if (outcome == Outcome::Notices) return found(notices);
+    outcome == Outcome::None ? none() : failed();
+  });
 }

@@ -1,12 +1,13 @@
 // Asks the login server for the notices of the day.
 #pragma once
 
+#include <string>
 #include <vector>
 
-#include "engine/services/Http.h"
+#include "engine/base/Callback.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 
-class GCNotifyManager : public Ref {
+class GCNotifyManager {
  public:
   static GCNotifyManager& Instance();
   void Init();  // takes the login server that is current now
@@ -15,8 +16,5 @@ class GCNotifyManager : public Ref {
              const Callback<void()>& none, const Callback<void()>& failed);
 
  private:
-  void CheckCallback(const HttpResponse& response);
   std::string url_;
-  Callback<void(const std::vector<GCNotificationInfo>&)> notices_;
-  Callback<void()> none_, failed_;
 };

@@ -12,7 +12,6 @@ GCTextDb& GCTextDb::getInstance() {
 
 GCTextDb::GCTextDb() {
   std::string copy = DownFileUtils::Instance().getWritablePath() + "GameCenterDb";
-  MyUtil::unlinkFile(copy);
   MyUtil::copyFile("GameCenterDb", copy);
   database_ = openInMemory(copy);
   load();
@@ -27,14 +26,13 @@ void GCTextDb::load() {
   texts_.clear();
   transLanguages_.clear();
   SqlQuery types(database_, "SELECT no,text FROM languageType ORDER BY no");
-  while (types.next())
-    languageTypes_.insert_or_assign(types.integer(0), GCTextData(types.integer(0), types.text(1)));
+  while (types.next()) languageTypes_[types.integer(0)] = types.text(1);
 
   int language = LanguageUtil::Instance().getCurrentLanguageType();
   bool known = checkLanguageType(language);
   std::string column = known ? LanguageUtil::Instance().getCurrentLanguageChar() : "us";
   SqlQuery texts(database_, "SELECT no,text_" + column + " FROM gameCenterText ORDER BY no");
-  while (texts.next()) texts_.insert_or_assign(texts.integer(0), GCTextData(texts.integer(0), texts.text(1)));
+  while (texts.next()) texts_[texts.integer(0)] = texts.text(1);
 
   SqlQuery languages(
       database_,
@@ -43,20 +41,20 @@ void GCTextDb::load() {
   if (!languages) return;
   languages.bind(1, known ? language : LanguageUtil::kEnglish);
   while (languages.next()) {
-    int no = languages.integer(0);
-    transLanguages_.insert_or_assign(no, GCTransLanguageData(no, languages.integer(1), languages.integer(2),
-                                                             languages.text(3), languages.text(4)));
+    const int no = languages.integer(0);
+    transLanguages_[no] = {no, languages.integer(1), languages.integer(2), languages.text(3),
+                           languages.text(4)};
   }
 }
 
 std::string GCTextDb::getGameCenterText(int no) const {
   auto found = texts_.find(no);
-  return found == texts_.end() ? std::string() : found->second.getText();
+  return found == texts_.end() ? std::string() : found->second;
 }
 
 const GCTransLanguageData* GCTextDb::getTransLanguageCode(int languageCode) const {
   for (auto language = transLanguages_.rbegin(); language != transLanguages_.rend(); ++language) {
-    if (language->second.getLanguageCode() == languageCode) return &language->second;
+    if (language->second.languageCode == languageCode) return &language->second;
   }
   return nullptr;
 }

@@ -6,34 +6,13 @@
 
 struct sqlite3;
 
-class GCTextData {
- public:
-  GCTextData(int no, std::string text) : no_(no), text_(std::move(text)) {}
-  int getNo() const { return no_; }
-  const std::string& getText() const { return text_; }
-
- private:
-  int no_;
-  std::string text_;
-};
-
-class GCTransLanguageData {
- public:
-  GCTransLanguageData(int no, int languageType, int languageCode, std::string language, std::string code)
-      : no_(no),
-        type_(languageType),
-        languageCode_(languageCode),
-        language_(std::move(language)),
-        code_(std::move(code)) {}
-  int getNo() const { return no_; }
-  int getlanguageType() const { return type_; }
-  int getLanguageCode() const { return languageCode_; }
-  const std::string& getLanguage() const { return language_; }
-  const std::string& getLanguageCodeText() const { return code_; }
-
- private:
-  int no_, type_, languageCode_;
-  std::string language_, code_;
+// A language that texts can be translated to, as it is offered to the players of one language.
+struct GCTransLanguageData {
+  int no = 0;
+  int languageType = 0;  // of the player
+  int languageCode = 0;
+  std::string language;          // its name as shown
+  std::string languageCodeText;  // as the translation service knows it
 };
 
 class GCTextDb {
@@ -52,7 +31,7 @@ class GCTextDb {
   ~GCTextDb();
   void load();
   sqlite3* database_ = nullptr;
-  std::map<int, GCTextData> languageTypes_, texts_;
+  std::map<int, std::string> languageTypes_, texts_;
   std::map<int, GCTransLanguageData> transLanguages_;
 };
 

@@ -10,21 +10,30 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-struct Stored {
-  const char* setting;
+// A text of an answer that the game-center state keeps, and the settings too when it has a key there.
+struct Kept {
   const char* field;
+  void (GCGameCenterInfo::*set)(const std::string&);
+  const char* setting = nullptr;
 };
+constexpr Kept kAccount{"account_id", &GCGameCenterInfo::SetClientAccountID, "client_account_id"};
+constexpr Kept kUser{"user_id", &GCGameCenterInfo::SetClientUserID, "client_user_id"};
+constexpr Kept kLastServer{"last_playserver", &GCGameCenterInfo::SetServerNum, "play_server"};
+constexpr Kept kNewServer{"server_num", &GCGameCenterInfo::SetServerNum, "play_server"};
+constexpr Kept kGameUrl{"game_server", &GCGameCenterInfo::SetGameAddress};
+constexpr Kept kLoginUrl{"login_server", &GCGameCenterInfo::SetLoginAddress};
+constexpr Kept kImageUrl{"img_server", &GCGameCenterInfo::SetImgAddress};
 
-// Copies fields of the answer into the settings.
-void store(const Json::Value& answer, std::initializer_list<Stored> entries) {
+// A missing text leaves the old one: a guest's account id once lost is lost for good.
+void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
   SettingsStore& settings = SettingsStore::instance();
-  for (const Stored& entry : entries) settings.setText(entry.setting, Value::text(answer, entry.field));
+  for (const Kept& kept : texts) {
+    const std::string text = Value::text(answer, kept.field);
+    if (text.empty()) continue;
+    (GCGameCenterInfo::Instance().*kept.set)(text);
+    if (kept.setting) settings.setText(kept.setting, text);
+  }
   settings.flush();
-}
-
-void storeAccount(const Json::Value& answer) {
-  store(answer, {{"client_account_id", "account_id"}});
-  GCGameCenterInfo::Instance().SetClientAccountID(Value::text(answer, "account_id"));
 }
 
 void storeLinks(const Json::Value& answer) {
@@ -32,17 +41,6 @@ void storeLinks(const Json::Value& answer) {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   info.SetGameCenterStatus(Value::truth(answer, google ? "google_id" : "ioscenter_id"));
   info.SetFaceBookStatus(Value::truth(answer, "facebook_id"));
-}
-
-// The account, its user and the server it plays on, whose number stands in `serverField`.
-void storePlayer(const Json::Value& answer, const char* serverField) {
-  store(answer,
-        {{"client_account_id", "account_id"}, {"client_user_id", "user_id"}, {"play_server", serverField}});
-  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  info.SetClientAccountID(Value::text(answer, "account_id"));
-  info.SetClientUserID(Value::text(answer, "user_id"));
-  info.SetServerNum(Value::text(answer, serverField));
-  storeServers(answer);
 }
 
 void storeLimits(const Json::Value& answer) {
@@ -64,12 +62,7 @@ std::vector<std::string> texts(const Json::Value& answer, const char* key) {
 
 }  // namespace
 
-void storeServers(const Json::Value& answer) {
-  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  info.SetGameAddress(Value::text(answer, "game_server", info.GetGameAddress()));
-  info.SetLoginAddress(Value::text(answer, "login_server", info.GetLoginAddress()));
-  info.SetImgAddress(Value::text(answer, "img_server", info.GetImgAddress()));
-}
+void storeServers(const Json::Value& answer) { keep(answer, {kGameUrl, kLoginUrl, kImageUrl}); }
 
 GCBaseAutoLoginCheckHandler::GCBaseAutoLoginCheckHandler()
     : GCBaseRequest("GCBaseAutoLoginCheckHandler", Server::Account, "user_connect_check") {}
@@ -77,9 +70,7 @@ GCBaseAutoLoginCheckHandler::GCBaseAutoLoginCheckHandler()
 void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) {
   switch (code) {
     case 1:
-      store(answer, {{"play_server", "last_playserver"}});
-      storeServers(answer);
-      GCGameCenterInfo::Instance().SetServerNum(Value::text(answer, "last_playserver"));
+      keep(answer, {kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       storeLinks(answer);
       return OnOk();
     case 2:
@@ -102,7 +93,7 @@ void GCBaseContinueLoginCheckHandler::onResult(int code, const Json::Value& answ
   switch (code) {
     case 1:
       storeLinks(answer);
-      storePlayer(answer, "last_playserver");
+      keep(answer, {kAccount, kUser, kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       return OnOk();
     case 2:
     case 3:
@@ -113,7 +104,7 @@ void GCBaseContinueLoginCheckHandler::onResult(int code, const Json::Value& answ
       return OnWithdrawal(gcNumber(answer, "with_reason"));
     case 6:
     case 7:
-      storeAccount(answer);
+      keep(answer, {kAccount});
       OnServerList(code == 7 ? Value::text(answer, "noti_msg") : "");
       return storeLinks(answer);
     default:
@@ -167,7 +158,7 @@ GCBaseSignupHandler::GCBaseSignupHandler()
 void GCBaseSignupHandler::onResult(int code, const Json::Value& answer) {
   if (code == 0) return OnError();
   if (code != 1) return OnFail(code);
-  storePlayer(answer, "server_num");
+  keep(answer, {kAccount, kUser, kNewServer, kGameUrl, kLoginUrl, kImageUrl});
   storeLinks(answer);
   OnOk();
 }
@@ -178,9 +169,7 @@ GCBaseNewSignupHandler::GCBaseNewSignupHandler()
 void GCBaseNewSignupHandler::onResult(int code, const Json::Value& answer) {
   if (code == 0) return OnError();
   if (code != 1) return OnFail(code);
-  store(answer, {{"client_user_id", "user_id"}});
-  GCGameCenterInfo::Instance().SetClientUserID(Value::text(answer, "user_id"));
-  storeServers(answer);
+  keep(answer, {kUser, kGameUrl, kLoginUrl, kImageUrl});
   OnOk();
 }
 

@@ -136,12 +136,9 @@ void GCBaseBBSListHandler::onResult(int code, const Json::Value& answer) {
   std::vector<GCBBSItemInfo> rows = readList<GCBBSItemInfo>(answer, "board_list");
   bool notice = gcNumber(answer, "notice_flag") == 1 && !rows.empty();
   if (code != 1) rows.resize(notice ? 1 : 0);
-  for (size_t i = 0; i < rows.size(); ++i) {
-    if (notice && i == 0) {
-      rows[i].notice_flag = 1;
-    } else {
-      rows[i].reply_count = gcNumber(answer["board_list"][static_cast<Json::ArrayIndex>(i)], "reply_count");
-    }
+  if (notice) {
+    rows[0].notice_flag = 1;
+    rows[0].reply_count = 0;
   }
   OnOk(rows);
 }
@@ -151,7 +148,10 @@ GCBaseBBSReplyHandler::GCBaseBBSReplyHandler()
 void GCBaseBBSReplyHandler::onResult(int code, const Json::Value& answer) {
   std::vector<GCBBSItemInfo> rows;
   if (code == 1) rows = readList<GCBBSItemInfo>(answer, "board_list");
-  for (GCBBSItemInfo& row : rows) row.item_kind = 1;
+  for (GCBBSItemInfo& row : rows) {
+    row.item_kind = 1;
+    row.reply_count = 0;
+  }
   OnOk(rows);
 }
 

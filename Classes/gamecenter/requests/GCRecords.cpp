@@ -75,7 +75,7 @@ void GCRankingInfo::readOwn(const Json::Value& answer) {
 
 void GCBBSItemInfo::read(const Json::Value& row) {
   Reader{row}("idx_message_id", idx_message_id)("user_id", user_id)("nickname", nickname)(
-      "contents", contents)("msg_date", msg_date)("user_photo", user_photo);
+      "contents", contents)("msg_date", msg_date)("user_photo", user_photo)("reply_count", reply_count);
 }
 
 void GCProfileInfo::read(const Json::Value& answer) {

@@ -13,10 +13,7 @@ constexpr int kLoginPage = 2000;
 }  // namespace
 
 void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
-  if (!getParent()) {
-    GCLoadingCircle::Hide();
-    return;
-  }
+  if (!isRunning()) return endBusy();
   int code = 0;
   Json::Value answer;
   if (HttpClientHelper::ParseData(response, code, answer)) {
@@ -32,7 +29,11 @@ void RequestHandlerNode::ShowNetworkErrorPopup() {
   GCPopup* popup = isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError));
   Scene* scene = Director::instance().getRunningScene();
   if (scene && popup) scene->addChild(popup);
-  GCLoadingCircle::Hide();
+  endBusy();
+}
+
+void RequestHandlerNode::endBusy() {
+  if (!quiet_) GCLoadingCircle::Hide();
 }
 
 GameCenterServer& GameCenterServer::Instance() {
@@ -40,7 +41,8 @@ GameCenterServer& GameCenterServer::Instance() {
   return server;
 }
 
-void GameCenterServer::Request(RequestHandlerNode* node) {
+void GameCenterServer::send(RequestHandlerNode* node, bool quiet) {
+  node->quiet_ = quiet;
   Ptr<RequestHandlerNode> held = node;
   HttpClientHelper::Send(node->GetUrl(), node->GetData(),
                          [held](const HttpResponse& response) { held->OnRecieve(response); });

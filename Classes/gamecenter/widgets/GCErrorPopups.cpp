@@ -32,6 +32,15 @@ void GCKakaoPopup::show(const std::string& message, Kind kind) {
   popup->scheduleOnce(&GCKakaoPopup::DeleyInit, 0.1f);
 }
 
+// Its page went before it could show itself.
+void GCKakaoPopup::onExit() {
+  if (isScheduled(&GCKakaoPopup::DeleyInit)) {
+    unschedule(&GCKakaoPopup::DeleyInit);
+    GCLoadingCircle::Hide();
+  }
+  GCPopup::onExit();
+}
+
 void GCKakaoPopup::DeleyInit(float) {
   Init(message_, ItemCallback(this, &GCKakaoPopup::Close));
   GCLoadingCircle::Hide();

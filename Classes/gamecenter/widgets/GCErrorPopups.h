@@ -24,6 +24,7 @@ class GCKakaoPopup : public GCPopup {
  private:
   enum class Kind { Plain, NotAuthorised, Unregistered };
   static void show(const std::string& message, Kind kind = Kind::Plain);
+  void onExit() override;
   void DeleyInit(float elapsed);
   void Close(Node* sender);
   std::string message_;

@@ -15,8 +15,7 @@ void GCLoadingCircle::Show() {
 }
 
 void GCLoadingCircle::Hide() {
-  if (--count_ > 0) return;
-  count_ = 0;
+  if (count_ == 0 || --count_ > 0) return;
   endProgressWheelPLT();
   Input::instance().setEnabled(true);
 }

@@ -1,5 +1,6 @@
 // The busy state of the game center: while any request is under way the player can touch nothing and the
-// platform's wheel turns. Every Show needs its Hide. The spinner node has nothing to do with it.
+// platform's wheel turns. Every Show needs its Hide; a Hide too many does nothing. The spinner node has
+// nothing to do with it.
 #pragma once
 
 #include "engine/scene/Node.h"

@@ -32,7 +32,8 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
 // Shows a popup on the game-center page that is open, or on the running scene.
 void AddGlobalPopup(GCPopup* popup);
 
-// For the end of a road: its button ends the application, and so does the back key, since nothing lies behind.
+// For the end of a road: its button ends the application, and so does the back key, since nothing lies
+// behind.
 GCPopup* QuitPopup(const std::string& message);
 
 // Ends the application in order: the sound first, then the frame loop.
