@@ -23,9 +23,9 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
   if (!page || !scene) return returnGame(true);  // nothing opened: the player keeps the screen
-  scene->addChild(page);
   page_ = page;
-  if (caller) caller->cover(page);  // no answer may switch it on under the page
+  scene->addChild(page);                                 // a page with nothing to show leaves at once
+  if (caller && page->getParent()) caller->cover(page);  // no answer may switch it on under the page
 }
 
 void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned) {

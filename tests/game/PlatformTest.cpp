@@ -1,0 +1,343 @@
+// The game and its platform layer, talking through the real natives.
+#include <SDL.h>
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+
+#include "core/GameCenterManager.h"
+#include "core/InAppManager.h"
+#include "core/ServerDefine.h"
+#include "data/User.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Value.h"
+#include "engine/services/Files.h"
+#include "engine/services/Native.h"
+#include "engine/services/SettingsStore.h"
+#include "host/platform/Platform.h"
+#include "platform/DeviceInfo.h"
+#include "platform/Facebook.h"
+#include "platform/GooglePlus.h"
+#include "platform/Kakao.h"
+#include "platform/PlatformCalls.h"
+#include "platform/Zeph.h"
+#include "support/Play.h"
+
+namespace {
+
+constexpr const char* kHelper = "lib/tarvane/mg3/videz/MG3Helper";
+constexpr const char* kGoogle = "gamecenter/jni/GoogleSignJNI";
+constexpr const char* kFacebook = "gamecenter/jni/FacebookJNI";
+constexpr const char* kKakao = "gamecenter/jni/KakaoJNI";
+constexpr const char* kBar = "com/quorvane/QVPlayInterface";
+
+void* findNative(const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); }
+
+// A platform that answers only when the test does.
+class Bridges : public testing::Test {
+ protected:
+  Bridges() : machine_(findNative) {
+    Native::setMachine(machine_.machine());
+    machine_.add(kGoogle, "signIn", [] {});
+    machine_.add(kFacebook, "login", [] {});
+  }
+  ~Bridges() override { Native::setMachine(nullptr); }
+
+  void complete(const char* classPath, const std::string& answer) {
+    ASSERT_TRUE(machine_.call(classPath, "nativeOnComplete", answer));
+  }
+
+  Play play_;
+  Machine machine_;
+};
+
+class SignIn : public Node, public SignInPage {
+ public:
+  static Ptr<SignIn> create() { return make<SignIn>(); }
+  void done(int result) { told += "done" + std::to_string(result) + " "; }
+  bool failed() {
+    told += "failed ";
+    return true;
+  }
+  bool isCheckingSavedAccount() const override { return checking; }
+  void showNewGameAndContinueGame() override { told += "chooser "; }
+
+  void google(bool flag = false) {
+    GooglePlus::Instance().Login({this, &SignIn::done}, {this, &SignIn::failed}, flag);
+  }
+  bool checking = false;
+  std::string told;
+};
+
+TEST_F(Bridges, AnAnswerIsJudgedOnceAndReachesThePage) {
+  struct Case {
+    const char* answer;
+    bool checking;
+    const char* told;
+    int status;
+    const char* user;
+  };
+  const Case cases[] = {
+      {R"({"status":0,"googleType":1,"dataString":"rosa"})", false, "done1 ", 0, "rosa"},
+      {R"({"status":0,"googleType":7})", false, "done1 ", 0, "rosa"},
+      {R"({"status":0,"googleType":3})", false, "chooser ", 0, "rosa"},
+      {R"({"status":0,"googleType":3})", true, "done1 ", 0, "rosa"},
+      {R"({"status":"-7","message":"no"})", false, "failed ", -7, "rosa"},
+      {"no answer", false, "failed ", -10000, "rosa"},
+      {"[1]", false, "failed ", -10000, "rosa"},
+      {R"({"googleType":2})", false, "done1 ", 0, ""},
+  };
+  for (const Case& c : cases) {
+    Ptr<SignIn> page = SignIn::create();
+    page->checking = c.checking;
+    page->google();
+    complete(kGoogle, c.answer);
+    complete(kGoogle, R"({"status":0,"googleType":9})");  // nobody waits any more
+    EXPECT_EQ(page->told, c.told) << c.answer;
+    EXPECT_EQ(GooglePlus::Instance().UserID(), c.user) << c.answer;
+  }
+  Ptr<SignIn> page = SignIn::create();
+  page->google();
+  machine_.call(kGoogle, "nativeOnError", std::string());
+  EXPECT_EQ(page->told, "failed ");
+}
+
+TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
+  Ptr<SignIn> first = SignIn::create(), second = SignIn::create();
+  first->google();
+  second->google();
+  EXPECT_EQ(first->told, "failed ") << "replaced";
+  EXPECT_EQ(second->told, "");
+
+  // The platform has no "signOut": the failure comes with the next frame, and to that request only.
+  GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
+  EXPECT_EQ(first->told, "failed ");
+  play_.frame();
+  EXPECT_EQ(first->told, "failed failed ");
+  GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
+  second->told.clear();
+  second->google();
+  play_.frame();
+  EXPECT_EQ(second->told, "");
+
+  // A page that has gone is not told, but the platform's user is known.
+  second = nullptr;
+  play_.frame();
+  complete(kGoogle, R"({"status":0,"googleType":1,"dataString":"late"})");
+  EXPECT_EQ(GooglePlus::Instance().UserID(), "late");
+  GooglePlus::Instance().SetUserID("");
+}
+
+TEST_F(Bridges, FacebookOpensTheChooserUnlessASavedAccountIsChecked) {
+  for (bool flag : {false, true}) {
+    Ptr<SignIn> page = SignIn::create();
+    Facebook::Instance().Login({page.get(), &SignIn::done}, nullptr, flag);
+    complete(kFacebook, R"({"status":0,"facebookType":5})");
+    EXPECT_EQ(page->told, flag ? "done1 " : "chooser ");
+  }
+  Facebook::Instance().Login(nullptr, nullptr, false);
+  complete(kFacebook, R"({"status":0,"facebookType":3,"dataString":"1"})");
+  EXPECT_TRUE(Facebook::Instance().isSessonOpen());
+}
+
+TEST_F(Bridges, KakaoKeepsItsTokensUnreadableAndGivesThemBack) {
+  std::string handed;
+  machine_.add(kKakao, "setTokens",
+               [&](std::string access, std::string refresh) { handed = access + " " + refresh; });
+  for (const char* method : {"login", "logout", "friends"}) machine_.add(kKakao, method, [] {});
+  KakaoService kakao;
+  Ptr<SignIn> page = SignIn::create();
+  kakao.Login({page.get(), &SignIn::done}, {page.get(), &SignIn::failed}, true);
+  machine_.call(kKakao, "nativeOnSetTokens", std::string("secret"), std::string("again"));
+  complete(kKakao, R"({"status":10,"user_id":12345678901,"nickname":"Rosa"})");
+  EXPECT_EQ(page->told, "done1 ");
+  EXPECT_EQ(kakao.SocialID(), "12345678901");
+  EXPECT_TRUE(kakao.HasToken());
+  EXPECT_EQ(SettingsStore::instance().getText("gc_ak").find("secret"), std::string::npos);
+  kakao.Init();
+  EXPECT_EQ(handed, "secret again");
+
+  kakao.Friends({page.get(), &SignIn::done});
+  complete(kKakao, R"({"status":0,"friends_info":[{"user_id":"a","message_blocked":true},{}]})");
+  ASSERT_EQ(kakao.FriendList().size(), 2u);
+  EXPECT_EQ(kakao.FriendList()[1].user_id, "0");
+  EXPECT_TRUE(kakao.AppFriendList().empty());
+
+  kakao.GuestLogin({page.get(), &SignIn::done});
+  complete(kKakao, R"({"status":0,"user_id":"guest"})");
+  EXPECT_TRUE(kakao.IsGuest());
+  kakao.Logout(nullptr, nullptr);
+  complete(kKakao, R"({"status":0})");
+  EXPECT_FALSE(kakao.IsGuest() || kakao.HasToken());
+}
+
+TEST_F(Bridges, WhatAPlatformLacksAnswersWithAFailure) {
+  Ptr<SignIn> page = SignIn::create();
+  const SocialResult done{page.get(), &SignIn::done};
+  const SocialFailure failed{page.get(), &SignIn::failed};
+  SocialService service(std::make_unique<GooglePlusService>());
+  service.Share(done, failed);
+  service.SendMessage("a", "b", done, failed);
+  service.subMitScore(5, done, failed);
+  service.Friends(done);
+  EXPECT_EQ(page->told, "failed failed failed done0 ");
+  EXPECT_FALSE(SocialService(std::make_unique<IOSGameCenterService>()).isGoogleGameCenter());
+
+  EXPECT_EQ(getNetworkStatePLT(), -1);
+  EXPECT_EQ(getMarketIdPLT(), 0);
+  EXPECT_TRUE(isConsumeAsyncEndPLT());
+  EXPECT_EQ(getUncompletePurchaseListPLT(), "");
+  EXPECT_FALSE(DeviceInfo::Instance().IsLocalPush(1));
+  std::string opened;
+  machine_.add(kHelper, "openURL", [&](std::string address) { opened += address; });
+  openURLPLT("file:///etc/passwd");
+  openURLPLT("https://example.com/");
+  EXPECT_EQ(opened, "https://example.com/");
+}
+
+// A shop that counts what it is told.
+class Shop : public BaseLayer, public InAppDelegate {
+ public:
+  static Ptr<Shop> create() { return make<Shop>(); }
+  void onCompletePurchase(const std::string& itemNo, const std::string& productId, const std::string& phone,
+                          const std::string& orderId, const std::string& data,
+                          const std::string& signature) override {
+    sold.push_back({itemNo, productId, phone, orderId, data, signature});
+  }
+  void retryCompletePurchaseWithDelay(float) override {}
+  void buy(int item, bool gift = false) {
+    InAppManager::Instance().requestPurchase(this, this, item, 4, gift);
+  }
+  std::vector<std::array<std::string, 6>> sold;
+};
+
+TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
+  std::string bought;
+  machine_.add(kHelper, "getSocialType", [] { return 2; });
+  machine_.add(kHelper, "getMarketId", [] { return 3; });
+  machine_.add(kHelper, "getAppVersionName", [] { return Bytes{"1.2.0"}; });
+  machine_.add(kBar, "initHubStripLib", [](std::string, std::string, bool) {});
+  machine_.add(kBar, "getFriendData",
+               [] { return Texts{"", "", "", "a", "Ann", "", "1", "b", "Ben", "", "0", "cut"}; });
+  machine_.add(kBar, "customPurchase",
+               [&](std::string, std::string product, std::string, std::string, std::string currency,
+                   std::string payload) { bought = product + " " + currency + " " + payload; });
+  User::Values player;
+  player.id = "77";
+  LoginUser::Instance().set(player);
+  player.id = "88";
+  BuddyUser::Instance().set(player);
+
+  Ptr<Shop> shop = Shop::create();
+  shop->ctrBtn(true);
+  shop->buy(205, true);
+  EXPECT_TRUE(shop->isControlEnabled());
+  EXPECT_EQ(bought, "zor_20140910_2990eggtwd NT$ 3-1.2.0-2-77-205-88");
+  machine_.call(kBar, "nativeCustomPurchaseHandler", true, std::string("T1"),
+                std::string("zor_20140905_60eggtwd"), std::string("payload"));
+  machine_.call(kBar, "nativeCustomPurchaseHandler", false, std::string(), std::string(), std::string());
+  ASSERT_EQ(shop->sold.size(), 1u);
+  EXPECT_EQ(shop->sold[0][0], "206");
+  EXPECT_EQ(shop->sold[0][3], "T1");
+
+  ZephService service;
+  Ptr<SignIn> page = SignIn::create();
+  service.Friends({page.get(), &SignIn::done});
+  EXPECT_EQ(page->told, "done1 ");
+  ASSERT_EQ(service.AppFriendList().size(), 1u);
+  EXPECT_EQ(service.AppFriendList()[0].nickname, "Ann");
+  ASSERT_EQ(service.FriendList().size(), 1u);
+
+  // A second sign-in is another account: the game is left.
+  GameCenterManager::Instance().setIsGameRunning(true);
+  machine_.call(kBar, "nativeLoginHandler", std::string("A1"), std::string("Rosa"));
+  EXPECT_EQ(service.SocialID(), "A1");
+  EXPECT_TRUE(GameCenterManager::Instance().getIsGameRunning());
+  machine_.call(kBar, "nativeLoginHandler", std::string("A2"), std::string("Rosa"));
+  EXPECT_FALSE(GameCenterManager::Instance().getIsGameRunning());
+}
+
+// The platform layer of the desktop, with its store and its notifications.
+class Desktop : public testing::Test {
+ protected:
+  Desktop() {
+    PlatformOptions options;
+    options.directory = Files::instance().getWritablePath() + "platform/";
+    options.storeKey = "key";
+    options.desktop = false;
+    options.natives = findNative;
+    platform_ = std::make_unique<Platform>(play_.engine(), options);
+    platform_->attach();
+    Native::setMachine(platform_->machine().machine());
+  }
+  ~Desktop() override {
+    platform_->close();
+    Native::setMachine(nullptr);
+  }
+  void press(int key) {
+    SDL_Event event{};
+    event.type = SDL_KEYUP;
+    event.key.keysym.sym = key;
+    EXPECT_TRUE(platform_->overlay().handleEvent(event)) << "the store asks nothing";
+    play_.frame();
+  }
+
+  Play play_;
+  std::unique_ptr<Platform> platform_;
+};
+
+TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
+  Ptr<Shop> shop = Shop::create();
+  shop->buy(205);
+  EXPECT_FALSE(shop->isControlEnabled());
+  press(SDLK_ESCAPE);
+  EXPECT_TRUE(shop->isControlEnabled());
+  EXPECT_TRUE(shop->sold.empty());
+
+  shop->buy(205);
+  press(SDLK_RETURN);
+  EXPECT_TRUE(shop->isControlEnabled());
+  ASSERT_EQ(shop->sold.size(), 1u);
+  const auto [item, product, phone, order, data, signature] = shop->sold[0];
+  EXPECT_EQ(item, "205");
+
+  // Paid, but the shop has gone: the game scene gets it, once.
+  shop->buy(206);
+  shop = nullptr;
+  play_.frame();
+  press(SDLK_RETURN);
+  Ptr<Shop> game = Shop::create();
+  InAppManager::Instance().deliverWaiting(game);
+  InAppManager::Instance().deliverWaiting(game);
+  ASSERT_EQ(game->sold.size(), 1u);
+  EXPECT_EQ(game->sold[0][0], "206");
+
+  // Until the game has finished them, the store lists both.
+  std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
+  ASSERT_EQ(unfinished.size(), 2u);
+  EXPECT_EQ(unfinished[0].itemNo, 205);
+  EXPECT_EQ(unfinished[0].orderId, order);
+  EXPECT_EQ(unfinished[0].productId, product);
+  EXPECT_EQ(unfinished[0].data, data);
+  EXPECT_EQ(unfinished[0].signature, signature);
+  for (const PurchaseInfo& purchase : unfinished) InAppAdaptor::RequestCompletePurchase(purchase);
+  EXPECT_TRUE(InAppAdaptor::GetUncompletePurchaseList().empty());
+
+  // A platform without a store: the shop is not left waiting.
+  Native::setMachine(nullptr);
+  game->buy(205);
+  EXPECT_TRUE(game->isControlEnabled());
+}
+
+TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
+  ServerDefine::Instance().set(true, 0, 0, 0, 0, 0, 30, 0, 0, false, false, false, true, 100);
+  const int64_t serverTime = Clock::epochSeconds() + 100 + 3600;  // in an hour
+  LocalPushManager::Instance().setGrowComplete(7, serverTime, "Rice");
+  LocalPushManager::Instance().setCookComplete(8, serverTime, "Soup");
+  LocalPushManager::Instance().unset(8);
+  Json::Value kept = platform_->load("notifications");
+  ASSERT_EQ(kept.size(), 1u);
+  EXPECT_EQ(Value::number(kept["7"], "time"), serverTime - 100);
+  EXPECT_NE(Value::text(kept["7"], "text").find("Rice"), std::string::npos);
+  ServerDefine::Instance().set(true, 0, 0, 0, 0, 0, 30, 0, 0, false, false, false, true, 0);
+}
+
+}  // namespace

@@ -1,0 +1,35 @@
+// The application object's three moments.
+#include "Road.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+TEST(Launch, TheWholeHeightShowsAndTheWidthFollowsTheScreen) {
+  const struct {
+    int width, height;
+    float points;
+  } screens[] = {{1280, 720, 853.33f}, {1024, 768, 640}, {2400, 1080, 900}};
+  for (const auto& screen : screens) {
+    marrowgateStart(nullptr);
+    LaunchOptions options = Play::defaults();
+    options.width = screen.width;
+    options.height = screen.height;
+    Play play(options);
+    EXPECT_NEAR(play.engine().designSize().width, screen.points, 0.01f);
+    EXPECT_EQ(play.engine().designSize().height, 480);
+  }
+}
+
+TEST_F(Road, TheBackgroundStopsTheProgramAndChangesNothing) {
+  signUp("Rosa");
+  open();
+  const auto scene = [&] { return WeakPtr<Node>(play().scene()); };
+  const WeakPtr<Node> logo = scene();
+  play().engine().background();
+  play().wait(10);
+  EXPECT_TRUE(logo.get() && logo.get() == play().scene());
+  play().engine().foreground();
+  EXPECT_TRUE(play().until([&] { return !logo.get(); }, 5));
+}
+
+}  // namespace
