@@ -125,7 +125,7 @@ bool ListLayer::onTouchBegan(Touch* touch) {
 void ListLayer::onTouchMoved(Touch* touch) {
   Point way = touch->getLocation() - touchStart_;
   if (std::abs(vertical_ ? way.y : way.x) > kTapLimit) forgetItem();
-  scrollTo(containerStart_ + way);
+  scrollTo(containerStart_ + convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touchStart_));
 }
 
 // Content smaller than the window stays where it is.

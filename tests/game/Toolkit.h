@@ -34,7 +34,7 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
 // The play fixture with the game's window shape, sheets and texts, and the screen above.
 class ToolkitPlay : public Play {
  public:
-  explicit ToolkitPlay(int language = kEnglish, int width = 1280, int height = 720);
+  explicit ToolkitPlay(int language = kEnglish, int width = 320, int height = 180);
   ~ToolkitPlay();
   ToolkitScreen& screen() { return *screen_; }
   void newScreen();

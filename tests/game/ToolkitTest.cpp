@@ -1,0 +1,478 @@
+// Popups, lists, gauges, bars and the builder, and who may hear the player while something is open.
+#include <gtest/gtest.h>
+
+#include "Toolkit.h"
+#include "core/DownFileUtils.h"
+#include "data/DataManager.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "popup/TextPopups.h"
+#include "ui/Gauge.h"
+#include "ui/IconFactory.h"
+#include "ui/ListLayer.h"
+#include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
+#include "ui/Scrollbar.h"
+#include "ui/ValueTable.h"
+
+namespace {
+
+using Answers = std::vector<std::pair<int, int>>;
+constexpr int kBackKey = -1;
+
+std::vector<Ptr<MenuItem>> buttonsOf(Node* root) {
+  std::vector<Ptr<MenuItem>> found;
+  for (const Ptr<Node>& child : root->getChildren()) {
+    if (!child->isVisible()) continue;
+    if (auto* item = dynamic_cast<MenuItem*>(child.get())) {
+      found.push_back(item);
+    } else {
+      for (const auto& button : buttonsOf(child)) found.push_back(button);
+    }
+  }
+  return found;
+}
+
+Point middleOf(Node* node) {
+  const Size& size = node->getContentSize();
+  return node->convertToWorldSpace({size.width / 2, size.height / 2});
+}
+
+// --- Popups
+
+// Opens a popup, lets the player answer it, and looks for traces.
+void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
+  ToolkitScreen& screen = play.screen();
+  const size_t children = screen.getChildCount();
+  Node* node = popup.open(&screen);
+  ASSERT_TRUE(node);
+  WeakPtr<Node> alive = node;
+  auto* child = dynamic_cast<BaseLayer*>(node);
+  child ? screen.openAbove(child, 0, 1) : screen.addChild(node);
+  play.wait(0.1f);
+  EXPECT_FALSE(screen.isControlEnabled());
+  EXPECT_EQ(textsOutside(node), "");
+
+  int tag = kBackKey;
+  if (button < 0) {
+    play.back();
+  } else {
+    const auto buttons = buttonsOf(node);
+    ASSERT_LT(button, static_cast<int>(buttons.size()));
+    tag = buttons[button]->getTag();
+    play.tap(middleOf(buttons[button]));
+  }
+  play.wait(0.1f);
+  EXPECT_EQ(screen.answers, (Answers{{popup.no, tag}}));
+  EXPECT_TRUE(screen.isControlEnabled());
+  EXPECT_EQ(screen.getChildCount(), children);
+  EXPECT_EQ(screen.backs + screen.below, 0) << "the screen below heard it too";
+  EXPECT_FALSE(alive) << "still in memory";
+  screen.answers.clear();
+}
+
+void answerInEveryWay(ToolkitPlay& play, const std::vector<PopupCase>& popups) {
+  for (const PopupCase& popup : popups) {
+    SCOPED_TRACE(popup.name);
+    Node* sample = popup.open(&play.screen());
+    ASSERT_TRUE(sample);
+    const int buttons = static_cast<int>(buttonsOf(sample).size());
+    for (int button = -1; button < buttons; ++button) answer(play, popup, button);
+  }
+}
+
+class Popups : public testing::TestWithParam<int> {};
+
+TEST_P(Popups, OpenAnswerEveryButtonAndLeaveNothingBehind) {
+  ToolkitPlay play(GetParam());
+  answerInEveryWay(play, textPopups());
+  answerInEveryWay(play, tablePopups());
+  std::vector<PopupCase> older = tablePopups();
+  for (PopupCase& popup : older)
+    popup.open = [no = popup.no](ToolkitScreen*) -> Node* { return PopupOld::create(no); };
+  answerInEveryWay(play, older);
+}
+
+INSTANTIATE_TEST_SUITE_P(, Popups, testing::Values(kEnglish, kKorean, kArabic));
+
+TEST(Popup, ButtonsOfEachLayoutCarryTheTagsThatTheScreensRead) {
+  ToolkitPlay play;
+  const std::vector<std::vector<int>> tags[] = {
+      {{}, {1}, {2}, {2, 3}, {}, {5, 6}, {7}, {8}, {11, 12}, {10, 9}, {0}, {}},
+      {{}, {1}, {2}, {2, 3}, {}, {5}, {6}, {7}, {10, 11}, {8, 9}, {}, {}}};
+  for (int type = -1; type < static_cast<int>(tags[0].size()); ++type) {
+    Ptr<Popup> popup(new Popup);
+    Ptr<PopupOld> old(new PopupOld);
+    ASSERT_TRUE(popup->init(&play.screen(), &play.screen(), 9, "Title", "Text", type, false));
+    ASSERT_TRUE(old->init(9, type, "Title", "Text", false));
+    int kind = 0;
+    for (Node* node : std::initializer_list<Node*>{popup, old}) {
+      std::vector<int> found;
+      float right = 0;
+      for (const auto& button : buttonsOf(node)) {
+        found.push_back(button->getTag());
+        EXPECT_GT(middleOf(button).x, right) << "left to right";
+        right = middleOf(button).x;
+      }
+      EXPECT_EQ(found, type < 0 ? std::vector<int>() : tags[kind][type]) << type;
+      ++kind;
+    }
+  }
+}
+
+TEST(Popup, FillsTextsOnlyWithWhatTheyExpect) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  auto shown = [&](Popup* popup) {
+    s->addChild(popup);
+    std::string texts = play.texts();
+    popup->removeFromParent();
+    play.frame();
+    return texts;
+  };
+  EXPECT_NE(shown(ObjectAllInstallCheckGoldPopup::create(s, s, 5'000'000'000)).find("5000000000"),
+            std::string::npos);
+  EXPECT_NE(shown(CouponGiftCompletePopup::create(s, s, "%n%s%d", 30, 1)).find("%n%s%d will"),
+            std::string::npos)
+      << "a name is no format";
+  EXPECT_NE(shown(WithdrawUserPopup::create(s, s, "100% Rosa")).find("100% Rosa"), std::string::npos);
+  EXPECT_FALSE(PurchaseCheckPopup::create(s, s, 987654));
+  EXPECT_FALSE(ObjectSellCheckPopup::create(s, s, -1));
+  EXPECT_FALSE(Popup::create(s, s, 999));
+  EXPECT_EQ(PurchaseCheckPopup::create(s, s, 101)->getItemNo(), 101);
+}
+
+TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  int calls = 0;
+  for (int tag : {2, 3}) {
+    Popup* popup = CouponUseCheckPopup::createWithHandler(s, s, 7, [&](Node*) {
+      ++calls;
+      EXPECT_TRUE(s->isControlEnabled());
+    });
+    s->addChild(popup);
+    play.wait(0.1f);
+    for (const auto& button : buttonsOf(popup)) {
+      if (button->getTag() == tag) play.tap(middleOf(button));
+    }
+  }
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(s->answers, (Answers{{1000, 3}}));
+  EXPECT_EQ(s->getChildCount(), 1u);
+}
+
+TEST(Popup, ALostLoginSignsOutLinkedAccountsOnly) {
+  ToolkitPlay play;
+  SettingsStore& settings = SettingsStore::instance();
+  for (bool guest : {true, false}) {
+    GCGameCenterInfo::Instance().SetFaceBookStatus(!guest);
+    settings.setText("client_user_id", "17");
+    settings.setBool("gc_login", true);
+    ASSERT_TRUE(Popup::create(&play.screen(), &play.screen(), 204));
+    EXPECT_EQ(settings.getText("client_user_id"), guest ? "17" : "");
+    EXPECT_EQ(settings.getBool("gc_login"), guest);
+  }
+}
+
+// --- Who hears the player
+
+TEST(Controls, ComeBackOnlyWhenNothingIsOpenAbove) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  Popup* first = Popup::create(s, s, 300);
+  Popup* second = Popup::create(s, s, 301);
+  s->addChild(first);
+  s->addChild(second);
+  s->ctrBtn(false);  // a request
+  s->ctrBtn(true);   // and its answer
+  play.wait(0.1f);
+  play.tap(Point{5, 5});
+  EXPECT_FALSE(s->isControlEnabled());
+  EXPECT_EQ(s->below, 0);
+
+  play.back();  // one press, one layer
+  EXPECT_EQ(s->answers, (Answers{{301, kBackKey}}));
+  EXPECT_FALSE(s->isControlEnabled());
+  play.back();
+  EXPECT_EQ(s->answers.size(), 2u);
+  EXPECT_TRUE(s->isControlEnabled());
+  EXPECT_EQ(s->backs, 0);
+  play.back();
+  EXPECT_EQ(s->backs, 1);
+  play.tap(Point{5, 5});
+  EXPECT_EQ(s->below, 1);
+}
+
+TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  auto* window = make<ToolkitScreen>();
+  s->openAbove(window, 0, 1);
+  s->addChild(Popup::create(s, s, 300));  // a notice of the screen while its window is open
+  play.wait(0.1f);
+  play.back();
+  EXPECT_EQ(s->answers.size(), 1u);
+  EXPECT_FALSE(s->isControlEnabled());
+  play.back();
+  EXPECT_EQ(window->backs, 1);
+  BaseLayer::returnBack(window);
+  EXPECT_TRUE(s->isControlEnabled());
+  EXPECT_EQ(s->getChildCount(), 1u);
+
+  s->openAbove(make<ToolkitScreen>(), 0, 1);
+  EXPECT_FALSE(s->isControlEnabled());
+  s->removeChildByTag(1);  // without having ended
+  EXPECT_TRUE(s->isControlEnabled());
+}
+
+TEST(Controls, ChangeOnceHoweverOftenTheyAreTold) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  for (bool on : {true, true, false, false, true, true}) s->ctrBtn(on);
+  EXPECT_EQ(s->switches, 2);
+  play.back();
+  EXPECT_EQ(s->backs, 1);
+}
+
+// --- Lists
+
+struct ListCase {
+  bool vertical;
+  int items;
+  float way;       // of the finger along the list
+  int tapped;      // -1: none
+  float scrolled;  // of the container
+};
+
+TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
+  const ListCase cases[] = {
+      {true, 30, 0, 2, 0},    {true, 30, 12, 2, 12},      {true, 30, 12.5f, -1, 12.5f},
+      {true, 30, -50, -1, 0}, {true, 30, 9000, -1, 9000}, {true, 4, 100, -1, 0},
+      {true, 7, 0, 2, 0},     {false, 30, 12, 1, 12},     {false, 30, 9000, -1, 9000},
+  };
+  ToolkitPlay play;
+  for (const ListCase& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.vertical << " " << c.items << " " << c.way);
+    play.newScreen();
+    ToolkitScreen* s = &play.screen();
+    ListLayer* list = c.vertical ? ListLayer::layer(s, 2, 2, {172, 60}, {8, 8}, true, false, false)
+                                 : ListLayer::layer(s, 2, 2, {172, 60}, {8, 8}, false, false, false);
+    for (int i = 0; i < c.items; ++i) {
+      Node* item = Node::create();
+      item->setContentSize({172, 60});
+      list->addListItem(item, {0, 1}, i, i + 1 == c.items);
+    }
+    if (c.vertical && c.items == 30) {
+      // The window shows two of fifteen lines.
+      EXPECT_EQ(list->getContentSize().height, 128);
+    }
+    list->setPosition(100, 100);
+    s->addChild(list);
+    play.frame();
+    // The finger starts on the item in the lower left corner: number 2 of a vertical list, 1 of the other.
+    const Point from{150, 120};
+    const Point way = c.vertical ? Point{0, c.way} : Point{-c.way, 0};
+    const Point before = list->getItemArray()[0]->convertToWorldSpace({});
+    play.drag(from, from + way);
+    EXPECT_EQ(s->tapped, c.tapped < 0 ? std::vector<int>() : std::vector<int>{c.tapped});
+    const Point moved = list->getItemArray()[0]->convertToWorldSpace({}) - before;
+    const float most = c.vertical ? 13 * 68 : 13 * 180;
+    EXPECT_FLOAT_EQ(c.vertical ? moved.y : -moved.x, std::min(c.scrolled, most));
+  }
+}
+
+TEST(List, ShowsTheRowsInItsWindowOnly) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  ListLayer* list = ListLayer::layer(s, 1, 3, {100, 40}, {0, 10}, true, true, true);
+  for (int i = 0; i < 100; ++i) {
+    list->addListItem(MyView::createEmptyItem({100, 40}, nullptr), {0, 1}, i, i == 99);
+  }
+  Node* frame = Node::create();  // a window that is still growing
+  frame->setScale(0.5f);
+  frame->setPosition(300, 200);
+  frame->addChild(list);
+  s->addChild(frame);
+  auto shown = [&] {
+    std::vector<int> tags;
+    for (const Ptr<Node>& item : list->getItemArray()) {
+      if (item->isVisible()) tags.push_back(item->getTag());
+    }
+    return tags;
+  };
+  EXPECT_EQ(shown(), (std::vector<int>{0, 1, 2}));
+  play.drag({320, 210}, {320, 210 + 25 * 10.2f});
+  EXPECT_EQ(shown(), (std::vector<int>{10, 11, 12, 13}));
+  list->removeListItemByTag(11);
+  EXPECT_EQ(shown(), (std::vector<int>{10, 12, 13, 14}));
+  for (int i = 4; i < 100; ++i) list->removeListItemByTag(i);
+  EXPECT_EQ(shown(), (std::vector<int>{1, 2, 3})) << "a shorter list comes back into the window";
+
+  auto* item = dynamic_cast<MenuItem*>(list->getItemArray()[2].get());
+  item->setEnabled(false);
+  play.tap(middleOf(item));
+  EXPECT_TRUE(s->tapped.empty());
+  play.tap(middleOf(list->getItemArray()[3]));
+  EXPECT_EQ(s->tapped, (std::vector<int>{3}));
+  list->removeAllListItem();
+  play.tap(Point{320, 210});
+  EXPECT_EQ(s->below, 1) << "a touch beside the items is left to others";
+}
+
+// --- Gauges and bars
+
+TEST(Gauge, FillsUpToItsValue) {
+  ToolkitPlay play;
+  ClipSprite* clip = ClipSprite::create("popup_labeltable.png");
+  const float full = clip->getContentSize().width;
+  const struct {
+    int64_t value, maximum;
+    bool visible;
+    float width;
+  } cases[] = {{50, 100, true, full / 2}, {200, 100, true, full}, {0, 100, true, 0},
+               {-5, 100, true, 0},        {5, 0, false, 0},       {1LL << 40, 1LL << 41, true, full / 2}};
+  for (const auto& c : cases) {
+    clip->setValue(c.value, c.maximum);
+    EXPECT_EQ(clip->isVisible(), c.visible);
+    EXPECT_EQ(c.visible ? clip->getClipRect().size.width : 0, c.width);
+  }
+  auto front = [](Node* gauge) { return gauge->getChildren().back(); };
+  ColorGauge* colors = ColorGauge::create({0, 0, 0}, {255, 0, 0}, {150, 10});
+  MyGaugeColor* bar = MyGaugeColor::gauge({108, 8}, 200, {255, 0, 0});
+  for (int value : {0, -3}) {
+    colors->setValue(value, 100);
+    bar->setValue(value);
+    EXPECT_FALSE(front(colors)->isVisible());
+    EXPECT_FALSE(front(bar)->isVisible());
+  }
+  colors->setValue(33, 100);
+  bar->setValue(100);
+  EXPECT_EQ(front(colors)->getContentSize().width, 49);
+  EXPECT_EQ(front(bar)->getContentSize().width, 54);
+  EXPECT_EQ(bar->getPercent(), 50);
+
+  const struct {
+    float value, maximum;
+    const char* text;
+  } percents[] = {{30, 60, "50%"}, {60, 60, "100%"}, {70, 60, "100%"}, {1, 3, "33%"}, {-1, 0, "0%"}};
+  MyProgressBarNet* net = MyProgressBarNet::create();
+  MyView::addChildNode(&play.screen(), net, {200, 200});
+  for (const auto& p : percents) {
+    net->setValue(p.value, p.maximum);
+    EXPECT_TRUE(play.sees(p.text)) << p.text;
+  }
+}
+
+TEST(Bar, FollowsTheFingerThatStartsOnItsKnob) {
+  struct Listener : ControlBarDelegate {
+    void ControlBarMoved(int index) override { last = index; }
+    int last = -1;
+  } listener;
+  ToolkitPlay play;
+  ControlBar* bar = ControlBar::create(&listener, 280, 7);
+  bar->setPosition(100, 200);
+  play.screen().addChild(bar);
+  play.frame();
+  play.drag({200, 202}, {300, 202});
+  EXPECT_EQ(listener.last, -1);
+  bar->setIndex(5);
+  play.drag({100, 202}, {200, 240});
+  EXPECT_EQ(bar->getIndex(), 2);
+  play.drag({200, 202}, {900, 202});
+  EXPECT_EQ(listener.last, 7);
+  bar->setEnabled(false);
+  play.drag({380, 202}, {100, 202});
+  EXPECT_EQ(bar->getIndex(), 7);
+  bar->setEnabled(true);
+  play.drag({380, 202}, {0, 202});
+  EXPECT_EQ(listener.last, 0);
+}
+
+// --- The builder
+
+TEST(Builder, WritesNumbersInTheSignsOfTheNumberFonts) {
+  ToolkitPlay play;
+  const std::string font = DownFileUtils::Instance().getFluidFullPath("fonts/numw_14x18.fnt");
+  BitmapLabel* label = MyView::createNumber(0, font, false);
+  auto updated = [&](int width) {
+    EXPECT_EQ(width, static_cast<int>(label->getContentSize().width));
+    return label->getString();
+  };
+  const std::pair<std::string, std::string> cases[] = {
+      {MyView::createNumberWithIconGold(1234567, font)->getString(), "B^1,234,567"},
+      {MyView::createNumberWithIconLevel(1234, font)->getString(), "N^1234"},
+      {MyView::createNumberWithIconPlus(1500, font)->getString(), "+^1500"},
+      {updated(MyView::updateNumberWithPlus(label, 1500)), "+^1,500"},
+      {MyView::createNumber(-1234, font, true)->getString(), "-1,234"},
+      {MyView::createNumberFraction(1500, 3000, font, true)->getString(), "1,500/3,000"},
+      {updated(MyView::updateNumber(label, 3.5, true)), "3.50"},
+      {updated(MyView::updateNumber(label, "%d/%d", 3, 4)), "3/4"},
+      {updated(MyView::updateNumber(label, "x%d", 1500, true)), "1,500"},
+      {updated(MyView::updateNumber(label, "x%d", 1500, false)), "x1500"},
+      {updated(MyView::updateNumber(label, int64_t{5'000'000'000}, true)), "5,000,000,000"},
+      {updated(MyView::updateNumberPercent(label, 45)), "45%"},
+      {updated(MyView::updateTimeWithIcon(label, 3900)), "A^1h^05m"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
+  EXPECT_EQ(GoldMenuItemValueTable::create(5'000'000'000)->getValue(), 5e9);
+}
+
+TEST(Builder, ShrinksTextsToTheirRoom) {
+  ToolkitPlay play;
+  auto* styles = LabelTypeManager::Instance();
+  const struct {
+    const char* text;
+    Size box;
+  } cases[] = {{"OK", {172, 60}}, {"A very long word of welcome", {172, 60}}, {"Wide and low", {300, 14}}};
+  for (const auto& c : cases) {
+    for (cFontDefinition* style : {styles->labelType0, styles->labelType1, styles->labelType8}) {
+      LabelSprite* sprite = LabelSprite::createWithSpriteFrameName("", c.text, style, true, c.box);
+      const Size& size = sprite->getLabel()->getContentSize();
+      const float font = sprite->getLabel()->getFontSize();
+      EXPECT_TRUE((size.width <= c.box.width && size.height <= c.box.height) || font <= 9) << c.text;
+    }
+  }
+  EXPECT_EQ(LabelSprite::createWithSpriteFrameName("", "OK", styles->labelType1, true, {172, 60})
+                ->getLabel()
+                ->getFontSize(),
+            26);
+  EXPECT_FALSE(LabelSprite::createWithSpriteFrameName("no such.png", "OK", styles->labelType1));
+}
+
+TEST(Builder, MakesButtonsAndCheckBoxes) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  std::vector<int> indexes;
+  auto note = [&](Node* item) { indexes.push_back(dynamic_cast<ToggleItem*>(item)->getSelectedIndex()); };
+  ToggleItem* box = MyView::createCheckBox(note);
+  MyView::addChildNode(nullptr, box, {200, 200});
+  s->addChild(Menu::create({box}));
+  play.tap(Point{200, 200});
+  play.tap(Point{200, 200});
+  EXPECT_EQ(indexes, (std::vector<int>{1, 0}));
+
+  LabelTypeManager* styles = LabelTypeManager::Instance();
+  EXPECT_EQ(MyView::createSharedSprite(s, "popup_btn_ok.png", "", styles->labelType1, {0, 0})->getTag(), 55);
+  EXPECT_EQ(
+      MyView::createSharedSprite(s, "popup_btn_ok.png", "", styles->labelType1, {0, 0}, {}, 1, 7)->getTag(),
+      7);
+  EXPECT_FALSE(MyView::createSharedSprite(s, "no such.png", {0, 0}));
+  for (int type : {0, 1, 2}) {
+    const auto* price = MyView::createCostButton79(type, 30, nullptr)->getChild<BitmapLabel>(0);
+    EXPECT_EQ(price ? price->getString() : "", std::vector<std::string>({"B^30", "C^30", ""})[type]);
+  }
+}
+
+TEST(Icons, ComeFromTheirRecords) {
+  ToolkitPlay play;
+  EXPECT_TRUE(IconFactory::createCollectionIcon(1, 0.5f));
+  EXPECT_TRUE(IconFactory::createChargeIcon(200, 1));
+  EXPECT_TRUE(IconFactory::createChargeIcon(-7, 1)) << "gold stands in";
+  EXPECT_FALSE(IconFactory::createFoodIcon(-1, 1));
+  EXPECT_FALSE(IconFactory::createItemIcon(987, 1));
+  EXPECT_FALSE(ParticleFactory::create(11));
+  EXPECT_FALSE(ParticleFactory::create(-1));
+}
+
+}  // namespace
