@@ -9,6 +9,27 @@
 #include "engine/services/Http.h"
 #include "host/platform/Desktop.h"
 
+namespace {
+
+Json::Value readObject(const std::string& file) {
+  std::string text;
+  Json::Value value;
+  Files::instance().read(file, text);
+  return Value::parse(text, value) && value.isObject() ? value : Json::objectValue;
+}
+
+// The player's choice in the game's options: no notifications from one hour to another.
+bool isQuietHour(const Json::Value& settings) {
+  if (!Value::truth(settings, "lp_is_nightmode")) return false;
+  const time_t now = Clock::epochSeconds();
+  const int hour = localtime(&now)->tm_hour;
+  const int from = Value::integer(settings, "lp_nightmode_shour"),
+            to = Value::integer(settings, "lp_nightmode_ehour");
+  return from <= to ? hour >= from && hour < to : hour >= from || hour < to;
+}
+
+}  // namespace
+
 Platform::Platform(EngineHost& engine, PlatformOptions options)
     : engine_(engine),
       options_(std::move(options)),
@@ -47,9 +68,14 @@ void Platform::update(float elapsed) {
   if (sinceCheck_ < 1) return;
   sinceCheck_ = 0;
   for (const std::string& id : notifications_.getMemberNames()) {
-    if (Value::number(notifications_[id], "time") > Clock::epochSeconds()) continue;
-    std::string text = Value::text(notifications_[id], "text");
+    const Json::Value entry = notifications_[id];
+    if (Value::number(entry, "time") > Clock::epochSeconds()) continue;
+    const Json::Value settings = readObject(options_.storage + "settings.json");
+    if (isQuietHour(settings)) continue;
     removeNotification(std::stoi(id));
+    const std::string wanted = "lp_is_push" + Value::text(entry, "kind");
+    if (!Value::truth(settings, wanted.c_str(), true)) continue;
+    const std::string text = Value::text(entry, "text");
     if (!options_.desktop ||
         !runProgram({"notify-send", "--app-name=Marrowgate", "--", "Marrowgate", text})) {
       overlay_.showToast(text);
@@ -57,8 +83,9 @@ void Platform::update(float elapsed) {
   }
 }
 
-void Platform::setNotification(int id, int64_t epochSeconds, const std::string& text) {
+void Platform::setNotification(int id, int kind, int64_t epochSeconds, const std::string& text) {
   Json::Value& entry = notifications_[std::to_string(id)];
+  entry["kind"] = kind;
   entry["time"] = Json::Int64(epochSeconds);
   entry["text"] = text;
   save("notifications", notifications_);
@@ -121,11 +148,7 @@ void Platform::openAddress(const std::string& address) {
 }
 
 Json::Value Platform::load(const std::string& name) const {
-  std::string text;
-  Json::Value value;
-  Files::instance().read(options_.directory + name + ".json", text);
-  if (!Value::parse(text, value) || !value.isObject()) return Json::objectValue;
-  return value;
+  return readObject(options_.directory + name + ".json");
 }
 
 void Platform::save(const std::string& name, const Json::Value& value) const {

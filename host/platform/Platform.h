@@ -58,8 +58,8 @@ class Platform {
   void openAddress(const std::string& address);
   const std::string& getLastAddress() const { return lastAddress_; }
 
-  // Notifications of the game, kept across restarts.
-  void setNotification(int id, int64_t epochSeconds, const std::string& text);
+  // Notifications of the game, kept across restarts. The player can switch each kind off, and all at night.
+  void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
 

@@ -3,6 +3,7 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include "core/ConfigManager.h"
 #include "core/GameCenterManager.h"
 #include "core/InAppManager.h"
 #include "core/ServerDefine.h"
@@ -261,6 +262,7 @@ class Desktop : public testing::Test {
   Desktop() {
     PlatformOptions options;
     options.directory = Files::instance().getWritablePath() + "platform/";
+    options.storage = Files::instance().getWritablePath();
     options.storeKey = "key";
     options.desktop = false;
     options.natives = findNative;
@@ -337,6 +339,26 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   ASSERT_EQ(kept.size(), 1u);
   EXPECT_EQ(Value::number(kept["7"], "time"), serverTime - 100);
   EXPECT_NE(Value::text(kept["7"], "text").find("Rice"), std::string::npos);
+
+  // The player wants no grown plots at night, and no cooked food at all.
+  setenv("TZ", "UTC", 1);
+  tzset();
+  LocalPushManager::Instance().setCookComplete(8, serverTime, "Soup");
+  ConfigManager::Instance().setPush(0, true);
+  ConfigManager::Instance().setPush(1, false);
+  ConfigManager::Instance().setNightMode(true);
+  ConfigManager::Instance().setLocalPushNightModeEndHour(7);
+  const auto shown = [&](int hours) {
+    Clock::advance(hours * 3600);
+    platform_->update(1);
+    std::string texts;
+    for (const SceneItem& item : platform_->overlay().items()) texts += item.text;
+    return texts;
+  };
+  EXPECT_EQ(shown(2), "");
+  const std::string morning = shown(6);
+  EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
+  EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
   ServerDefine::Instance().set(true, 0, 0, 0, 0, 0, 30, 0, 0, false, false, false, true, 0);
 }
 

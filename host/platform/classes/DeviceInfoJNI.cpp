@@ -9,8 +9,8 @@ void addDevice(Platform& platform) {
   machine.add(kClass, "openUrl", [&platform](std::string address) { platform.openAddress(address); });
   machine.add(kClass, "call",
               [&platform](std::string number) { platform.overlay().showToast("Call " + number); });
-  machine.add(kClass, "setLocalPush", [&platform](int id, int, int64_t epochSeconds, std::string text) {
-    platform.setNotification(id, epochSeconds, text);
+  machine.add(kClass, "setLocalPush", [&platform](int id, int kind, int64_t epochSeconds, std::string text) {
+    platform.setNotification(id, kind, epochSeconds, text);
   });
   machine.add(kClass, "unsetLocalPush", [&platform](int id) { platform.removeNotification(id); });
   machine.add(kClass, "isLocalPush", [&platform](int id) { return platform.hasNotification(id); });
