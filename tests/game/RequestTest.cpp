@@ -4,17 +4,19 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "engine/base/Clock.h"
+#include "core/LanguageUtil.h"
 #include "engine/base/Value.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCNotifyManager.h"
+#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 #include "gamecenter/requests/GCPageRequests.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "server/LocalServer.h"
 #include "support/Play.h"
 
@@ -294,6 +296,37 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "VV");
   EXPECT_EQ(settings.getText("play_server") + info.GetServerNum(), "22");
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
+}
+
+TEST(GameCenter, ShowsItsTextsInTheLanguagesItHas) {
+  Play play;
+  const std::pair<int, const char*> cases[] = {{1, "확인"}, {2, "OK"}, {5, "OK"}};
+  for (const auto& [language, text] : cases) {
+    LanguageUtil::Instance().changeCurrentLanguage(language);
+    GCTextDb::reloadData();
+    EXPECT_EQ(gcText(11), text);
+    EXPECT_EQ(gcText(-1), "");
+  }
+}
+
+TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
+  Play play;
+  told.clear();
+  const auto ask = [&](Node* place, const std::string& question) {
+    place->addChild(GCPopup::Popup(
+        question, [=](Node*) { tell("yes " + question); }, [=](Node*) { tell("no " + question); }));
+  };
+  ask(play.scene(), "A");
+  ask(play.scene(), "B");
+  Ptr<Node> page = Node::create();
+  play.scene()->addChild(page);
+  ask(page, "C");
+  page->removeFromParent();  // with its question, which nobody has answered
+  for (int i = 0; i < 3; ++i) {
+    play.back();
+    play.wait(0.1f);
+  }
+  EXPECT_EQ(told, "no B, no A");
 }
 
 // Against the real server, in the running scene.

@@ -31,7 +31,10 @@ Layer* GCKeyBackManager::topKeyBackLayer() {
 }
 
 bool GCKeyBackManager::keyBackAction(Layer* layer) {
-  if (topKeyBackLayer() != layer) return false;
+  // One whose page has left the scene no longer stands in the way.
+  auto top = std::find_if(layers_.rbegin(), layers_.rend(),
+                          [](const auto& entry) { return entry && entry->isRunning(); });
+  if (top == layers_.rend() || top->get() != layer) return false;
   auto* delegate = dynamic_cast<GCKeyBackManagerDelegate*>(layer);
   if (delegate) delegate->closeByKeyBackManager();
   return delegate != nullptr;
