@@ -5,18 +5,36 @@
 
 #include "data/ObserverList.h"
 
+// Tells its observers of every change, whatever came of it.
+template <class Observer, void (Observer::*changed)(int no, int count)>
 class Inven {
  public:
-  virtual ~Inven() = default;
-  virtual void set(int no, int count);  // a count below 1 takes the entry out
+  void set(int no, int count) {  // a count below 1 takes the entry out
+    if (count > 0) {
+      counts_[no] = count;
+    } else {
+      counts_.erase(no);
+    }
+    notify(no, count);
+  }
   void add(int no, int change) { set(no, getNum(no) + change); }
-  int getNum(int no) const;
+  int getNum(int no) const {
+    auto entry = counts_.find(no);
+    return entry == counts_.end() ? 0 : entry->second;
+  }
   bool is(int no) const { return getNum(no) > 0; }
   const std::map<int, int>& getAll() const { return counts_; }
   void clear() { counts_.clear(); }  // tells nobody
 
+  void notify(int no, int count) {
+    observers_.notify([=](Observer* observer) { (observer->*changed)(no, count); });
+  }
+  void attach(Observer* observer) { observers_.attach(observer); }
+  void detach(Observer* observer) { observers_.detach(observer); }
+
  private:
   std::map<int, int> counts_;
+  ObserverList<Observer> observers_;
 };
 
 class IItemInvenObserver {
@@ -25,18 +43,11 @@ class IItemInvenObserver {
   virtual void onItemInvenUpdate(int no, int count) = 0;
 };
 
-class ItemInven : public Inven {
+class ItemInven : public Inven<IItemInvenObserver, &IItemInvenObserver::onItemInvenUpdate> {
  public:
   static ItemInven& Instance();
-  void set(int no, int count) override;
-  void notify(int no, int count);
-  void attach(IItemInvenObserver* observer) { observers_.attach(observer); }
-  void detach(IItemInvenObserver* observer) { observers_.detach(observer); }
   // How often a collection's items can be paid with; 0 for one with fewer than four items.
   int getMinNumByCollection(int collectionNo) const;
-
- private:
-  ObserverList<IItemInvenObserver> observers_;
 };
 
 class IObjectInvenObserver {
@@ -45,14 +56,7 @@ class IObjectInvenObserver {
   virtual void onObjectInvenUpdate(int no, int count) = 0;
 };
 
-class ObjectInven : public Inven {
+class ObjectInven : public Inven<IObjectInvenObserver, &IObjectInvenObserver::onObjectInvenUpdate> {
  public:
   static ObjectInven& Instance();
-  void set(int no, int count) override;
-  void notify(int no, int count);
-  void attach(IObjectInvenObserver* observer) { observers_.attach(observer); }
-  void detach(IObjectInvenObserver* observer) { observers_.detach(observer); }
-
- private:
-  ObserverList<IObjectInvenObserver> observers_;
 };

@@ -233,11 +233,22 @@ TEST(Missions, DoNotComeBackOnceTheyWereListed) {
   missions.clear();
 }
 
+struct ItemWatcher : IItemInvenObserver {
+  void onItemInvenUpdate(int no, int count) override {
+    told += std::to_string(no) + ":" + std::to_string(count) + " ";
+  }
+  std::string told;
+};
+
 TEST(Inventory, ErasesWhatIsUsedUp) {
   ItemInven& items = ItemInven::Instance();
   items.clear();
+  ItemWatcher watcher;
+  items.attach(&watcher);
   items.set(5, 2);
   items.add(5, -3);
+  items.detach(&watcher);
+  EXPECT_EQ(watcher.told, "5:2 5:-1 ");
   EXPECT_EQ(items.getNum(5), 0);
   EXPECT_TRUE(items.getAll().empty());
 }
@@ -291,6 +302,16 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
     waitpid(saver, nullptr, 0);
     EXPECT_GE(photosIn(file), 1000) << round;
   }
+
+  // The end of the program waits for a save under way.
+  fs::remove(file);
+  if (pid_t child = fork(); child == 0) {
+    photos.saveDBByThread();
+    std::exit(0);
+  } else {
+    waitpid(child, nullptr, 0);
+  }
+  EXPECT_GE(photosIn(file), 1000);
 
   for (int i = 0; i < 20; ++i) photos.saveDBByThread();
   photos.clearUser();
