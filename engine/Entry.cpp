@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <map>
 #include <memory>
+#include <thread>
 #include <typeinfo>
 
 #include "engine/base/BusyWork.h"
@@ -176,6 +177,11 @@ class Host : public EngineHost {
 
   void steerClock(int64_t startEpochMillis) override { Clock::steer(startEpochMillis); }
   bool isBusy() override { return HttpClient::instance().getPendingCount() > 0 || BusyWork::isAny(); }
+  void waitForWork() override {
+    while (HttpClient::instance().isTransferring() || BusyWork::isAny()) {
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+  }
 
   std::vector<SceneItem> tree() override {
     std::vector<SceneItem> items;

@@ -68,6 +68,9 @@ class EngineHost {
   // Steered time: from now on it moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
   virtual bool isBusy() = 0;  // other threads work on something, and a steered clock should not run ahead
+  // Stops until no other thread works on something. A frame after it gets all answers at once and in order,
+  // so a steered run is the same each time.
+  virtual void waitForWork() = 0;
   virtual std::vector<SceneItem> tree() = 0;
   virtual bool saveScreenshot(const std::string& file) = 0;
 };

@@ -155,12 +155,9 @@ class Host {
     return false;
   }
 
-  // Game time stands still while a transfer is under way, or answers would come hours late.
+  // Game time stands still while the server works, or answers would come hours late.
   float nextFastFrame() {
-    if (engine_.isBusy()) {
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-      return 0;
-    }
+    engine_.waitForWork();
     Clock::advance(kFastFrame);
     return kFastFrame;
   }

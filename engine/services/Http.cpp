@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -98,6 +99,8 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   // Shared with the thread.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
+  std::map<int, Outcome> done;    // by number: answers of one frame come in the order of their requests
+  std::atomic<int> underWay = 0;  // not done yet
   bool stopping = false;
   CURLM* multi = curl_multi_init();
 
@@ -137,8 +140,13 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   }
 
   bool takeQueue(std::map<CURL*, std::unique_ptr<Transfer>>& running) {
-    std::lock_guard lock(mutex);
-    for (auto& transfer : queue) {
+    std::vector<std::unique_ptr<Transfer>> fresh;
+    {
+      std::lock_guard lock(mutex);
+      if (stopping) return false;
+      fresh.swap(queue);
+    }
+    for (auto& transfer : fresh) {
       CURL* handle = openTransfer(transfer.get());
       if (handle && curl_multi_add_handle(multi, handle) == CURLM_OK) {
         running[handle] = std::move(transfer);
@@ -147,8 +155,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
         report(transfer->number, {0, "no transfer can be started", {}});
       }
     }
-    queue.clear();
-    return !stopping;
+    return true;
   }
 
   void finishDone(std::map<CURL*, std::unique_ptr<Transfer>>& running) {
@@ -170,9 +177,23 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
 
   // From any thread; the answer is dropped when the client has gone by then.
   void report(int number, Outcome outcome) {
-    Director::instance().post([worker = weak_from_this(), number, outcome = std::move(outcome)]() mutable {
-      if (auto alive = worker.lock()) alive->answer(number, std::move(outcome));
+    {
+      std::lock_guard lock(mutex);
+      done[number] = std::move(outcome);
+    }
+    Director::instance().post([worker = weak_from_this()] {
+      if (auto alive = worker.lock()) alive->deliver();
     });
+    --underWay;
+  }
+
+  void deliver() {
+    std::map<int, Outcome> outcomes;
+    {
+      std::lock_guard lock(mutex);
+      outcomes.swap(done);
+    }
+    for (auto& [number, outcome] : outcomes) answer(number, std::move(outcome));
   }
 
   void answer(int number, Outcome outcome) {
@@ -211,10 +232,12 @@ void HttpClient::destroy() { shared().reset(); }
 void HttpClient::setConnectTimeout(int seconds) { connectTimeout_ = seconds; }
 void HttpClient::setReadTimeout(int seconds) { readTimeout_ = seconds; }
 int HttpClient::getPendingCount() const { return static_cast<int>(worker_->waiting.size()); }
+bool HttpClient::isTransferring() const { return worker_->underWay > 0; }
 
 void HttpClient::send(const HttpRequest& request, const HttpCallback& callback) {
   int number = ++worker_->lastNumber;
   worker_->waiting[number] = {request, callback};
+  ++worker_->underWay;
   if (!isWebAddress(request.url)) {
     worker_->report(number, {0, "not a web address", {}});
     return;

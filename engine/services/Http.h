@@ -39,7 +39,8 @@ class HttpClient {
   // Calls back exactly once, never from inside `send`; an answer for a target that has gone is dropped. The
   // client never retries.
   void send(const HttpRequest& request, const HttpCallback& callback);
-  int getPendingCount() const;
+  int getPendingCount() const;  // sent and not yet called back
+  bool isTransferring() const;  // an answer is still to come from the worker
 
  private:
   HttpClient();

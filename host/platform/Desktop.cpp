@@ -39,6 +39,15 @@ int64_t memoryPages(int name) { return static_cast<int64_t>(sysconf(name)) * sys
 
 }  // namespace
 
+bool hasProgram(const std::string& name) {
+  const char* places = getenv("PATH");
+  std::istringstream list(places ? places : "/usr/bin:/bin");
+  for (std::string place; std::getline(list, place, ':');) {
+    if (access((place + "/" + name).c_str(), X_OK) == 0) return true;
+  }
+  return false;
+}
+
 bool runProgram(const std::vector<std::string>& arguments) {
   pid_t child = start(arguments, -1);
   if (!child) return false;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+bool hasProgram(const std::string& name);
 // Starts a program with these arguments, without a shell, and does not wait for it. False when there is none.
 bool runProgram(const std::vector<std::string>& arguments);
 // Waits for the program and returns what it wrote; empty when it failed. For worker threads.

@@ -46,6 +46,7 @@ class Platform {
     engine_.post([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call) { engine_.post(std::move(call)); }
+  EngineHost& engine() { return engine_; }  // outlives the platform layer
 
   // Who is signed in with a service ("google", "facebook" ...): the account given at the start, or the one
   // remembered, or what the player enters now; none when the player declines.

@@ -24,10 +24,11 @@ void answerWith(Platform& platform, const std::string& file) {
 // The file that the player picks in the desktop's own chooser; empty when there is none or nothing was
 // picked.
 std::string chooseFile() {
-  std::string name = readProgram({"zenity", "--file-selection", "--title=Choose a photo",
-                                  "--file-filter=Pictures | *.png *.jpg *.jpeg"});
-  if (name.empty())
-    name = readProgram({"kdialog", "--getopenfilename", ".", "Pictures (*.png *.jpg *.jpeg)"});
+  std::string name =
+      hasProgram("zenity")
+          ? readProgram({"zenity", "--file-selection", "--title=Choose a photo",
+                         "--file-filter=Pictures | *.png *.jpg *.jpeg"})
+          : readProgram({"kdialog", "--getopenfilename", ".", "Pictures (*.png *.jpg *.jpeg)"});
   while (!name.empty() && name.back() == '\n') name.pop_back();
   return name;
 }
@@ -41,9 +42,14 @@ void pick(Platform& platform) {
     });
     return;
   }
-  std::thread([&platform] {
+  if (!hasProgram("zenity") && !hasProgram("kdialog")) {
+    platform.overlay().showToast("Install zenity to choose a photo");
+    return platform.answer(kClass, "nativeOnFail");
+  }
+  // The chooser may still be open when the game has closed; then nobody waits for the file.
+  std::thread([&platform, &engine = platform.engine()] {
     std::string file = chooseFile();
-    platform.later([&platform, file] { answerWith(platform, file); });
+    engine.post([&platform, file] { answerWith(platform, file); });
   }).detach();
 }
 
