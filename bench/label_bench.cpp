@@ -9,10 +9,9 @@
 #include "engine/graphics/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Files.h"
+#include "ui/LabelSprite.h"
 
 namespace {
-constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
-
 std::vector<std::string> makeCaptions(unsigned seed) {
   static const std::vector<std::string> kSigns[] = {
       {"a", "e", "n", "r", "t", "s", "W", "M", " ", "o", "i", "B"},
@@ -29,29 +28,9 @@ std::vector<std::string> makeCaptions(unsigned seed) {
   return captions;
 }
 
-// The rule of the game's captions: a few single steps, a search, then steps until the height fits.
-float fit(Label* label, const Size& box) {
-  auto width = [&] { return label->getContentSize().width; };
-  float before = width();
-  for (int i = 0; i < 5 && width() > box.width && label->getFontSize() > 9; ++i) {
-    label->setFontSize(label->getFontSize() - 1);
-  }
-  float low = 9, high = label->getFontSize();
-  while (before > box.width && low <= high && label->getFontSize() > 9) {
-    float middle = (low + high) / 2;
-    label->setFontSize(middle);
-    if (width() == box.width || (width() < box.width && width() > box.width - middle)) break;
-    (width() > box.width ? high : low) = width() > box.width ? middle - 1 : middle + 1;
-  }
-  while (label->getContentSize().height > box.height && label->getFontSize() > 9) {
-    label->setFontSize(label->getFontSize() - 1);
-  }
-  return label->getFontSize();
-}
-
 void fitAll(const std::vector<std::string>& captions) {
   for (const std::string& caption : captions) {
-    benchmark::DoNotOptimize(fit(Label::create(caption, kFont, 38), {120, 40}));
+    fitLabel(Label::create(caption, kTextFont, 38), {120, 40});
   }
   releaseKept();
 }
@@ -84,7 +63,7 @@ BENCHMARK(fitKnownCaptions)->Name("300 known captions (limit 10 ms)")->Unit(benc
 
 void drawCountdowns(benchmark::State& state) {
   Renderer& renderer = Director::instance().getRenderer();
-  Ptr<Label> label = Label::create("", kFont, 20);
+  Ptr<Label> label = Label::create("", kTextFont, 20);
   int seconds = 0;
   for (auto _ : state) {
     renderer.begin({853, 480}, 1.5f);

@@ -86,11 +86,11 @@ const Picture& emojiPicture(const std::string& emoji) {
   return entry->second = cutOut(large);
 }
 
-// For drawing larger than the font's pictures are.
-const Picture& largeEmojiPicture(const std::string& emoji, int times) {
+// For drawing larger than the font's pictures are: so large that it is always drawn smaller, which keeps edges smooth.
+const Picture& largeEmojiPicture(const std::string& emoji) {
   static thread_local std::unordered_map<std::string, Picture> known;
-  auto [entry, isNew] = known.try_emplace(emoji + std::to_string(times));
-  if (isNew) entry->second = enlargedDrawing(emojiPicture(emoji), times);
+  auto [entry, isNew] = known.try_emplace(emoji);
+  if (isNew) entry->second = enlargedDrawing(emojiPicture(emoji), 4);
   return entry->second;
 }
 
@@ -197,7 +197,7 @@ Box drawEmoji(cairo_t* pen, const std::string& emoji, const Box& box, bool stand
   double pixels = scale, none = 0;
   cairo_user_to_device_distance(pen, &pixels, &none);
   pixels = std::hypot(pixels, none);
-  if (pixels > 1.2) picture = &largeEmojiPicture(emoji, pixels > 2.2 ? 4 : 2);
+  if (pixels > 1.2) picture = &largeEmojiPicture(emoji);
   cairo_save(pen);
   cairo_translate(pen, covered.x, covered.y);
   cairo_scale(pen, covered.width / picture->width(), covered.height / picture->height());
