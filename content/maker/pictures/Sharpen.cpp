@@ -77,8 +77,9 @@ Picture enlargedDrawing(const Picture& small, int times) {
   for (size_t i = 0; i < count; i++, pixels += 4) {
     field.values[i] = Channels{float(pixels[0]), float(pixels[1]), float(pixels[2]), float(pixels[3])};
   }
-  for (int round = 0; round < times - 1; round++) field = blurred(field);  // no steps along slanted edges
+  for (int round = 0; round < times * 2; round++) field = blurred(field);  // no steps along slanted edges
   for (int round = 0; round < times * 5 / 2; round++) field = steepened(field);
+  field = blurred(field);
   pixels -= count * 4;
   for (size_t i = 0; i < count; i++, pixels += 4) {
     Channels value = field.values[i];

@@ -11,7 +11,7 @@ void emoji(Layer& layer) {
   Box box = layer.box;
   bool stands = layer.has("shadow");
   double outline = layer.number("outline", 0);
-  if (stands) box.height -= box.height * 0.06;
+  if (stands) box.height -= std::min(box.width * 0.1, box.height * 0.115);  // room for the shadow
   box = box.inset(outline);
   if (stands) {
     // Measured on a clear silhouette, so that the shadow lies below the thing.
@@ -190,6 +190,7 @@ void person(Layer& layer) {
   double head = std::min(box.width * 0.9, box.height * 0.56), x = box.midX();
   double unit = head / 10;
   double ink = std::max(1.2, unit * 0.16);
+  box.height -= unit * 0.8;  // room for the shadow
   Box body{x - unit * 2.3, box.y + head * 0.86, unit * 4.6, (box.height - head * 0.86) * 0.62};
   groundShadow(pen, {x - unit * 4, box.y, unit * 8, box.height});
   Colour shirt = layer.colourOf("shirt", "look"), trousers = layer.colourOf("trousers", "night");
