@@ -39,7 +39,7 @@ class Road : public testing::Test {
     close();
     PlatformOptions options;
     options.directory = directory_ + "platform/";
-    options.storage = directory_;
+    options.storage = storage_;
     options.account = account;
     options.storeKey = "key";
     options.desktop = false;
@@ -47,6 +47,8 @@ class Road : public testing::Test {
     platform_ = std::make_unique<Platform>(*engineEntry(), options);
     marrowgateStart(platform_->machine().environment());
     LaunchOptions launch = Play::defaults();
+    launch.width = 640;  // quick to draw
+    launch.height = 360;
     launch.writablePath = directory_;
     launch.machine = platform_->machine().machine();
     play_ = std::make_unique<Play>(launch);
@@ -93,13 +95,24 @@ class Road : public testing::Test {
     return unpack(fetch(server_.address() + endpoint, &body));
   }
 
+  // Presses on to the title, with the data that is to come.
+  void goToTitle() {
+    ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
+    play().tap("Yes");
+    ASSERT_TRUE(play().untilSees("SKIP")) << play().texts();
+    play().tap("SKIP");
+    ASSERT_TRUE(play().untilSees("TIP")) << play().texts();
+  }
+
   Play& play() { return *play_; }
   Platform& platform() { return *platform_; }
   LocalServer& server() { return server_; }
-  const std::string& directory() const { return directory_; }
+
+ protected:
+  const std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
+  std::string storage_ = directory_;  // whose free room counts
 
  private:
-  std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
   LocalServer::Options serving_;
   LocalServer server_;
   std::unique_ptr<Platform> platform_;

@@ -153,7 +153,17 @@ void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
 
 // --- The account ---
 
+// The device knows who plays here.
+std::string GCLoginCenter::restoreAccount() {
+  const std::string account = settings().getText("client_account_id");
+  info().SetClientAccountID(account);
+  info().SetClientUserID(settings().getText("client_user_id"));
+  info().SetServerNum(settings().getText("play_server"));
+  return account;
+}
+
 void GCLoginCenter::checkServerMove() {
+  restoreAccount();  // the program may have been closed since the move
   const int move = settings().getInt("server_move");
   if (move == kMoveNewAccount) return GCNotUser(true);
   if (move != kMoveDone) return checkClientAccountID();
@@ -162,10 +172,7 @@ void GCLoginCenter::checkServerMove() {
 }
 
 void GCLoginCenter::checkClientAccountID() {
-  const std::string account = settings().getText("client_account_id");
-  info().SetClientAccountID(account);
-  info().SetClientUserID(settings().getText("client_user_id"));
-  info().SetServerNum(settings().getText("play_server"));
+  const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
   if (!account.empty()) return showNewGameAndContinueGame();  // the player has left that account

@@ -63,6 +63,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void OnMaintenance(const std::string& notice);
   void OnAppVersionOk();
   void OnVersionCheckError();
+  std::string restoreAccount();
   void checkServerMove();
   void autoLoginCheck();
   void continueLoginCheck(int confirmType, const std::string& confirmId);
