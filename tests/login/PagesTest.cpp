@@ -1,97 +1,331 @@
-#include "core/GameCenterAdaptor.h"
+// The pages of the way in, and those that the game opens over itself.
 #include "core/GameCenterManager.h"
+#include "core/LanguageUtil.h"
 #include "core/SceneManager.h"
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
-#include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/login/GCAccountLinkLayers.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/login/GCNoticeLayers.h"
+#include "gamecenter/pages/GCComboBoxLayer.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
+#include "gamecenter/pages/Photo.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCNoticePopups.h"
+#include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "login/Road.h"
-#include "platform/Facebook.h"
+#include "scene/Game.h"
 
 namespace {
 
-using Login = Road;
-GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
+using Fault = LocalServer::Fault;
 
-TEST_F(Login, NeedsRoomForAllPackages) {
-  signUp("Rosa");
-  storage_ = "/proc/";  // never has any
-  open();
-  EXPECT_TRUE(play().untilSees("There is not enough free space")) << play().texts();
-  play().back();
-  play().wait(0.1f);
+class Pages : public Road {
+ protected:
+  // Rosa plays; the game runs.
+  void enterGame() {
+    signUp("Rosa");
+    open();
+    ASSERT_TRUE(play().untilSees("New content", 20)) << play().texts();
+    play().tap("Yes");
+    ASSERT_TRUE(play().untilSees("SKIP", 30)) << play().texts();
+    reenterGame();
+  }
+  void reenterGame() {
+    SceneManager::changeScene(SceneState::Game);
+    play().wait(0.1f);
+    ASSERT_TRUE(Game::getInstance());
+  }
+  // The account is forgotten; a new game can begin.
+  void endWith(const std::string& button) {
+    const Point newGame{217, 60};
+    play().wait(0.5f);
+    play().tap(button);
+    ASSERT_TRUE(play().until([this] { return settings().getText("client_account_id") == "FALSE"; }));
+    EXPECT_EQ(settings().getText("play_server"), "0");
+    EXPECT_EQ(settings().getInt("LANGUAGE_KEY"), 0);
+    play().wait(3);
+    play().tap(newGame);
+    EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
+  }
+  // An empty screen with one page on it.
+  template <class Page>
+  Page* show(Page* page) {
+    Scene* scene = Scene::create();
+    Director::instance().replaceScene(scene);
+    scene->addChild(page);
+    play().wait(0.3f);
+    return page;
+  }
+  void openBare() {
+    signUp("Rosa");
+    open();
+    ASSERT_TRUE(play().untilSees("New content", 20)) << play().texts();
+  }
+  SettingsStore& settings() { return SettingsStore::instance(); }
+};
+
+TEST_F(Pages, ANewLanguageStartsTheGameAnew) {
+  enterGame();
+  GameCenterManager::Instance().changeLanguage(Game::getInstance());
+  ASSERT_TRUE(play().untilSees("Choose a Language"));
+  play().tap("한국어");
+  ASSERT_TRUE(play().untilSees("The game starts again")) << play().texts();
+  play().tap("No");
+  play().wait(0.5f);
+  EXPECT_EQ(LanguageUtil::Instance().getCurrentLanguageType(), 2);
+  play().tap("한국어");
+  play().wait(0.5f);
+  play().tap("Yes");
+  EXPECT_TRUE(play().untilSees("시작하기 전에", 20)) << play().texts();  // Korean players see the terms first
+  EXPECT_EQ(settings().getInt("LANGUAGE_KEY"), 1);
+}
+
+TEST_F(Pages, ARefusedLanguageStaysAsItWas) {
+  enterGame();
+  server().setFault("option_update.php", Fault::NotJson);
+  GameCenterManager::Instance().changeLanguage(Game::getInstance());
+  play().wait(0.5f);
+  play().tap("한국어");
+  play().wait(0.5f);
+  play().tap("Yes");
+  ASSERT_TRUE(play().untilSees("We cannot reach the server")) << play().texts();
+  EXPECT_EQ(LanguageUtil::Instance().getCurrentLanguageType(), 2);
+  EXPECT_FALSE(GCLoadingCircle::IsBusy());
+  play().tap("OK");
+  play().wait(0.5f);
   EXPECT_FALSE(play().isOpen());
 }
 
-TEST_F(Login, AgainShowsNoNotice) {
-  signUp("Rosa");
-  open();
-  goToTitle();
-  server().set("notice", R"({"notify_type":1,"title":"News","comment":"Tomatoes are cheap"})");
-  SceneManager::changeScene(SceneState::Relogin);
+TEST_F(Pages, TheGameMovesToAnotherServer) {
+  enterGame();
+  server().set("servers", "1:0 2:0 3:2");
+  GameCenterManager::Instance().goServerList(Game::getInstance());
+  ASSERT_TRUE(play().untilSees("Move to Another Server"));
+  EXPECT_TRUE(play().sees("LV 1. Rosa")) << play().texts();
+  // A closed server says so, and the list stays.
+  play().drag({427, 120}, {427, 260});
+  play().wait(1);
+  play().tap("3 SERVER");
   play().wait(0.5f);
-  EXPECT_TRUE(play().untilSees("TIP")) << play().texts();
-  SceneManager::changeScene(SceneState::Login);
-  EXPECT_TRUE(play().untilSees("Tomatoes are cheap")) << play().texts();
-}
-
-TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
-  signUp("Rosa");
-  SettingsStore::instance().setInt("server_move", 2);
-  SettingsStore::instance().flush();
-  open();
-  EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // a profile for the new server
-  SettingsStore::instance().setInt("server_move", 1);
-  open();
-  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
-  EXPECT_EQ(0, SettingsStore::instance().getInt("server_move"));
-}
-
-TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
-  signUp("Rosa");
-  open("rosa");
-  goToTitle();
-  const auto link = [this](Layer* layer) {
-    Ptr<Layer> held = layer;
-    play().scene()->addChild(layer);
-    play().wait(0.3f);
-    return held;
-  };
-  Ptr<Layer> page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
-  EXPECT_TRUE(info().GetFaceBookStatus() && !info().GetGameCenterStatus());
-  EXPECT_FALSE(page->getParent());
-
-  signUp("Marco");
-  open("rosa");
-  ASSERT_TRUE(play().untilSees("TIP")) << play().texts();
-  EXPECT_FALSE(info().GetFaceBookStatus());
-  page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
-  EXPECT_TRUE(play().sees("already belongs to Rosa")) << play().texts();
-  play().tap("No");
-  play().wait(0.1f);
-  EXPECT_FALSE(page->getParent() || info().GetFaceBookStatus());
-  EXPECT_EQ("", Facebook::Instance().UserID());  // signed out, to try another one
-  page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
   play().tap("Yes");
-  play().wait(0.1f);
-  EXPECT_TRUE(!page->getParent() && info().GetFaceBookStatus());
+  ASSERT_TRUE(play().untilSees("closed")) << play().texts();
+  play().tap("OK");
+  play().wait(0.5f);
+  play().tap("2 SERVER");
+  play().wait(0.5f);
+  play().tap("Yes");
+  EXPECT_TRUE(play().untilSees("New Profile", 20)) << play().texts();
+  EXPECT_EQ(settings().getText("play_server"), "2");
+  EXPECT_TRUE(settings().getBool("server_move_down"));
+}
 
-  server().setFault("", LocalServer::Fault::Error);
-  page = link(GameCenterAdaptor::CreateGameCenterLogin(false));
-  EXPECT_TRUE(page->getParent() && play().sees("We cannot reach the server")) << play().texts();
+TEST_F(Pages, TheBackKeyReturnsToTheGameOnce) {
+  enterGame();
+  GameCenterManager& manager = GameCenterManager::Instance();
+  const std::pair<const char*, void (*)(GameCenterManager&)> pages[] = {
+      {"Choose a Language", [](GameCenterManager& m) { m.changeLanguage(Game::getInstance()); }},
+      {"Move to Another Server", [](GameCenterManager& m) { m.goServerList(Game::getInstance()); }},
+      {"Delete Account", [](GameCenterManager& m) { m.goGCWithdrawPage(Game::getInstance()); }},
+      {"Log out now?", [](GameCenterManager& m) { m.goGCLogoutPage(Game::getInstance(), false); }}};
+  for (const auto& [title, openPage] : pages) {
+    openPage(manager);
+    ASSERT_TRUE(play().untilSees(title)) << play().texts();
+    EXPECT_TRUE(manager.getIsGameCenterRunning());
+    play().back();
+    play().back();
+    play().wait(0.5f);
+    EXPECT_FALSE(play().sees(title));
+    EXPECT_FALSE(manager.getIsGameCenterRunning());
+  }
+}
+
+TEST_F(Pages, AfterSigningOutTheGameAsksWhoPlays) {
+  enterGame();
+  GameCenterManager::Instance().goGCLogoutPage(Game::getInstance(), false);
+  endWith("Yes");
+}
+
+TEST_F(Pages, AfterLeavingForGoodTheGameAsksWhoPlays) {
+  enterGame();
+  GameCenterManager::Instance().goGCWithdrawPage(Game::getInstance());
+  endWith("OK");
+}
+
+TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
+  enterGame();
+  GameCenterManager& manager = GameCenterManager::Instance();
+  const struct {
+    const char* endpoint;
+    std::function<void()> open;
+    const char* row;
+    const char* agree;
+  } cases[] = {
+      {"get_server_list.php", [&] { manager.goServerList(Game::getInstance()); }, nullptr, nullptr},
+      {"user_server_move.php", [&] { manager.goServerList(Game::getInstance()); }, "2 SERVER", "Yes"},
+      {"option_update.php", [&] { manager.changeLanguage(Game::getInstance()); }, "한국어", "Yes"},
+      {"user_sign_out.php", [&] { manager.goGCWithdrawPage(Game::getInstance()); }, nullptr, "OK"}};
+  for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::WrongKinds, Fault::Error}) {
+    for (const auto& one : cases) {
+      SCOPED_TRACE(one.endpoint + std::string(" ") + std::to_string(static_cast<int>(fault)));
+      server().setFault(one.endpoint, fault);
+      one.open();
+      for (const char* button : {one.row, one.agree}) {
+        if (button && play().untilSees(button)) play().tap(button);
+      }
+      EXPECT_TRUE(play().untilSees("We cannot reach the server")) << play().texts();
+      EXPECT_FALSE(GCLoadingCircle::IsBusy());
+      server().setFault(one.endpoint, Fault::None);
+      reenterGame();
+    }
+  }
+}
+
+// --- The profile
+
+TEST_F(Pages, AWrongNicknameIsNotSent) {
+  openBare();
+  auto* page = show(GCProfileEditLayer::Layer());
+  page->Submit(nullptr);
+  play().wait(0.1f);
+  EXPECT_TRUE(play().sees("at least two letters")) << play().texts();
+  page->SetNickName("Ro\xF0\x9F\x8D\x95");
+  page->Submit(nullptr);
+  play().wait(0.1f);
+  EXPECT_TRUE(play().sees("emoji cannot be used in a nickname"));
+}
+
+TEST_F(Pages, PhotosBecomeSmallSquares) {
+  openBare();
+  std::vector<uint8_t> wide(900 * 500 * 4, 255);
+  const std::string photo = PhotoForUpload(Image::createFromPixels(900, 500, wide)->toJpeg());
+  const Image* small = Image::create(photo);
+  ASSERT_TRUE(small);
+  EXPECT_EQ(small->width, 320);
+  EXPECT_EQ(small->height, 320);
+  EXPECT_EQ(PhotoForUpload("no picture"), "");
+  EXPECT_EQ(PhotoForUpload(photo.substr(0, photo.size() / 2)), "");
+
+  auto* page = show(GCProfileEditLayer::Layer());
+  page->PhotoFromOS("no picture");
+  play().wait(0.3f);
+  EXPECT_TRUE(play().sees("This picture cannot be used")) << play().texts();
+}
+
+TEST_F(Pages, AListClosesWithoutAChoice) {
+  openBare();
+  int chosen = -1;
+  const auto fill = [&] {
+    auto* list = GCComboBoxLayer::Layer("Gender", 3, 41);
+    for (int sex = 0; sex <= 2; ++sex) {
+      list->AddItem(GCComboSexItem::Item(sex, [&](Node* row) { chosen = row->getTag(); }));
+    }
+    return list;
+  };
+  show(fill());
+  play().tap(Point{20, 240});
+  play().wait(0.1f);
+  EXPECT_FALSE(play().sees("Gender"));
+  show(fill());
   play().back();
   play().wait(0.1f);
-  EXPECT_FALSE(page->getParent() || info().GetGameCenterStatus());
+  EXPECT_FALSE(play().sees("Gender"));
+  EXPECT_EQ(chosen, -1);
+  show(fill());
+  play().tap("Woman");
+  EXPECT_EQ(chosen, 2);
 }
 
-TEST_F(Login, CanStandBehindAChoiceOfServers) {
-  open();
-  Scene* scene = Scene::create();
-  scene->addChild(GameCenterAdaptor::CreateLoginPage("1.0.0", 0, false, true));
-  Director::instance().replaceScene(scene);
+// --- Typing
+
+TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
+  openBare();
+  auto* page = show(Layer::create());
+  auto* field = TextFieldTTFEx::textFieldWithPlaceHolderEx("Name", "", 18);
+  std::string heard;
+  field->SetMaxLen(15);
+  field->SetShortLen(11);
+  field->SetOnCompleteDelegate([&](Node*) { heard += "done "; }, [&](Node*) { heard += "cancelled "; });
+  field->setPosition(200, 100);
+  page->addChild(field);
+
+  field->attachWithIME();
+  play().frame();
+  EXPECT_TRUE(play().sees("0/15"));
+  play().type("   ");
+  play().tap("Done");
+  EXPECT_TRUE(field->isPadOpen()) << "blanks are no text";
+  play().type("\xF0\x9F\x8D\x95");
+  play().tap("Done");
+  play().frame();
+  EXPECT_TRUE(play().sees("emoji cannot be used here"));
+  play().tap("OK");
+  play().tap("Cancel");
+  EXPECT_EQ(field->getString(), "");
+
+  field->attachWithIME();
+  play().frame();
+  play().type("Grandma Rosa of the hill");
+  EXPECT_TRUE(play().sees("15/15"));
+  play().tap("Done");
+  EXPECT_EQ(field->OriString(), "Grandma Rosa of");
+  EXPECT_EQ(field->getString(), "Grandma Ro...");
+  EXPECT_EQ(field->getPosition(), (Point{200, 100}));
+
+  field->attachWithIME();
+  play().frame();
+  play().type("!");
+  play().back();  // puts the keyboard away
+  EXPECT_TRUE(field->isPadOpen());
+  play().back();
   play().wait(0.1f);
-  play().tap("Test");
-  EXPECT_EQ(1, info().AccessType());
-  EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
+  EXPECT_FALSE(field->isPadOpen());
+  EXPECT_EQ(field->OriString(), "Grandma Rosa of");
+  EXPECT_EQ(heard, "cancelled done cancelled ");
+}
+
+// --- Notices
+
+TEST_F(Pages, ANoticeTickedAwayComesBackAtFourInTheMorning) {
+  openBare();
+  int confirmed = 0;
+  const auto shows = [&] {
+    show(GCCheckBoxNoticePopup::Popup("Fresh tomatoes", "NEWS", [&](Node*) { ++confirmed; }));
+    return play().sees("Fresh tomatoes");
+  };
+  const int64_t day = Clock::epochMillis() / 86'400'000 * 86'400'000;
+  const auto goTo = [&](int days, double hour) {
+    play().engine().steerClock(day + days * 86'400'000LL + static_cast<int64_t>(hour * 3'600'000));
+  };
+  setenv("TZ", "UTC", 1);
+  tzset();
+  goTo(1, 10);
+  ASSERT_TRUE(shows());
+  settings().setBool("NEWS", true);
+  goTo(1, 15);
+  EXPECT_FALSE(shows());
+  EXPECT_EQ(confirmed, 1) << "it confirms itself";
+  goTo(2, 3.9);
+  EXPECT_FALSE(shows());
+  goTo(2, 4.1);
+  EXPECT_TRUE(shows());
+}
+
+TEST_F(Pages, NoticesFollowEachOtherAndCanBeSwitchedOff) {
+  openBare();
+  GCNotificationInfo notice;
+  notice.type = 5;
+  notice.imageUrl = server().address() + "pictures/harvest_week.png";
+  GCGameCenterInfo::Instance().SetNotificationState(1, false);
+  show(GCNoticePopupLayer::Layer({notice, notice, notice}, false));
+  ASSERT_TRUE(play().sees("1 / 2")) << play().texts();
+  play().tap("Close");
+  play().wait(0.3f);
+  ASSERT_TRUE(play().sees("2 / 2"));
+  play().tap(Point{427 - 282, 30});
+  EXPECT_FALSE(GCGameCenterInfo::Instance().ShowNotification(2)) << "by its place in the whole list";
+  play().tap("Close");
+  play().wait(0.3f);
+  EXPECT_FALSE(play().sees("Close"));
 }
 
 }  // namespace
