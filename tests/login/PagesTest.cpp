@@ -28,9 +28,6 @@ class Pages : public Road {
     ASSERT_TRUE(play().untilSees("New content", 20)) << play().texts();
     play().tap("Yes");
     ASSERT_TRUE(play().untilSees("SKIP", 30)) << play().texts();
-    reenterGame();
-  }
-  void reenterGame() {
     SceneManager::changeScene(SceneState::Game);
     play().wait(0.1f);
     ASSERT_TRUE(Game::getInstance());
@@ -152,22 +149,22 @@ TEST_F(Pages, AfterLeavingForGoodTheGameAsksWhoPlays) {
 }
 
 TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
-  enterGame();
+  openBare();
   GameCenterManager& manager = GameCenterManager::Instance();
   const struct {
     const char* endpoint;
     std::function<void()> open;
     const char* row;
     const char* agree;
-  } cases[] = {
-      {"get_server_list.php", [&] { manager.goServerList(Game::getInstance()); }, nullptr, nullptr},
-      {"user_server_move.php", [&] { manager.goServerList(Game::getInstance()); }, "2 SERVER", "Yes"},
-      {"option_update.php", [&] { manager.changeLanguage(Game::getInstance()); }, "한국어", "Yes"},
-      {"user_sign_out.php", [&] { manager.goGCWithdrawPage(Game::getInstance()); }, nullptr, "OK"}};
+  } cases[] = {{"get_server_list.php", [&] { manager.goServerList(nullptr); }, nullptr, nullptr},
+               {"user_server_move.php", [&] { manager.goServerList(nullptr); }, "2 SERVER", "Yes"},
+               {"option_update.php", [&] { manager.changeLanguage(nullptr); }, "한국어", "Yes"},
+               {"user_sign_out.php", [&] { manager.goGCWithdrawPage(nullptr); }, nullptr, "OK"}};
   for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::WrongKinds, Fault::Error}) {
     for (const auto& one : cases) {
       SCOPED_TRACE(one.endpoint + std::string(" ") + std::to_string(static_cast<int>(fault)));
       server().setFault(one.endpoint, fault);
+      show(Layer::create());
       one.open();
       for (const char* button : {one.row, one.agree}) {
         if (button && play().untilSees(button)) play().tap(button);
@@ -175,7 +172,6 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
       EXPECT_TRUE(play().untilSees("We cannot reach the server")) << play().texts();
       EXPECT_FALSE(GCLoadingCircle::IsBusy());
       server().setFault(one.endpoint, Fault::None);
-      reenterGame();
     }
   }
 }
