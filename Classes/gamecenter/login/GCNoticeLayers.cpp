@@ -12,6 +12,7 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/DeviceInfo.h"
 #include "scene/Game.h"
@@ -35,13 +36,6 @@ std::string pictureKey(int number) { return fmtStr("gc_notice_img_%d", number); 
 void loadSheets() {
   LoadPVRCCZ("gc_notice");
   LoadPVRCCZ("gc_common_1");
-}
-
-void addMenu(Node* page, MenuItem* item, const Point& place) {
-  if (!item) return;
-  Menu* menu = Menu::create({item});
-  menu->setPosition(place);
-  page->addChild(menu);
 }
 
 MenuItem* closeButton(const ItemCallback& callback) {
@@ -118,8 +112,8 @@ bool GCNoticeFrame::build(const std::string& title, const std::string& pictureKe
   GCNoticePicture* picture = GCNoticePicture::create(pictureKey, url, kPicture);
   picture->setPosition(middle);
   addChild(picture);
-  addMenu(this, EmptyMenuItem(kPicture, {this, &GCNoticeFrame::Click}), middle);
-  addMenu(this, closeButton({this, &GCNoticeFrame::Close}), {centre.x + 255, kFooter});
+  AddMenu(this, {EmptyMenuItem(kPicture, {this, &GCNoticeFrame::Click})}, middle);
+  AddMenu(this, {closeButton({this, &GCNoticeFrame::Close})}, {centre.x + 255, kFooter});
   return true;
 }
 
@@ -136,7 +130,7 @@ bool GCNoticePopup::Init(const GCNotificationInfoEx& notice, int place, int coun
   if (!build(DataManager::gameCenterText(kNotToday), pictureKey(place), notice.imageUrl)) return false;
   const float x = screen().Center().x;
   bool hidden = !GCGameCenterInfo::Instance().ShowNotification(notice.index);
-  addMenu(this, checkBox(hidden, {this, &GCNoticePopup::Toggle}), {x - 282, kFooter});
+  AddMenu(this, {checkBox(hidden, {this, &GCNoticePopup::Toggle})}, {x - 282, kFooter});
   addText(this, fmtStr("%d / %d", place + 1, count), 19, {x, kFooter});
   return true;
 }
@@ -243,10 +237,7 @@ void GCTargetNoticeLayer::Close(Node* sender) {
 }
 
 bool GCTargetNoticeLayer::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  setKeypadEnabled(false);
-  runAction(Actions::call({this, &GCTargetNoticeLayer::Close}));
-  return true;
+  return CloseOnBack(this, key, {this, &GCTargetNoticeLayer::Close});
 }
 
 void GCTargetNoticeLayer::onExit() {
@@ -272,7 +263,7 @@ bool GCNoticeNode::Init(int index, const GCNotificationInfo& notice) {
 }
 
 void GCNoticeNode::SetTouchRect(const Size& size) {
-  addMenu(this, EmptyMenuItem(size, {this, &GCNoticeNode::Click}), {});
+  AddMenu(this, {EmptyMenuItem(size, {this, &GCNoticeNode::Click})}, {});
 }
 
 void GCNoticeNode::LoadImg() {
@@ -329,17 +320,17 @@ void GCNoticeLayer::addPages(const std::vector<GCNotificationInfo>& notices) {
     addChild(page);
   }
   left_->setScaleX(-1);
-  addMenu(this, left_, {arrow + 1, centre.y});
-  addMenu(this, right_, {width - arrow - 1, centre.y});
+  AddMenu(this, {left_}, {arrow + 1, centre.y});
+  AddMenu(this, {right_}, {width - arrow - 1, centre.y});
   pageLabel_ = addText(this, "", 28, {centre.x, 25});
   update();
 }
 
 void GCNoticeLayer::addFooter() {
   const float x = screen().Center().x;
-  addMenu(this, closeButton({this, &GCNoticeLayer::Close}), {x + 265, 25});
+  AddMenu(this, {closeButton({this, &GCNoticeLayer::Close})}, {x + 265, 25});
   bool hidden = !GCGameCenterInfo::Instance().ShowToday();
-  addMenu(this, checkBox(hidden, {this, &GCNoticeLayer::Toggle}), {x - 295, 25});
+  AddMenu(this, {checkBox(hidden, {this, &GCNoticeLayer::Toggle})}, {x - 295, 25});
   addText(this, gcText(kNotTodayAtAll), 18, {x - 275, 25})->setAnchorPoint(0, 0.5f);
 }
 
@@ -373,9 +364,4 @@ void GCNoticeLayer::Close(Node* sender) {
   removeFromParent();
 }
 
-bool GCNoticeLayer::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  setKeypadEnabled(false);
-  runAction(Actions::call({this, &GCNoticeLayer::Close}));
-  return true;
-}
+bool GCNoticeLayer::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCNoticeLayer::Close}); }

@@ -6,11 +6,11 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Action.h"
 #include "engine/services/SettingsStore.h"
-#include "engine/ui/Menu.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/Facebook.h"
 #include "platform/SocialService.h"
@@ -50,13 +50,6 @@ MenuItem* button(const char* frame, const std::string& text, const ItemCallback&
   return SpriteMenuItem(frame, text, styles().labelType1, callback);
 }
 
-void addMenu(Node* page, const std::vector<MenuItem*>& items, float gap, const Point& place) {
-  Menu* menu = Menu::create(items);
-  menu->alignHorizontally(gap);
-  menu->setPosition(place);
-  page->addChild(menu);
-}
-
 }  // namespace
 
 // --- Leaving for good
@@ -79,12 +72,12 @@ bool GCWithdrawLayer::Init() {
   addChild(background);
   addChild(title);
   addChild(text, 2);
-  addMenu(this,
+  AddMenu(this,
           {button("gc_btn_guestlog_confirm", DataManager::gameCenterText(kWithdrawOk),
                   {this, &GCWithdrawLayer::Confirm}),
            button("gc_btn_guestlog_cancel", DataManager::gameCenterText(kWithdrawCancel),
                   {this, &GCWithdrawLayer::Cancel})},
-          33, centre - Point{0, 104});
+          centre - Point{0, 104}, 33);
   setKeypadEnabled(true);
   return true;
 }
@@ -121,10 +114,7 @@ void GCWithdrawLayer::Cancel(Node* sender) {
 }
 
 bool GCWithdrawLayer::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  setKeypadEnabled(false);
-  runAction(Actions::call({this, &GCWithdrawLayer::Cancel}));
-  return true;
+  return CloseOnBack(this, key, {this, &GCWithdrawLayer::Cancel});
 }
 
 // --- Signing out
@@ -134,24 +124,20 @@ GCLogoutLayer* GCLogoutLayer::Layer(bool invisible) { return gcMake<GCLogoutLaye
 bool GCLogoutLayer::Init(bool invisible) {
   invisible_ = invisible;
   LoadPVRCCZ("gc_popup");
-  Sprite* top = Sprite::createWithFrame("gc_popup_table_confirm_00.png");
-  Sprite* middle = Sprite::createWithFrame("gc_popup_table_confirm_01.png");
-  Sprite* bottom = Sprite::createWithFrame("gc_popup_table_confirm_02.png");
   Label* text =
       Label::create(DataManager::gameCenterText(kLogoutText), kTextFont, 18, {245, 0}, HAlign::Center);
-  if (!Layer::init() || !top || !middle || !bottom || !text) return false;
-  text->setTextColor({45, 27, 7});
+  if (!Layer::init() || !text) return false;
   const Point centre = DimHelper::Instance().Center();
-  middle->setPosition(centre + Point{0, 25});
+  text->setTextColor({45, 27, 7});
   text->setPosition(centre + Point{0, 23});
-  FitSprite(middle, middle->getContentSize().width, text->getContentSize().height);
-  AlignBot(top, middle, -2);
-  AlignTop(bottom, middle, 2);
-  for (Node* part : std::initializer_list<Node*>{middle, top, bottom, text}) addChild(part);
-  addMenu(this,
+  const auto row =
+      AddFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, text->getContentSize().height);
+  if (!row) return false;
+  addChild(text);
+  AddMenu(this,
           {button("gc_popup_btn_yes", gcText(kYes), {this, &GCLogoutLayer::Confirm}),
            button("gc_popup_btn_no", gcText(kNo), {this, &GCLogoutLayer::Cancel})},
-          3, {centre.x, bottom->getPositionY() - 8.5f});
+          *row, 3);
   setVisible(!invisible);
   setKeypadEnabled(true);
   return true;
@@ -183,9 +169,4 @@ void GCLogoutLayer::Cancel(Node* sender) {
   removeFromParent();
 }
 
-bool GCLogoutLayer::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  setKeypadEnabled(false);
-  runAction(Actions::call({this, &GCLogoutLayer::Cancel}));
-  return true;
-}
+bool GCLogoutLayer::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCLogoutLayer::Cancel}); }

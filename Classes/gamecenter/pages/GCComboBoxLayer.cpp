@@ -1,9 +1,9 @@
 #include "gamecenter/pages/GCComboBoxLayer.h"
 
-#include "engine/scene/Action.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"
 #include "ui/NodeHelpers.h"
 
@@ -123,7 +123,5 @@ void GCComboBoxLayer::CloseLayer() {
 void GCComboBoxLayer::Close(Node* sender) { CloseLayer(); }
 
 bool GCComboBoxLayer::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  runAction(Actions::call({this, &GCComboBoxLayer::Close}));
-  return true;
+  return CloseOnBack(this, key, {this, &GCComboBoxLayer::Close});
 }

@@ -1,8 +1,8 @@
 #include "gamecenter/widgets/GCListPage.h"
 
-#include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
@@ -134,9 +134,4 @@ void GCListPage::onTouchEnded(Touch* touch) {
   if (touchedOutside_ && !panel_->containsWorldPoint(touch->getLocation())) menuCallback(this);
 }
 
-bool GCListPage::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  setKeypadEnabled(false);
-  runAction(Actions::call({this, &GCListPage::menuCallback}));
-  return true;
-}
+bool GCListPage::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCListPage::menuCallback}); }

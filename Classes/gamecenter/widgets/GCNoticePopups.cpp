@@ -6,13 +6,13 @@
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Clock.h"
-#include "engine/graphics/Sprite.h"
 #include "engine/scene/Action.h"
 #include "engine/services/SettingsStore.h"
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -22,7 +22,6 @@ constexpr int kClose = 172;                                     // UI text
 constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80;  // design game-center texts
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
-constexpr float kButtonDrop = 8.5f;  // from the middle of the bottom cap
 constexpr int kNewDayHour = 4;
 const Color kBrown{45, 27, 7};
 
@@ -34,28 +33,6 @@ Label* textLabel(const std::string& text, float width, HAlign alignment) {
   return label;
 }
 
-// A frame whose middle is stretched between its caps; answers where its buttons go.
-Point addFrame(Node* popup, const std::string& name, const Point& place, float height) {
-  Sprite* parts[3];  // top cap, middle, bottom cap
-  for (int i = 0; i < 3; ++i) {
-    parts[i] = Sprite::createWithFrame(name + "_0" + std::to_string(i) + ".png");
-    if (!parts[i]) return place;
-  }
-  auto [top, middle, bottom] = parts;
-  middle->setPosition(place);
-  FitSprite(middle, middle->getContentSize().width, height);
-  AlignBot(top, middle, -2);
-  AlignTop(bottom, middle, 2);
-  for (Sprite* part : {middle, top, bottom}) popup->addChild(part);
-  return bottom->getPosition() - Point{0, kButtonDrop};
-}
-
-void addMenu(Node* popup, MenuItem* item, const Point& place) {
-  Menu* menu = Menu::create({item});
-  menu->setPosition(place);
-  popup->addChild(menu);
-}
-
 // The framed text, which scrolls when it is long.
 Point addNotice(Node* popup, const std::string& text) {
   LoadPVRCCZ("gc_popup");
@@ -64,7 +41,7 @@ Point addNotice(Node* popup, const std::string& text) {
   if (!label) return centre;
   label->setAnchorPoint(0, 0);
   float whole = label->getContentSize().height, seen = std::min(whole, kNoticeHeight);
-  Point buttons = addFrame(popup, "gc_popup_table_notice", centre + Point{0, 20}, seen);
+  Point buttons = AddFrame(popup, "gc_popup_table_notice", centre + Point{0, 20}, seen).value_or(centre);
 
   ScrollView* view = ScrollView::create({kNoticeWidth, seen});
   view->setPosition(centre.x - kNoticeWidth / 2, centre.y + 18 - seen / 2);
@@ -85,7 +62,7 @@ ToggleItem* checkBox(const ItemCallback& callback) {
   return ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
 }
 
-int ticked(Node* sender) { return static_cast<ToggleItem*>(sender)->getSelectedIndex() == 1; }
+bool isTicked(Node* sender) { return static_cast<ToggleItem*>(sender)->getSelectedIndex() == 1; }
 
 void remember(const std::string& key, bool hide) {
   SettingsStore::instance().setBool(key, hide);
@@ -106,7 +83,7 @@ bool GCTextNoticePopup::Init(const std::string& text, const ItemCallback& ok) {
   if (!ColorLayer::init()) return false;
   ok_ = ok;
   Point buttons = addNotice(this, text);
-  addMenu(this, confirmButton(gcText(kConfirm), {this, &GCTextNoticePopup::Ok}), buttons);
+  AddMenu(this, {confirmButton(gcText(kConfirm), {this, &GCTextNoticePopup::Ok})}, buttons);
   return true;
 }
 
@@ -146,11 +123,11 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
     return true;
   }
   Point buttons = addNotice(this, text);
-  addMenu(this, confirmButton(DataManager::uiText(kClose), {this, &GCCheckBoxNoticePopup::Ok}),
+  AddMenu(this, {confirmButton(DataManager::uiText(kClose), {this, &GCCheckBoxNoticePopup::Ok})},
           buttons + Point{190, 0});
   ToggleItem* box = checkBox({this, &GCCheckBoxNoticePopup::ClickCheckBox});
   const Point boxPlace = buttons - Point{230, 0};
-  addMenu(this, box, boxPlace);
+  AddMenu(this, {box}, boxPlace);
   Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
   caption->setTextColor({0, 0, 0});
   caption->setAnchorPoint(0, 0.5f);
@@ -165,7 +142,7 @@ void GCCheckBoxNoticePopup::Ok(Node* sender) {
   runAction(Actions::removeSelf());
 }
 
-void GCCheckBoxNoticePopup::ClickCheckBox(Node* sender) { remember(key_, ticked(sender)); }
+void GCCheckBoxNoticePopup::ClickCheckBox(Node* sender) { remember(key_, isTicked(sender)); }
 
 // --- A hint
 
@@ -186,23 +163,23 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   Label* label = textLabel(text, kHintWidth, HAlign::Center);
   if (!label) return false;
   label->setPosition(centre + Point{0, 40});
-  Point buttons =
-      addFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height + 50);
+  const auto buttons =
+      AddFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height + 50);
+  if (!buttons) return false;
   addChild(label);
-  addMenu(this, confirmButton(designText(kUnderstood), {this, &GCFlagPopup::Ok}), buttons);
+  AddMenu(this, {confirmButton(designText(kUnderstood), {this, &GCFlagPopup::Ok})}, *buttons);
 
-  const Point bottom = buttons + Point{0, kButtonDrop};
   LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
       "gc_not_show_again.png", designText(kNotAgain), styles().labelType2, true, {168, 24});
-  caption->setPosition(bottom + Point{-5, 39});
+  caption->setPosition(*buttons + Point{-5, 47.5f});
   addChild(caption);
   ToggleItem* box = checkBox({this, &GCFlagPopup::Click});
   box->setSelectedIndex(hide_);
-  addMenu(this, box, bottom + Point{-110, 40});
+  AddMenu(this, {box}, *buttons + Point{-110, 48.5f});
   return true;
 }
 
-void GCFlagPopup::Click(Node* sender) { hide_ = ticked(sender); }
+void GCFlagPopup::Click(Node* sender) { hide_ = isTicked(sender); }
 
 void GCFlagPopup::Ok(Node* sender) {
   Ptr<Node> alive = this;

@@ -1,6 +1,5 @@
 #include "gamecenter/widgets/GCPopup.h"
 
-#include "engine/graphics/Sprite.h"
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
@@ -8,6 +7,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -48,28 +48,18 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const It
 }
 
 bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& buttons) {
-  if (!Layer::init()) return false;
-  Sprite* top = Sprite::createWithFrame("gc_popup_table_confirm_00.png");
-  Sprite* middle = Sprite::createWithFrame("gc_popup_table_confirm_01.png");
-  Sprite* bottom = Sprite::createWithFrame("gc_popup_table_confirm_02.png");
-  Label* text = Label::create(message, kTextFont, 18, {kTextWidth, 0}, HAlign::Center, VAlign::Top);
-  if (!top || !middle || !bottom || !text) return false;
-  text->setTextColor({45, 27, 7});
-
   const Size view = DimHelper::ViewSize();
   const Point centre{view.width / 2, view.height / 2};
-  middle->setPosition(centre + Point{0, 25});
+  Label* text = Label::create(message, kTextFont, 18, {kTextWidth, 0}, HAlign::Center, VAlign::Top);
+  if (!Layer::init() || !text) return false;
+  text->setTextColor({45, 27, 7});
   text->setPosition(centre + Point{0, 23});
-  FitSprite(middle, middle->getContentSize().width, text->getContentSize().height);
-  AlignBot(top, middle, -2);
-  AlignTop(bottom, middle, 2);
-  for (Node* part : std::initializer_list<Node*>{middle, top, bottom, text}) addChild(part);
-
-  menu_ = Menu::create(buttons);
-  menu_->alignHorizontally(3);
-  menu_->setPosition(centre.x, bottom->getPositionY() - 8.5f);
+  const auto row =
+      AddFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, text->getContentSize().height);
+  if (!row) return false;
+  addChild(text);
+  AddMenu(this, buttons, *row, 3);
   GCKeyBackManager::Instance().addKeyBackLayer(this);
-  addChild(menu_);
   return true;
 }
 

@@ -25,7 +25,6 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool build(const std::string& message, const std::vector<MenuItem*>& buttons);
   void close(const ItemCallback& callback, Node* sender);
   ItemCallback ok_, close_;
-  Ptr<Menu> menu_;
   bool closed_ = false;
 };
 
