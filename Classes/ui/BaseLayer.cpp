@@ -16,10 +16,10 @@ void BaseDelegate::cover(Node* above) {
 }
 
 void BaseDelegate::uncover(Node* above) {
-  const auto* screen = dynamic_cast<Node*>(this);
-  if (screen && !screen->isRunning()) return;  // it leaves the scene together with what is above
   forget(above);
-  if (controls_ != Controls::Untold) settle();
+  const auto* screen = dynamic_cast<Node*>(this);
+  const bool leaving = screen && !screen->isRunning();
+  if (!leaving && controls_ != Controls::Untold) settle();
 }
 
 void BaseDelegate::forget(Node* above) {
@@ -56,7 +56,8 @@ void BaseLayer::returnBack(BaseLayer* child) {
 // A child that is removed without having ended gives the controls back too.
 void BaseLayer::onExit() {
   ColorLayer::onExit();
-  if (auto* parent = dynamic_cast<BaseLayer*>(getParent())) parent->uncover(this);
+  auto* parent = dynamic_cast<BaseLayer*>(getParent());
+  if (parent && parent->isRunning()) parent->uncover(this);
 }
 
 Action* BaseLayer::enterActionScale() {

@@ -13,6 +13,7 @@
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 #include "ui/Scrollbar.h"
+#include "ui/SheetUse.h"
 #include "ui/ValueTable.h"
 
 namespace {
@@ -462,6 +463,17 @@ TEST(Builder, MakesButtonsAndCheckBoxes) {
     const auto* price = MyView::createCostButton79(type, 30, nullptr)->getChild<BitmapLabel>(0);
     EXPECT_EQ(price ? price->getString() : "", std::vector<std::string>({"B^30", "C^30", ""})[type]);
   }
+}
+
+TEST(Sheets, StayAsLongAsAWindowUsesThem) {
+  ToolkitPlay play;
+  const SpriteFrameCache& frames = SpriteFrameCache::instance();
+  auto first = std::make_unique<SheetUse>("images/cookmenu.plist");
+  auto second = std::make_unique<SheetUse>("images/cookmenu.plist");
+  first = nullptr;
+  EXPECT_TRUE(frames.has("cookmenu_table.png"));
+  second = nullptr;
+  EXPECT_FALSE(frames.has("cookmenu_table.png"));
 }
 
 TEST(Icons, ComeFromTheirRecords) {

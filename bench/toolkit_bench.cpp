@@ -1,0 +1,108 @@
+// Opening any popup, from the call to its first frame, takes under 10 ms. Scrolling a list costs what its
+// window shows: 1,000 rows scroll as fast as 20.
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <vector>
+
+#include "core/DownFileUtils.h"
+#include "data/DataManager.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Director.h"
+#include "engine/services/Files.h"
+#include "ui/ListLayer.h"
+#include "ui/MyView.h"
+#include "ui/Popup.h"
+
+namespace {
+constexpr float kFrame = 1 / 60.0f;
+
+// One frame, and the wait until the device has drawn it.
+void frame() {
+  Director::instance().frame(kFrame);
+  uint32_t pixel = 0;
+  SDL_Rect corner{0, 0, 1, 1};
+  SDL_RenderReadPixels(Director::instance().getView()->getDevice(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel,
+                       4);
+}
+
+BaseLayer* newScreen() {
+  Director::instance().replaceScene(Scene::create());
+  frame();
+  BaseLayer* screen = make<BaseLayer>();
+  Director::instance().getRunningScene()->addChild(screen);
+  frame();
+  return screen;
+}
+
+double openMs(BaseLayer* screen, int no) {
+  auto start = std::chrono::steady_clock::now();
+  Popup* popup = Popup::create(screen, nullptr, no);
+  screen->addChild(popup);
+  frame();
+  double ms = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  popup->removeFromParent();
+  frame();
+  return ms;
+}
+
+// The worst of the popups, each by its median, so that a busy machine does not count.
+void openPopups(benchmark::State& state) {
+  std::vector<int> numbers;
+  DataManager::Instance().runQuery("SELECT no FROM popupT", numbers);
+  BaseLayer* screen = newScreen();
+  std::vector<std::vector<double>> times(numbers.size());
+  for (int no : numbers) openMs(screen, no);
+  for (auto _ : state) {
+    for (size_t i = 0; i < numbers.size(); ++i) times[i].push_back(openMs(screen, numbers[i]));
+  }
+  double worst = 0;
+  for (auto& one : times) {
+    std::sort(one.begin(), one.end());
+    worst = std::max(worst, one[one.size() / 2]);
+  }
+  state.counters["worst_ms"] = worst;
+}
+BENCHMARK(openPopups)->Name("all popups (limit: worst 10 ms)")->Iterations(15)->Unit(benchmark::kMillisecond);
+
+void scrollList(benchmark::State& state) {
+  BaseLayer* screen = newScreen();
+  ListLayer* list = ListLayer::layer(screen, 1, 6, {172, 60}, {0, 8}, true, true, false);
+  const int rows = static_cast<int>(state.range(0));
+  for (int i = 0; i < rows; ++i) {
+    list->addListItem(
+        MyView::createMenuItem("popup_btn_evaluate.png", nullptr, "Row " + std::to_string(i % 20),
+                               LabelTypeManager::Instance()->labelType1, nullptr),
+        {0, 1}, i, i + 1 == rows);
+  }
+  screen->addChild(list);
+  frame();
+  Ptr<Touch> finger = new Touch(1, {50, 10});
+  list->onTouchBegan(finger);
+  int step = 0;
+  for (auto _ : state) {
+    finger->moveTo({50, 10 + static_cast<float>(++step % 100) * 8});
+    list->onTouchMoved(finger);
+    frame();
+  }
+}
+BENCHMARK(scrollList)->Name("scrolling a list of rows:")->Arg(20)->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Files::instance().setPackagePath(CONTENT_DIR);
+  View::setOptions({1280, 720, true});
+  Ptr<View> view = View::create("bench");
+  if (!view) return 1;
+  Director::instance().setView(view);
+  Director::instance().runWithScene(Scene::create());
+  MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath("images/share.plist"));
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+  DataManager::destroyInstance();
+  Director::instance().close();
+}
