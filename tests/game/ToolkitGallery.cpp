@@ -1,9 +1,8 @@
-// Every widget of the toolkit and every layout of the popups, opened in turn in three languages and two more
-// window shapes. The pictures land in toolkit/ below the current directory: look at them after every change.
-//
-//   tests_game --gtest_filter='*Gallery*' --gtest_also_run_disabled_tests
-#include <gtest/gtest.h>
-
+// Opens every widget of the toolkit and every popup in turn and takes a picture of each, in three languages
+// and two more window shapes. Look at them after every change:
+//   toolkit_gallery DIRECTORY [english korean arabic narrow wide]
+#include <cstdio>
+#include <cstring>
 #include <filesystem>
 
 #include "Toolkit.h"
@@ -22,7 +21,6 @@
 
 namespace {
 
-const ColorA kCream(255, 244, 220);
 const Point kMiddle{0.5f, 0.5f};
 
 std::string numberFont(const std::string& name) {
@@ -35,7 +33,7 @@ class Shelf {
   explicit Shelf(Node* parent) : parent_(parent) {}
   void put(Node* node) {
     if (!node) {
-      ADD_FAILURE() << "a widget is missing after " << x_ << ", " << y_;
+      printf("a widget is missing after %.0f, %.0f\n", x_, y_);
       return;
     }
     const Size size{node->getContentSize().width * node->getScaleX(),
@@ -221,7 +219,6 @@ void icons(ToolkitScreen* s) {
 void particles(ToolkitScreen* s) {
   for (int i = 0; i <= 10; ++i) {
     ParticleSystem* effect = ParticleFactory::create(i);
-    ASSERT_TRUE(effect) << i;
     effect->setPosition(80 + static_cast<float>(i % 6) * 130, i < 6 ? 340.0f : 140.0f);
     s->addChild(effect);
   }
@@ -231,63 +228,47 @@ void splash(ToolkitScreen* s) {
   s->addChild(SplashPage::create(DownFileUtils::Instance().getFixedFullPath("images/splash_0.png")));
 }
 
-class Gallery {
- public:
-  Gallery(ToolkitPlay& play, const std::string& folder) : play_(play), folder_("toolkit/" + folder + "/") {
-    std::filesystem::create_directories(folder_);
-  }
-  void page(const std::string& name, void (*build)(ToolkitScreen*)) {
-    play_.newScreen();
-    play_.screen().addChild(ColorLayer::create(kCream), -1);
-    build(&play_.screen());
-    play_.wait(0.5f);
-    EXPECT_TRUE(play_.shot(folder_ + name + ".png"));
-  }
-  void popup(const PopupCase& popup) {
-    play_.newScreen();
-    play_.screen().addChild(ColorLayer::create({167, 214, 118}), -1);
-    Node* node = popup.open(&play_.screen());
-    ASSERT_TRUE(node) << popup.name;
-    play_.screen().addChild(node);
-    play_.wait(0.1f);
-    EXPECT_TRUE(play_.shot(folder_ + "popup_" + popup.name + ".png"));
-  }
-
- private:
-  ToolkitPlay& play_;
-  std::string folder_;
-};
+constexpr std::pair<const char*, void (*)(ToolkitScreen*)> kPages[] = {
+    {"buttons", buttons}, {"texts", texts},     {"numbers", numbers},
+    {"gauges", gauges},   {"windows", windows}, {"lists", lists},
+    {"icons", icons},     {"splash", splash},   {"particles", particles}};
 
 struct Shape {
   const char* name;
   int language, width, height;
 };
+constexpr Shape kShapes[] = {{"english", kEnglish, 1280, 720},
+                             {"korean", kKorean, 1280, 720},
+                             {"arabic", kArabic, 1280, 720},
+                             {"narrow", kEnglish, 1024, 768},
+                             {"wide", kEnglish, 2400, 1080}};
 
-class ToolkitGallery : public testing::TestWithParam<Shape> {};
-
-TEST_P(ToolkitGallery, DISABLED_ShowsEveryWidgetAndPopup) {
-  const Shape& shape = GetParam();
+void takePictures(const Shape& shape, const std::string& folder) {
+  std::filesystem::create_directories(folder);
   ToolkitPlay play(shape.language, shape.width, shape.height);
-  Gallery gallery(play, shape.name);
-  gallery.page("buttons", buttons);
-  gallery.page("texts", texts);
-  gallery.page("numbers", numbers);
-  gallery.page("gauges", gauges);
-  gallery.page("windows", windows);
-  gallery.page("lists", lists);
-  gallery.page("icons", icons);
-  gallery.page("particles", particles);
-  gallery.page("splash", splash);
-  for (const PopupCase& popup : textPopups()) gallery.popup(popup);
-  for (const PopupCase& popup : tablePopups()) gallery.popup(popup);
+  auto take = [&](const std::string& name, const ColorA& ground, const std::function<void()>& build) {
+    play.newScreen();
+    play.screen().addChild(ColorLayer::create(ground), -1);
+    build();
+    play.wait(0.5f);
+    if (!play.shot(folder + name + ".png")) printf("no picture %s\n", (folder + name).c_str());
+  };
+  for (const auto& [name, build] : kPages) {
+    take(name, {255, 244, 220}, [&, page = build] { page(&play.screen()); });
+  }
+  std::vector<PopupCase> popups = tablePopups();
+  for (PopupCase& popup : textPopups()) popups.push_back(popup);
+  for (const PopupCase& popup : popups) {
+    take("popup_" + popup.name, {167, 214, 118}, [&] { play.screen().addChild(popup.open(&play.screen())); });
+  }
 }
 
-INSTANTIATE_TEST_SUITE_P(, ToolkitGallery,
-                         testing::Values(Shape{"english", kEnglish, 1280, 720},
-                                         Shape{"korean", kKorean, 1280, 720},
-                                         Shape{"arabic", kArabic, 1280, 720},
-                                         Shape{"narrow", kEnglish, 1024, 768},
-                                         Shape{"wide", kEnglish, 2400, 1080}),
-                         [](const auto& shape) { return std::string(shape.param.name); });
-
 }  // namespace
+
+int main(int count, char** words) {
+  if (count < 2) return puts("toolkit_gallery DIRECTORY [english korean arabic narrow wide]"), 2;
+  for (const Shape& shape : kShapes) {
+    const bool named = std::any_of(words + 2, words + count, [&](char* w) { return !strcmp(w, shape.name); });
+    if (count == 2 || named) takePictures(shape, std::string(words[1]) + "/" + shape.name + "/");
+  }
+}
