@@ -18,6 +18,7 @@
 namespace {
 
 using Fault = LocalServer::Fault;
+constexpr Point kNewGame{217, 60}, kFacebook{427, 60};
 
 class Pages : public Road {
  protected:
@@ -33,15 +34,15 @@ class Pages : public Road {
     ASSERT_TRUE(Game::getInstance());
   }
   // The account is forgotten; a new game can begin.
-  void endWith(const std::string& button) {
-    const Point newGame{217, 60};
+  void endWith(const std::string& button, const Point& choice) {
     play().wait(0.5f);
     play().tap(button);
     ASSERT_TRUE(play().until([this] { return settings().getText("client_account_id") == "FALSE"; }));
     EXPECT_EQ(settings().getText("play_server"), "0");
     EXPECT_EQ(settings().getInt("LANGUAGE_KEY"), 0);
     play().wait(3);
-    play().tap(newGame);
+    play().tap(choice);
+    if (play().untilSees("We found no game", 2)) play().tap("OK");
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
   }
   // An empty screen with one page on it.
@@ -139,13 +140,13 @@ TEST_F(Pages, TheBackKeyReturnsToTheGameOnce) {
 TEST_F(Pages, AfterSigningOutTheGameAsksWhoPlays) {
   enterGame();
   GameCenterManager::Instance().goGCLogoutPage(Game::getInstance(), false);
-  endWith("Yes");
+  endWith("Yes", kFacebook);
 }
 
 TEST_F(Pages, AfterLeavingForGoodTheGameAsksWhoPlays) {
   enterGame();
   GameCenterManager::Instance().goGCWithdrawPage(Game::getInstance());
-  endWith("OK");
+  endWith("OK", kNewGame);
 }
 
 TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
