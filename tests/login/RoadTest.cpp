@@ -71,7 +71,7 @@ class FaultyRoad : public Road, public testing::WithParamInterface<std::pair<con
 
   void expectWayOn(const char* endpoint, const std::function<void()>& begin) {
     SCOPED_TRACE(endpoint);
-    server().setFault(endpoint, GetParam().second, std::chrono::milliseconds(200));
+    server().setFault(endpoint, GetParam().second, std::chrono::milliseconds(50));
     begin();
     EXPECT_TRUE(leadsOn()) << play().texts();
     EXPECT_FALSE(GCLoadingCircle::IsBusy());
