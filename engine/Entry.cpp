@@ -163,6 +163,7 @@ class Host : public EngineHost {
 
   Input& input() override { return Input::instance(); }
   void post(std::function<void()> call) override { Director::instance().post(std::move(call)); }
+  void setDrawEvery(int frames) override { Director::instance().setDrawEvery(frames); }
   void redraw() override { Director::instance().drawNow(); }
 
   SDL_Window* window() override { return view() ? view()->getWindow() : nullptr; }

@@ -54,7 +54,8 @@ class EngineHost {
   virtual Input& input() = 0;
   // Runs on the main thread in the next frame; safe from any thread.
   virtual void post(std::function<void()> call) = 0;
-  virtual void redraw() = 0;  // draws at once, from inside a platform call
+  virtual void setDrawEvery(int frames) = 0;  // unwatched runs save time
+  virtual void redraw() = 0;                  // draws at once, from inside a platform call
 
   virtual SDL_Window* window() = 0;
   virtual SDL_Renderer* renderer() = 0;

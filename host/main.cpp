@@ -31,6 +31,7 @@ static void keepLibrariesLoaded() {}
 namespace {
 
 constexpr float kFastFrame = 1 / 30.0f;
+constexpr int kDrawEvery = 10;                     // frames, when nobody looks on
 constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins: 5 January 2026, 8:00
 
 // The directory that the program may write into, and how to leave it.
@@ -121,6 +122,7 @@ class Host {
       return 1;
     }
     keepLibrariesLoaded();
+    if (options_.fast && options_.offscreen) engine_.setDrawEvery(kDrawEvery);
     platform_.attach();
     bool ended = loop();
     platform_.close();

@@ -169,7 +169,7 @@ void Director::frame(float elapsed) {
   Node::stepAll(elapsed);
   swapScene();
   TimerList::endFrame();
-  drawNow();
+  if (++undrawn_ >= drawEvery_) drawNow();
   releaseKept();
 }
 
@@ -199,6 +199,7 @@ void Director::paint() {
 
 void Director::drawNow() {
   if (!view_ || painting_) return;
+  undrawn_ = 0;
   paint();
   SDL_RenderPresent(view_->getDevice());
 }

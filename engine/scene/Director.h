@@ -91,6 +91,8 @@ class Director {
 
   // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
   void frame(float elapsed);
+  // Unwatched runs save time: they draw only every n-th frame.
+  void setDrawEvery(int frames) { drawEvery_ = frames; }
   // Draws the current state at once, from inside a blocking load.
   void drawNow();
   void paint();  // the same without showing it, to read the picture
@@ -115,6 +117,7 @@ class Director {
   std::vector<std::shared_ptr<FrameStep>> frameSteps_;
   std::mutex postMutex_;
   std::vector<std::function<void()>> posted_;
+  int drawEvery_ = 1, undrawn_ = 0;
   bool looping_ = true;
   bool painting_ = false;
   std::atomic<bool> ended_ = false;
