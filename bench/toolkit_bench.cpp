@@ -5,6 +5,9 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
 #include <vector>
 
 #include "core/DownFileUtils.h"
@@ -94,6 +97,9 @@ BENCHMARK(scrollList)->Name("scrolling a list of rows:")->Arg(20)->Arg(1000)->Un
 }  // namespace
 
 int main(int argc, char** argv) {
+  char directory[] = "/tmp/toolkit_bench.XXXXXX";
+  if (!mkdtemp(directory)) return 1;
+  Files::instance().setWritablePath(std::string(directory) + "/");
   Files::instance().setPackagePath(CONTENT_DIR);
   View::setOptions({1280, 720, true});
   Ptr<View> view = View::create("bench");
@@ -105,4 +111,5 @@ int main(int argc, char** argv) {
   benchmark::RunSpecifiedBenchmarks();
   DataManager::destroyInstance();
   Director::instance().close();
+  std::filesystem::remove_all(directory);
 }

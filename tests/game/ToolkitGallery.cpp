@@ -185,7 +185,7 @@ void lists(ToolkitScreen* s) {
   ListLayer* down = ListLayer::layer(s, 2, 5, {172, 60}, {8, 8}, true, true, false);
   ListLayer* across = ListLayer::layer(s, 2, 2, {172, 60}, {8, 8}, false, true, true);
   for (int i = 0; i < 30; ++i) {
-    down->addListItem(row(DataManager::uiText(1 + i)), {0, 1}, i, i == 29);
+    down->addListItem(row(DataManager::uiText(8 + i % 26)), {0, 1}, i, i == 29);
     across->addListItem(row(std::to_string(i)), {0, 1}, i, i == 29);
   }
   down->setPosition(20, 60);
