@@ -20,11 +20,13 @@ Image* shrinkSquare(const Image& image, int side) {
       unsigned sum[4] = {};
       for (int row = y0; row < y1; ++row) {
         const uint8_t* pixel = &image.pixels[(static_cast<size_t>(row) * image.width + x0) * 4];
-        for (int i = 0; i < (x1 - x0) * 4; ++i) sum[i % 4] += pixel[i];
+        for (int column = x0; column < x1; ++column, pixel += 4) {
+          for (int k = 0; k < 4; ++k) sum[k] += pixel[k];
+        }
       }
       const unsigned count = static_cast<unsigned>((y1 - y0) * (x1 - x0));
       uint8_t* target = &pixels[(static_cast<size_t>(y) * side + x) * 4];
-      for (int i = 0; i < 4; ++i) target[i] = static_cast<uint8_t>(sum[i] / count);
+      for (int k = 0; k < 4; ++k) target[k] = static_cast<uint8_t>(sum[k] / count);
     }
   }
   return Image::createFromPixels(side, side, std::move(pixels));
