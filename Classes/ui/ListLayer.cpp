@@ -210,3 +210,8 @@ void TableViewEx::onTouchEnded(Touch* touch) {
   if (exDelegate()) exDelegate()->tableViewExTouchEnded(this);
   TableView::onTouchEnded(touch);
 }
+
+void TableViewEx::onTouchCancelled(Touch* touch) {
+  if (exDelegate()) exDelegate()->tableViewExTouchEnded(this);
+  TableView::onTouchCancelled(touch);
+}

@@ -78,7 +78,7 @@ class ListLayer : public BaseLayer {
 class TableViewExDelegate : public TableViewDelegate {
  public:
   virtual void tableViewExTouchBegan(TableView* table) = 0;  // the view took a touch
-  virtual void tableViewExTouchEnded(TableView* table) = 0;
+  virtual void tableViewExTouchEnded(TableView* table) = 0;  // or it was cancelled
 };
 
 class TableViewEx : public TableView {
@@ -86,6 +86,7 @@ class TableViewEx : public TableView {
   static TableViewEx* create(TableViewDataSource* source, const Size& view, Node* container = nullptr);
   bool onTouchBegan(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
+  void onTouchCancelled(Touch* touch) override;
 
  private:
   TableViewExDelegate* exDelegate() const { return dynamic_cast<TableViewExDelegate*>(getTableDelegate()); }

@@ -321,6 +321,34 @@ TEST(List, ShowsTheRowsInItsWindowOnly) {
   EXPECT_EQ(s->below, 1) << "a touch beside the items is left to others";
 }
 
+TEST(Table, TellsWhenAFingerIsOnItAndWhenNoMore) {
+  struct Rows : TableViewDataSource, TableViewExDelegate {
+    int numberOfCells(TableView*) override { return 20; }
+    Size cellSize(TableView*, int) override { return {200, 40}; }
+    TableViewCell* cellAtIndex(TableView*, int) override { return TableViewCell::create(); }
+    void tableCellTouched(TableView*, TableViewCell*) override { heard += "cell "; }
+    void tableViewExTouchBegan(TableView*) override { heard += "began "; }
+    void tableViewExTouchEnded(TableView*) override { heard += "ended "; }
+    std::string heard;
+  } rows;
+  ToolkitPlay play;
+  TableViewEx* table = TableViewEx::create(&rows, {200, 200});
+  table->setDelegate(&rows);
+  table->setPosition(100, 100);
+  play.screen().addChild(table);
+  play.frame();
+  play.tap(Point{50, 50});
+  EXPECT_EQ(rows.heard, "");
+  play.tap(Point{150, 150});
+  EXPECT_EQ(rows.heard, "began ended cell ");
+  rows.heard.clear();
+  play.engine().input().touchBegan(1, {150, 150});
+  play.frame();
+  table->setTouchEnabled(false);
+  play.frame();
+  EXPECT_EQ(rows.heard, "began ended ") << "a cancelled touch";
+}
+
 // --- Gauges and bars
 
 TEST(Gauge, FillsUpToItsValue) {
