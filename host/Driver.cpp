@@ -167,16 +167,24 @@ void Driver::fail(const std::string& reason) {
   fprintf(stderr, "On the screen:\n%s", describeScreen().c_str());
 }
 
+void Driver::goOnWith(size_t command, int spent) {
+  next_ = command;
+  time_ = spent;
+  random_.discard(static_cast<unsigned>(spent));  // or the monkey would do the same again
+}
+
 void Driver::gameEnded() {
   if (isDone()) return;
   if (commands_[next_].name == "monkey") {
-    printf("The monkey left the game after %.0f s\n", time_);
-    quit_ = true;
+    printf("The monkey left the game after %.0f s and opens it again\n", time_);
+    ++time_;  // so that it comes to an end however often it leaves
+    restart_ = true;
     return;
   }
   if (commands_[next_].name != "restart") ++next_;
   if (isDone() || commands_[next_].name != "restart") return fail("the game has ended");
   ++next_;
+  time_ = 0;
   restart_ = true;
 }
 

@@ -15,7 +15,8 @@ class Window;
 
 class Driver {
  public:
-  Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, Store& store, unsigned seed);
+  Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, Store& store,
+         unsigned seed);
 
   // False, with a message on stderr, when the script cannot be read or understood.
   bool load(const std::string& file);
@@ -27,11 +28,12 @@ class Driver {
   // The program ends and opens again, to go on with this command.
   bool wantsRestart() const { return restart_; }
   size_t getNextCommand() const { return next_; }
-  void goOnWith(size_t command) { next_ = command; }
+  int getSpent() const { return static_cast<int>(time_); }  // seconds of that command
+  void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // names the line it stands at
-  // The game has closed itself: right for a script that has ended, right before a restart, and for a monkey that
-  // found the way out. Anywhere else it is a failure.
+  // The game has closed itself: right for a script that has ended and right before a restart. A monkey that
+  // found the way out plays on in a new program. Anywhere else it is a failure.
   void gameEnded();
 
  private:

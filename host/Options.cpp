@@ -54,7 +54,8 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     } else if (name == "--drive") {
       options.drive = value;
     } else if (name == "--go-on") {
-      std::istringstream(value) >> options.goOn.command >> options.goOn.time >> options.goOn.directory;
+      std::istringstream(value) >> options.goOn.command >> options.goOn.spent >> options.goOn.time >>
+          options.goOn.directory;
     } else if (name == "--seed") {
       options.seed = static_cast<unsigned>(strtoul(value, nullptr, 10));
     } else if (name == "--server" && isWebAddress(value)) {

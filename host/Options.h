@@ -19,6 +19,7 @@ struct Options {
   // How a script goes on that has opened the program anew.
   struct {
     size_t command = 0;
+    int spent = 0;          // seconds of that command
     int64_t time = 0;       // of the game
     std::string directory;  // the script's own files, to be removed at its end
   } goOn;

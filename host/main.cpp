@@ -100,7 +100,7 @@ class Host {
 
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
-    driver_.goOnWith(options_.goOn.command);
+    driver_.goOnWith(options_.goOn.command, options_.goOn.spent);
     if (options_.fast) {
       int64_t start = data_.temporary ? kMondayMorning : Clock::epochMillis();
       start = std::max(start, options_.goOn.time);
@@ -134,8 +134,8 @@ class Host {
   // What the next program is to go on with; empty when there is none.
   std::string getRest() const {
     if (!driver_.wantsRestart()) return {};
-    return std::to_string(driver_.getNextCommand()) + " " + std::to_string(Clock::epochMillis()) + " " +
-           (data_.temporary ? data_.path : "");
+    return std::to_string(driver_.getNextCommand()) + " " + std::to_string(driver_.getSpent()) + " " +
+           std::to_string(Clock::epochMillis()) + " " + (data_.temporary ? data_.path : "");
   }
 
  private:
@@ -236,6 +236,7 @@ int restart(int count, char** words, std::string rest) {
   std::vector<char*> all(words, words + count);
   std::string name = "--go-on";
   all.insert(all.end(), {name.data(), rest.data(), nullptr});
+  fflush(nullptr);
   execv("/proc/self/exe", all.data());
   return 1;
 }
