@@ -169,8 +169,8 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   addChild(label);
   AddMenu(this, {confirmButton(designText(kUnderstood), {this, &GCFlagPopup::Ok})}, *buttons);
 
-  LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
-      "gc_not_show_again.png", designText(kNotAgain), styles().labelType2, true, {168, 24});
+  LabelSprite* caption =
+      LabelSprite::createWithSpriteFrameName("", designText(kNotAgain), styles().labelType2, true, {168, 24});
   caption->setPosition(*buttons + Point{-5, 47.5f});
   addChild(caption);
   ToggleItem* box = checkBox({this, &GCFlagPopup::Click});
