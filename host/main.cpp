@@ -153,8 +153,16 @@ class Host {
       if (!options_.drive.empty() && options_.offscreen && driver_.isDone()) break;
       platform_.update(elapsed);
       if (!engine_.frame(elapsed)) return true;
+      if (!options_.fast) rest(now);
     }
     return false;
+  }
+
+  // Where no display sets the pace, as in the background, a frame takes at least this long.
+  static void rest(uint64_t frameStart) {
+    constexpr uint64_t kShortestFrame = 6;  // milliseconds
+    uint64_t spent = (SDL_GetPerformanceCounter() - frameStart) * 1000 / SDL_GetPerformanceFrequency();
+    if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>(kShortestFrame - spent));
   }
 
   // Game time stands still while the server works, or answers would come hours late.
