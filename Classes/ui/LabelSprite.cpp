@@ -1,5 +1,7 @@
 #include "ui/LabelSprite.h"
 
+#include <algorithm>
+
 const char* const kTextFont = "client_fonts/NotoSans-Regular.ttf";
 
 cFontDefinition* cFontDefinition::create() { return make<cFontDefinition>(); }
@@ -83,6 +85,17 @@ void fitLabel(Label* label, const Size& box) {
   if (tooWide && label->getFontSize() > kSmallest) searchSize(label, box.width);
   auto sticksOut = [&] { return width(label) > box.width || label->getContentSize().height > box.height; };
   while (sticksOut() && label->getFontSize() > kSmallest) label->setFontSize(label->getFontSize() - 1);
+}
+
+void balanceLines(Label* label) {
+  auto height = [&](float wrap) {
+    return Label::measure(label->getString(), label->getFontName(), label->getFontSize(), wrap).height;
+  };
+  const float wide = label->getBox().width, lines = height(wide);
+  float narrow = wide / 2;
+  for (float step = wide / 4; step > 4; step /= 2) narrow += height(narrow) > lines ? step : -step;
+  while (height(narrow) > lines && narrow < wide) narrow += 4;
+  label->setBox({std::min(narrow, wide), label->getBox().height});
 }
 
 LabelSprite* LabelSprite::finish(Ptr<LabelSprite> sprite, const std::string& text, const std::string& font,

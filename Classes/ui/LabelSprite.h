@@ -45,6 +45,8 @@ extern const char* const kTextFont;  // the font of all texts
 
 // Shrinks the label's font until the text fits; sizes of 9 and below stay.
 void fitLabel(Label* label, const Size& box);
+// Narrows the box of a centred text as far as it needs no further line: none ends up with a single word.
+void balanceLines(Label* label);
 
 // A picture with a text centred on it, whose font shrinks until it fits the box, or the picture when there is
 // no box. An imageless one has no picture; its box is its size.

@@ -502,9 +502,8 @@ MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNu
 // The two buttons that carry a text beside their price.
 MenuItem* couponButton(const char* normal, const char* selected, int textNo, int64_t coupons,
                        const ItemCallback& callback, const Point& anchor, const Point& position, int tag) {
-  const auto* text = DataManager::Instance().getUiData(textNo);
   MenuItem* item =
-      MyView::createMenuItem(normal, selected, text ? text->getText() : std::string(),
+      MyView::createMenuItem(normal, selected, DataManager::uiText(textNo),
                              LabelTypeManager::Instance()->labelType4, callback, tag, false, {}, {47, 30});
   float height = item->getContentSize().height;
   return priced(item, "C", coupons, {"fonts/numw_16x20.fnt", {1, 0.5f}, {84, height - 19}}, anchor, position,

@@ -1,6 +1,5 @@
 #include "ui/Popup.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "core/SoundManager.h"
@@ -71,8 +70,7 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
   std::string normal = std::string(button.picture) + ".png";
   std::string pressed = button.samePressed ? normal : std::string(button.picture) + "_pressed.png";
   if (button.text == 0) return MyView::createMenuItem(normal.c_str(), pressed.c_str(), callback, button.tag);
-  const auto* text = DataManager::Instance().getUiData(button.text);
-  return MyView::createMenuItem(normal.c_str(), pressed.c_str(), text ? text->getText() : std::string(),
+  return MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(button.text),
                                 LabelTypeManager::Instance()->*button.style, callback, button.tag, false,
                                 button.box, button.label);
 }
@@ -111,18 +109,6 @@ void addTitle(Sprite* panel, const std::string& title, float fontSize) {
   fitLabel(label, {room.width * 0.8f, room.height});
 }
 
-// The narrowest box that needs no further line: no line ends up with a single word.
-float balancedWidth(const Label& label, float width) {
-  auto height = [&](float wrap) {
-    return Label::measure(label.getString(), label.getFontName(), label.getFontSize(), wrap).height;
-  };
-  const float lines = height(width);
-  float narrow = width / 2;
-  for (float step = width / 4; step > 4; step /= 2) narrow += height(narrow) > lines ? step : -step;
-  while (height(narrow) > lines && narrow < width) narrow += 4;
-  return std::min(narrow, width);
-}
-
 Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
   const Size& size = panel->getContentSize();
   const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
@@ -130,7 +116,7 @@ Label* addText(Sprite* panel, const std::string& text, float fontSize, int type)
                                       {0.5f, 0.5f}, {size.width / 2, y});
   if (!label) return nullptr;
   fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
-  label->setBox({balancedWidth(*label, width), 0});
+  balanceLines(label);
   return label;
 }
 

@@ -1,5 +1,6 @@
 #include "ui/SplashPage.h"
 
+#include <cmath>
 #include <iterator>
 
 #include "core/MyUtil.h"
@@ -18,18 +19,14 @@ const char* marketSuffix() {
   return market >= 0 && market < static_cast<int>(std::size(kMarketSuffixes)) ? kMarketSuffixes[market] : "";
 }
 
-std::string uiText(int no) {
-  const auto* data = DataManager::Instance().getUiData(no);
-  return data ? data->getText() : std::string();
-}
-
 // Two icons are buttons of the game with their text on them.
 Sprite* tipIcon(int no) {
   std::string frame = MyUtil::createName("gametip_icon_%d.png", no);
   if (no < 0 || !SpriteFrameCache::instance().has(frame)) return nullptr;
   if (no != 2 && no != 6) return Sprite::createWithFrame(frame);
-  LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
-      frame.c_str(), uiText(no == 2 ? 103 : 104), LabelTypeManager::Instance()->labelType1, false, {34, 19});
+  LabelSprite* icon =
+      LabelSprite::createWithSpriteFrameName(frame.c_str(), DataManager::uiText(no == 2 ? 103 : 104),
+                                             LabelTypeManager::Instance()->labelType1, false, {34, 19});
   if (icon) icon->setLabelPosition({40, 11});
   return icon;
 }
@@ -59,7 +56,7 @@ Node* SplashPage::createTip() {
   if (!panel) return nullptr;
   const Size size = panel->getContentSize();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      "gametip_title.png", uiText(4), LabelTypeManager::Instance()->labelType0, false, {73, 19});
+      "gametip_title.png", DataManager::uiText(4), LabelTypeManager::Instance()->labelType0, false, {73, 19});
   MyView::addChildNode(panel, title, {0.5f, 1}, {size.width / 2, size.height + 12});
 
   float textWidth = size.width - 16;
@@ -67,10 +64,12 @@ Node* SplashPage::createTip() {
     MyView::addChildNode(panel, icon, {0, 0.5f}, {8, size.height / 2});
     textWidth -= icon->getContentSize().width + 8;
   }
-  Label* text =
-      MyView::createMLabel(panel, tip->getText(), {static_cast<float>(static_cast<int>(textWidth)), 0},
-                           HAlign::Center, kTextFont, 16, {1, 0.5f}, {size.width - 8, size.height / 2});
-  if (text) text->setTextColor({255, 255, 255});
+  textWidth = std::floor(textWidth);
+  Label* text = MyView::createMLabel(panel, tip->getText(), {textWidth, 0}, HAlign::Center, kTextFont, 16,
+                                     {0.5f, 0.5f}, {size.width - 8 - textWidth / 2, size.height / 2});
+  if (!text) return panel;
+  text->setTextColor({255, 255, 255});
+  balanceLines(text);
   return panel;
 }
 
