@@ -19,10 +19,11 @@ void PlatformBridge::SetErrorInfo(int status, const std::string& message) {
   message_ = message;
 }
 
-void PlatformBridge::wait(std::unique_ptr<BridgeListener> listener) {
-  ++requests_;
+int PlatformBridge::wait(std::unique_ptr<BridgeListener> listener) {
+  const int number = ++requests_;
   std::unique_ptr<BridgeListener> replaced = std::exchange(pending_, std::move(listener));
   if (replaced) replaced->isHandled();
+  return number;
 }
 
 bool PlatformBridge::call(const char* method, const std::vector<std::string>& texts) const {
@@ -36,10 +37,10 @@ bool PlatformBridge::call(const char* method, const std::vector<std::string>& te
 
 void PlatformBridge::request(std::unique_ptr<BridgeListener> listener, const char* method,
                              const std::vector<std::string>& texts) {
-  wait(std::move(listener));
+  const int number = wait(std::move(listener));
   if (call(method, texts)) return;
-  Director::instance().post([this, asked = requests_] {
-    if (requests_ == asked) OnComplete("");
+  Director::instance().post([this, number] {
+    if (requests_ == number) OnComplete("");
   });
 }
 

@@ -60,8 +60,8 @@ class PlatformBridge {
  protected:
   // Calls a method of the platform's class; false when there is none.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
-  // Waits for the next answer. A request that still waited ends as a failure.
-  void wait(std::unique_ptr<BridgeListener> listener);
+  // Waits for the next answer. A request that still waited ends as a failure. Returns the request's number.
+  int wait(std::unique_ptr<BridgeListener> listener);
   // The same after calling a method. Without such a method the request fails a frame later.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
