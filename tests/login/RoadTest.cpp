@@ -1,4 +1,5 @@
 // Whatever the servers do, the player comes to the game, or to a message with a way on or out.
+#include "core/SceneManager.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCTextDb.h"
@@ -14,7 +15,7 @@ namespace {
 using Fault = LocalServer::Fault;
 constexpr int kTermsOfUse = 99, kTermsOfInformation = 100;  // texts
 
-class FaultyRoad : public Road, public testing::WithParamInterface<std::pair<const char*, Fault>> {
+class FaultyRoad : public Road, public testing::WithParamInterface<Fault> {
  protected:
   Node* page() {
     return play().isOpen() && play().scene() ? play().scene()->getChildren()[0].get() : nullptr;
@@ -71,8 +72,9 @@ class FaultyRoad : public Road, public testing::WithParamInterface<std::pair<con
 
   void expectWayOn(const char* endpoint, const std::function<void()>& begin) {
     SCOPED_TRACE(endpoint);
-    server().setFault(endpoint, GetParam().second, std::chrono::milliseconds(50));
+    server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
     begin();
+    SceneManager::changeScene(SceneState::Login);  // without the logo's seconds
     EXPECT_TRUE(leadsOn()) << play().texts();
     EXPECT_FALSE(GCLoadingCircle::IsBusy());
     server().setFault(endpoint, Fault::None);
@@ -113,12 +115,10 @@ TEST_P(FaultyRoad, OfANewPlayerHasNoDeadScreen) {
   EXPECT_TRUE(leadsOn() && isInGame()) << play().texts();
 }
 
+constexpr const char* kNames[] = {"None", "Late", "CutOff", "Empty", "NotJson", "WrongKinds", "Error"};
 INSTANTIATE_TEST_SUITE_P(Servers, FaultyRoad,
-                         testing::Values(std::pair("Late", Fault::Late), std::pair("CutOff", Fault::CutOff),
-                                         std::pair("Empty", Fault::Empty),
-                                         std::pair("NotJson", Fault::NotJson),
-                                         std::pair("WrongKinds", Fault::WrongKinds),
-                                         std::pair("Error", Fault::Error)),
-                         [](const auto& info) { return info.param.first; });
+                         testing::Values(Fault::Late, Fault::CutOff, Fault::Empty, Fault::NotJson,
+                                         Fault::WrongKinds, Fault::Error),
+                         [](const auto& info) { return kNames[static_cast<int>(info.param)]; });
 
 }  // namespace
