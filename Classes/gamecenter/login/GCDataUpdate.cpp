@@ -1,6 +1,4 @@
 // The update screen: the login page while it fetches data packages.
-#include <cerrno>
-#include <cstring>
 #include <filesystem>
 
 #include "core/TextFormat.h"

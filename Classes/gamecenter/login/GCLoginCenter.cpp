@@ -38,7 +38,6 @@ enum Text {
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
-constexpr int kFromLogin = 0;  // where the server list was opened
 constexpr int kMoveNewAccount = 2, kMoveDone = 1;          // "server_move"
 constexpr int kGoogle = 1, kAppleGame = 2, kFacebook = 3;  // "confirm_type"
 constexpr int kLastReason = 5;
@@ -46,16 +45,6 @@ enum Notice { kTextNotice = 1, kEndingNotice = 3 };
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
-
-template <class Value>
-void store(const char* key, Value value) {
-  if constexpr (std::is_same_v<Value, bool>) {
-    settings().setBool(key, value);
-  } else {
-    settings().setInt(key, value);
-  }
-  settings().flush();
-}
 
 void logLimits() {
   logLine("APP DATA %d, %d, %d", info().MaxNumFriends(), info().KakaoLimitPerDay(),
@@ -147,7 +136,8 @@ void GCLoginCenter::OnAppVersionOk() {
 void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
                              const std::vector<std::string>& use) {
   settings().setBool("gc_agree_info", false);
-  store("gc_agree_use", false);
+  settings().setBool("gc_agree_use", false);
+  settings().flush();
   if (Node* terms = GCTermAgreeLayer::Layer(information, use)) addChild(terms);
 }
 
@@ -167,7 +157,8 @@ void GCLoginCenter::checkServerMove() {
   const int move = settings().getInt("server_move");
   if (move == kMoveNewAccount) return GCNotUser(true);
   if (move != kMoveDone) return checkClientAccountID();
-  store("server_move", 0);
+  settings().setInt("server_move", 0);
+  settings().flush();
   CheckDataVersion();
 }
 
@@ -281,8 +272,8 @@ void GCLoginCenter::GCSignupFail(int code) {
 }
 
 void GCLoginCenter::serverList(Node*) {
-  if (Node* list = GCServerList::Layer(kFromLogin))
-    addChild(list, 0, kFromLogin);
+  if (Node* list = GCServerList::Layer(GCServerList::OnLoginPage))
+    addChild(list, 0, GCServerList::OnLoginPage);
 }
 
 void GCLoginCenter::endWith(int text) {
