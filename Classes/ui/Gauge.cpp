@@ -4,6 +4,7 @@
 
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
 
@@ -131,6 +132,12 @@ MyProgressWheel* MyProgressWheel::wheel() {
   Ptr<MyProgressWheel> wheel(new MyProgressWheel);
   if (!wheel->initWithFile(DownFileUtils::Instance().getFixedFullPath("images/progresswheel.png")))
     return nullptr;
+  TouchListener* touches = TouchListener::create(wheel);
+  touches->began = [](Touch*) { return true; };
+  Input::instance().add(touches);
+  KeyListener* keys = KeyListener::create(wheel);
+  keys->released = [](Key) { return true; };
+  Input::instance().add(keys);
   keepForFrame(wheel);
   return wheel;
 }

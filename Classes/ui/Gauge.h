@@ -63,7 +63,7 @@ class MyGaugeColor : public MyGauge {
   Ptr<ColorLayer> front_;
 };
 
-// Spins while a game request is under way.
+// Spins while a game request is under way, and keeps all touches and keys from what lies below it.
 class MyProgressWheel : public Sprite {
  public:
   static MyProgressWheel* wheel();  // null without its picture

@@ -236,6 +236,21 @@ TEST(Controls, ChangeOnceHoweverOftenTheyAreTold) {
   EXPECT_EQ(s->backs, 1);
 }
 
+TEST(Controls, HearNothingWhileTheWheelSpins) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  MyProgressWheel* wheel = MyProgressWheel::wheel();
+  MyView::addChildNode(s, wheel, play.middle());
+  play.frame();
+  play.tap(Point{5, 5});
+  play.back();
+  EXPECT_EQ(s->below + s->backs, 0);
+  wheel->removeFromParent();
+  play.tap(Point{5, 5});
+  play.back();
+  EXPECT_EQ(s->below + s->backs, 2);
+}
+
 // --- Lists
 
 struct ListCase {
