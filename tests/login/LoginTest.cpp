@@ -22,6 +22,25 @@ TEST_F(Login, NeedsRoomForAllPackages) {
   EXPECT_FALSE(play().isOpen());
 }
 
+TEST_F(Login, TellsWhyAnAccountCannotPlay) {
+  signUp("Rosa");
+  server().set("servers", "1:2 2:0");
+  open();
+  ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the server's own words
+  play().tap("OK");
+  EXPECT_TRUE(play().untilSees("Choose a Server", 2)) << play().texts();
+
+  server().set("servers", "");
+  Json::Value account;
+  account["account_id"] = SettingsStore::instance().getText("client_account_id");
+  ask("user_sign_out.php", account);
+  open();
+  EXPECT_TRUE(play().untilSees("deleted at its owner's wish")) << play().texts();
+  play().back();
+  play().wait(0.1f);
+  EXPECT_FALSE(play().isOpen());
+}
+
 TEST_F(Login, AgainShowsNoNotice) {
   signUp("Rosa");
   open();
