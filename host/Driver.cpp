@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -57,6 +58,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"tree", "w", &Driver::tree},
     {"quit", "", &Driver::quit},
     {"restart", "", &Driver::restart},
+    {"include", "W", nullptr},
 };
 
 double Driver::Command::number(size_t index, double fallback) const {
@@ -71,26 +73,32 @@ Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer
                unsigned seed)
     : engine_(engine), overlay_(overlay), window_(window), server_(server), store_(store), random_(seed) {}
 
-bool Driver::load(const std::string& file) {
-  file_ = file;
+bool Driver::load(const std::string& file, int depth) {
   std::ifstream stream(file);
-  if (!stream) {
+  if (!stream || depth > 9) {
     fprintf(stderr, "%s cannot be read\n", file.c_str());
     return false;
   }
   std::string line;
   for (int number = 1; std::getline(stream, line); ++number) {
-    if (parse(line, number)) continue;
-    fprintf(stderr, "%s:%d: not understood: %s\n", file.c_str(), number, line.c_str());
-    return false;
+    Command command;
+    command.place = file + ":" + std::to_string(number);
+    command.source = line;
+    if (!parse(command)) {
+      fprintf(stderr, "%s: not understood: %s\n", command.place.c_str(), line.c_str());
+      return false;
+    }
+    if (command.name == "include") {
+      if (!load(std::filesystem::path(file).replace_filename(command.words[0]), depth + 1)) return false;
+    } else if (!command.name.empty()) {
+      commands_.push_back(command);
+    }
   }
   return true;
 }
 
-bool Driver::parse(const std::string& line, int number) {
-  Command command;
-  command.line = number;
-  command.source = line;
+bool Driver::parse(Command& command) {
+  const std::string& line = command.source;
   std::string pattern;  // of the words as they stand
   for (size_t i = 0; i < line.size();) {
     if (isspace(static_cast<unsigned char>(line[i]))) {
@@ -134,7 +142,6 @@ bool Driver::parse(const std::string& line, int number) {
       fits = i < pattern.size() ? pattern[i] == letter || (letter == 'W' && pattern[i] == 'T') : optional;
     }
     if (!fits) continue;
-    commands_.push_back(command);
     return true;
   }
   return false;
@@ -162,7 +169,7 @@ void Driver::fail(const std::string& reason) {
   if (failed_) return;
   failed_ = true;
   const Command* command = next_ < commands_.size() ? &commands_[next_] : nullptr;
-  fprintf(stderr, "%s:%d: %s\n", file_.c_str(), command ? command->line : 0, reason.c_str());
+  fprintf(stderr, "%s: %s\n", command ? command->place.c_str() : "after the script", reason.c_str());
   if (command) fprintf(stderr, "  %s\n", command->source.c_str());
   fprintf(stderr, "On the screen:\n%s", describeScreen().c_str());
 }

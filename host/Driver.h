@@ -19,7 +19,7 @@ class Driver {
          unsigned seed);
 
   // False, with a message on stderr, when the script cannot be read or understood.
-  bool load(const std::string& file);
+  bool load(const std::string& file, int depth = 0);
   // Before each frame: goes on with the script.
   void step(float elapsed);
 
@@ -38,7 +38,7 @@ class Driver {
 
  private:
   struct Command {
-    int line = 0;
+    std::string place;  // file and line
     std::string name;
     std::vector<std::string> words;
     std::string source;
@@ -54,7 +54,7 @@ class Driver {
   };
   static const Kind kKinds[];
 
-  bool parse(const std::string& line, int number);
+  bool parse(Command& command);
   bool wait(const Command& command);
   bool until(const Command& command);
   bool expect(const Command& command);
@@ -85,7 +85,6 @@ class Driver {
   LocalServer& server_;
   Store& store_;
   std::mt19937 random_;
-  std::string file_;
   std::vector<Command> commands_;
   size_t next_ = 0;
   double time_ = 0;  // since the present command began
