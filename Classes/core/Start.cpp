@@ -11,6 +11,7 @@
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
 #include "platform/PlatformCalls.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/Zeph.h"
 #include "scene/Game.h"
 
@@ -27,6 +28,7 @@ class GameApplication : public Application {
     Size frame = director.getView()->getFrameSize();
     float width = frame.width * kHeight / frame.height;
     director.getView()->setDesignSize({std::min(width, kMostWidth), kHeight});
+    GCLoadingCircle::Reset();
     director.runWithScene(SceneManager::createScene(SceneState::Logo));
     return true;
   }

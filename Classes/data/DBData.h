@@ -20,7 +20,6 @@ class DBData {
 
  protected:
   int no_ = 0;
-  friend class DataManager;
 };
 
 // Reads the columns of a row one after the other.

@@ -55,7 +55,7 @@ bool PhotoDB::getInfo(const std::string& userId, PhotoInfo& info) {
   SqlQuery(database_, "UPDATE photoT SET used_date=datetime('now') WHERE user_id=?").bind(1, userId).run();
   SqlQuery row(database_, "SELECT photo_date, isload FROM photoT WHERE user_id=?");
   bool found = row.bind(1, userId).next();
-  if (found) info = {row.integer(0), "", row.integer(1) > 0};
+  if (found) info = {row.number(0), "", row.integer(1) > 0};
   addUse(userId);
   return found;
 }

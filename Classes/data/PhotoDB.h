@@ -21,7 +21,7 @@ class IUserPhotoObserver {
 };
 
 struct PhotoInfo {
-  int date = 0;
+  int64_t date = 0;  // as the server counts it
   std::string dateText;
   bool loaded = false;
 };

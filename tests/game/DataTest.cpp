@@ -60,6 +60,11 @@ TEST_F(DesignData, GivesRecordsAndTextsByNumber) {
   DataManager::reloadData();
   EXPECT_NE(DataManager::uiText(159), english);
   EXPECT_FALSE(data.getGuestNoList().empty());
+  for (int language = 1; language <= 13; ++language) {
+    LanguageUtil::Instance().changeCurrentLanguage(language);
+    DataManager::reloadData();
+    EXPECT_TRUE(data.isLoaded()) << language;
+  }
 }
 
 TEST_F(DesignData, PopularityRaisesTheLimitOfKeepTablesStepByStep) {

@@ -1,5 +1,7 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 
+#include <algorithm>
+
 #include "core/MyUtil.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/input/Input.h"
@@ -18,6 +20,11 @@ void GCLoadingCircle::Hide() {
   if (count_ == 0 || --count_ > 0) return;
   endProgressWheelPLT();
   Input::instance().setEnabled(true);
+}
+
+void GCLoadingCircle::Reset() {
+  count_ = std::min(count_, 1);
+  Hide();
 }
 
 GCLoadingCircle* GCLoadingCircle::Node() {

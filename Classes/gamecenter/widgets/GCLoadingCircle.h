@@ -9,6 +9,7 @@ class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
+  static void Reset();  // for a new launch: the requests of the last one have gone
   static bool IsBusy() { return count_ > 0; }
 
   static GCLoadingCircle* Node();  // a spinner for pictures that still load; its sheet must be loaded
