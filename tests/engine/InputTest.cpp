@@ -5,7 +5,7 @@
 
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
-#include "support/Play.h"
+#include "support/StageTest.h"
 
 namespace {
 std::string heard;
@@ -45,17 +45,10 @@ class Ear : public Layer {
   }
 };
 
-class Hearing : public testing::Test {
+class Hearing : public StageTest {
  protected:
-  static void SetUpTestSuite() { play = new Play; }
-  static void TearDownTestSuite() {
-    delete play;
-    play = nullptr;
-  }
   void SetUp() override {
-    play->scene()->removeAllChildren();
-    Director::instance().replaceScene(Scene::create());
-    play->frame();
+    StageTest::SetUp();
     heard.clear();
   }
   Ear* add(const std::string& name, bool takes = true, int z = 0, Node* parent = nullptr) {
@@ -74,9 +67,7 @@ class Hearing : public testing::Test {
     return heard;
   }
   Input& input = Input::instance();
-  static Play* play;
 };
-Play* Hearing::play = nullptr;
 }  // namespace
 
 TEST_F(Hearing, FrontmostFirst) {

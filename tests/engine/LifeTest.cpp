@@ -4,7 +4,7 @@
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
-#include "support/Play.h"
+#include "support/StageTest.h"
 
 namespace {
 using Deed = std::function<void()>;
@@ -45,22 +45,7 @@ class Actor : public Layer {
   }
 };
 
-// Director and window are made once for all tests of this file.
-class Life : public testing::Test {
- protected:
-  static void SetUpTestSuite() { play = new Play; }
-  static void TearDownTestSuite() {
-    delete play;
-    play = nullptr;
-  }
-  void SetUp() override {
-    play->scene()->removeAllChildren();
-    Director::instance().replaceScene(Scene::create());
-    play->frame();
-  }
-  static Play* play;
-};
-Play* Life::play = nullptr;
+using Life = StageTest;
 }  // namespace
 
 TEST_F(Life, EveryCallbackMayDestroyEverything) {

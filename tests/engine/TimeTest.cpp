@@ -4,20 +4,13 @@
 #include "engine/base/Clock.h"
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
-#include "support/Play.h"
+#include "support/StageTest.h"
 
 namespace {
-class Time : public testing::Test {
+class Time : public StageTest {
  protected:
-  static void SetUpTestSuite() { play = new Play; }
-  static void TearDownTestSuite() {
-    delete play;
-    play = nullptr;
-  }
   void SetUp() override {
-    play->scene()->removeAllChildren();
-    Director::instance().replaceScene(Scene::create());
-    play->frame();
+    StageTest::SetUp();
     node = Node::create();
     play->scene()->addChild(node);
     log.clear();
@@ -28,11 +21,9 @@ class Time : public testing::Test {
   Action* say(const std::string& word) {
     return Actions::call([this, word](Node*) { log += word + " "; });
   }
-  static Play* play;
   Ptr<Node> node;
   std::string log;
 };
-Play* Time::play = nullptr;
 }  // namespace
 
 TEST_F(Time, Schedules) {

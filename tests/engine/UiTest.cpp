@@ -11,20 +11,14 @@
 #include "engine/ui/Menu.h"
 #include "engine/ui/TableView.h"
 #include "engine/ui/TextField.h"
-#include "support/Play.h"
+#include "support/StageTest.h"
 
 namespace {
 
 Node* picture(float width, float height) { return ColorLayer::create({0, 0, 0, 0}, width, height); }
 
 // One finger and a keyboard on a running scene.
-struct Hands : testing::Test {
-  static void SetUpTestSuite() { play = std::make_unique<Play>(); }
-  static void TearDownTestSuite() { play.reset(); }
-  Hands() {
-    Director::instance().replaceScene(Scene::create());
-    frame();
-  }
+struct Hands : StageTest {
   Scene* scene() { return play->scene(); }
   void frame() { play->frame(); }
   void wait(float seconds) { play->wait(seconds); }
@@ -45,7 +39,6 @@ struct Hands : testing::Test {
   void tap(const Point& place) { play->tap(place); }
   void drag(const Point& from, const Point& to, float seconds) { play->drag(from, to, seconds); }
 
-  static inline std::unique_ptr<Play> play;
   Point finger;
 };
 
