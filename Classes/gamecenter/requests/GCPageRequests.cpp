@@ -10,11 +10,9 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-constexpr int kPublisherEdition = 2;
-
 // The publisher's edition has its own names for two endpoints.
 const char* byEdition(const char* publisher, const char* other) {
-  return getSocialTypePLT() == kPublisherEdition ? publisher : other;
+  return isPublisherEdition() ? publisher : other;
 }
 
 FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
