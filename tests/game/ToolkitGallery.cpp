@@ -233,6 +233,27 @@ constexpr std::pair<const char*, void (*)(ToolkitScreen*)> kPages[] = {
     {"gauges", gauges},   {"windows", windows}, {"lists", lists},
     {"icons", icons},     {"splash", splash},   {"particles", particles}};
 
+// Every row of buttons of both kinds, also those that no row of the table uses.
+std::vector<PopupCase> popupLayouts() {
+  std::vector<PopupCase> cases;
+  const std::string title = DataManager::uiText(115), text = DataManager::Instance().getTipData(8)->getText();
+  for (int type = 0; type <= 10; ++type) {
+    cases.push_back({"layout_" + std::to_string(type), 0, [=](ToolkitScreen* s) {
+                       Ptr<Popup> popup(new Popup);
+                       popup->init(s, s, 0, title, text, type, true);
+                       keepForFrame(popup);
+                       return popup.get();
+                     }});
+    cases.push_back({"older_" + std::to_string(type), 0, [=](ToolkitScreen*) {
+                       Ptr<PopupOld> popup(new PopupOld);
+                       popup->init(0, type, title, text, true);
+                       keepForFrame(popup);
+                       return popup.get();
+                     }});
+  }
+  return cases;
+}
+
 struct Shape {
   const char* name;
   int language, width, height;
@@ -250,16 +271,17 @@ void takePictures(const Shape& shape, const std::string& folder) {
     play.newScreen();
     play.screen().addChild(ColorLayer::create(ground), -1);
     build();
-    play.wait(0.5f);
+    play.wait(0.2f);
     if (!play.shot(folder + name + ".png")) printf("no picture %s\n", (folder + name).c_str());
   };
   for (const auto& [name, build] : kPages) {
     take(name, {255, 244, 220}, [&, page = build] { page(&play.screen()); });
   }
-  std::vector<PopupCase> popups = tablePopups();
-  for (PopupCase& popup : textPopups()) popups.push_back(popup);
-  for (const PopupCase& popup : popups) {
-    take("popup_" + popup.name, {167, 214, 118}, [&] { play.screen().addChild(popup.open(&play.screen())); });
+  for (const auto& popups : {popupLayouts(), textPopups(), tablePopups()}) {
+    for (const PopupCase& popup : popups) {
+      take("popup_" + popup.name, {167, 214, 118},
+           [&] { play.screen().addChild(popup.open(&play.screen())); });
+    }
   }
 }
 
