@@ -9,6 +9,11 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
          "leak:libSDL2\nleak:libdbus\n";
 }
 
+// To find thread-local memory of loaded libraries, the checker guesses at addresses and sometimes reads nonsense.
+extern "C" __attribute__((visibility("default"))) const char* __asan_default_options() {
+  return "intercept_tls_get_addr=0";
+}
+
 // Driver libraries are unloaded with the window; then a leak report could no longer tell them by name.
 void keepLibrariesLoaded() {
   const auto keep = [](dl_phdr_info* library, size_t, void*) {
