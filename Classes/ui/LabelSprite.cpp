@@ -3,6 +3,7 @@
 #include <algorithm>
 
 const char* const kTextFont = "client_fonts/NotoSans-Regular.ttf";
+const char* const kCaptionFont = "client_fonts/NotoSans-Bold.ttf";
 
 cFontDefinition* cFontDefinition::create() { return make<cFontDefinition>(); }
 
@@ -40,7 +41,7 @@ LabelTypeManager::LabelTypeManager() {
   };
   for (const Style& style : styles) {
     cFontDefinition* definition = cFontDefinition::create();
-    definition->fontName = kTextFont;
+    definition->fontName = kCaptionFont;
     definition->fontSize = style.size;
     definition->fillColor = style.fill;
     definition->strokeEnabled = style.stroke > 0;

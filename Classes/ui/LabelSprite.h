@@ -41,7 +41,8 @@ class LabelTypeManager : public Node {
   LabelTypeManager();
 };
 
-extern const char* const kTextFont;  // the font of all texts
+extern const char* const kTextFont;     // what one reads
+extern const char* const kCaptionFont;  // what one sees at a glance: buttons, titles, all styles
 
 // Shrinks the label's font until the text fits; sizes of 9 and below stay.
 void fitLabel(Label* label, const Size& box);

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kTextSize = 24;
 constexpr int kStyledTag = 55;
-const Color kBlack{0, 0, 0};
+const Color kBlack{0, 0, 0}, kInk{58, 40, 18};
 
 template <class T>
 T* place(Node* parent, T* node, const Point& anchor, const Point& position, int z = 0, int tag = -1) {
@@ -299,15 +299,27 @@ MenuItem* plainItem(const Frames& frames, const ItemCallback& callback, int tag)
   return item(frames, callback, tag, [](const char* frame) { return Sprite::createWithFrame(frame); });
 }
 
-LabelSprite* labelled(LabelSprite* sprite, const Point& label) {
-  if (sprite) sprite->setLabelPosition(label);
+// A button's text is white with an ink outline, whatever colour its key has.
+void dressCaption(LabelSprite* sprite) {
+  constexpr float kSmall = 15;
+  sprite->setFontName(kCaptionFont);
+  sprite->regulateFontSize();
+  sprite->setFontFillColor({255, 255, 255});
+  sprite->enableStroke(kInk, sprite->getLabel()->getFontSize() > kSmall ? 2 : 1);
+}
+
+LabelSprite* labelled(LabelSprite* sprite, const Point& label, bool imageless) {
+  if (!sprite) return nullptr;
+  sprite->setLabelPosition(label);
+  if (!imageless) dressCaption(sprite);
   return sprite;
 }
 
 MenuItem* fontItem(const Frames& frames, const std::string& text, const char* font, float fontSize,
                    const ItemCallback& callback, int tag, bool imageless, const Point& label) {
   return item(frames, callback, tag, [&](const char* frame) {
-    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, font, fontSize, imageless), label);
+    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, font, fontSize, imageless), label,
+                    imageless);
   });
 }
 
@@ -315,7 +327,8 @@ MenuItem* styledItem(const Frames& frames, const std::string& text, cFontDefinit
                      const ItemCallback& callback, int tag, bool imageless, const Size& box,
                      const Point& label) {
   return item(frames, callback, tag, [&](const char* frame) {
-    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, style, imageless, box), label);
+    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, style, imageless, box), label,
+                    imageless);
   });
 }
 

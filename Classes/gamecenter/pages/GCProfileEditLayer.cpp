@@ -47,7 +47,7 @@ const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
 // Where the fields lie around the middle of the screen.
 constexpr Point kPhotoAt{-201, 64}, kNickNameAt{-95.5f, -53}, kPlaceAt{190, -53}, kSexAt{-156, -103},
     kBirthAt{15, -103}, kCommentAt{80.5f, 62};
-constexpr Size kNickNameSize{188, 30}, kPlaceSize{220, 30}, kSexSize{55, 30}, kBirthSize{76, 30},
+constexpr Size kNickNameSize{188, 30}, kPlaceSize{176, 30}, kSexSize{55, 30}, kBirthSize{76, 30},
     kCommentSize{350, 125};
 
 const std::string& signUpText(int no) {
@@ -124,7 +124,8 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(words.titleFrame, words.text(words.title),
                                                               styles.labelType1, false, {200, 40});
-  MenuItem* done = SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType4, complete);
+  MenuItem* done =
+      SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType11, complete);
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
   setOpacity(110);
 
@@ -145,9 +146,9 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
                   {words.sex, {-240, -103}, 92},
                   {words.birth, {-75, -103}, 96}};
   for (const auto& caption : captions) {
-    addLabel(this, words.text(caption.text), 15, {0, 0, 0}, at(caption.place), {caption.width, 30});
+    addLabel(this, words.text(caption.text), 15, kBrown, at(caption.place), {caption.width, 30});
   }
-  addLabel(this, words.text(words.hint), 15, {0, 0, 0}, at({-285, -153}), {400, 30})->setAnchorPoint(0, 0.5f);
+  addLabel(this, words.text(words.hint), 15, kBrown, at({-285, -153}), {400, 30})->setAnchorPoint(0, 0.5f);
 
   tapAreas_ = Menu::create();
   addChild(tapAreas_);
@@ -194,6 +195,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   nickName_ = addField(this, gcText(kYourNickName), at(kNickNameAt));
   if (readPlace() < 0) writePlace(kLastPlace);
   place_->setPlaceholder(PlaceString(readPlace()));
+  place_->setPlaceholderColor(kWhite);  // a choice already, not a hint
   comment_->setString(gcText(kFirstComment));
   comment_->SetOriString(gcText(kFirstComment));
   SetSex(0);

@@ -55,7 +55,7 @@ Point addNotice(Node* popup, const std::string& text) {
 }
 
 MenuItem* confirmButton(const std::string& text, const ItemCallback& callback) {
-  return SpriteMenuItem("gc_popup_btn_confirm", text, styles().labelType4, callback);
+  return SpriteMenuItem("gc_popup_btn_confirm", text, styles().labelType11, callback);
 }
 
 ToggleItem* checkBox(const ItemCallback& callback) {

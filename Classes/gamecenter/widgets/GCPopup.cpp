@@ -1,5 +1,6 @@
 #include "gamecenter/widgets/GCPopup.h"
 
+#include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
@@ -13,11 +14,12 @@
 namespace {
 
 constexpr int kConfirm = 11, kYes = 119, kNo = 67;  // texts
+constexpr int kOpenSound = 19, kButtonSound = 8;
 constexpr int kPopupDepth = 3000;
 constexpr float kTextWidth = 245;
 
-MenuItem* button(const char* frame, int text, cFontDefinition* style, const ItemCallback& callback) {
-  return SpriteMenuItem(frame, gcText(text), style, callback);
+MenuItem* button(const char* frame, int text, const ItemCallback& callback) {
+  return SpriteMenuItem(frame, gcText(text), LabelTypeManager::Instance()->labelType11, callback);
 }
 
 }  // namespace
@@ -34,17 +36,15 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
   LoadPVRCCZ("gc_popup");
   ok_ = ok;
   close_ = nullptr;
-  cFontDefinition* style = LabelTypeManager::Instance()->labelType4;
-  return build(message, {button("gc_popup_btn_confirm", kConfirm, style, {this, &GCPopup::Ok})});
+  return build(message, {button("gc_popup_btn_confirm", kConfirm, {this, &GCPopup::Ok})});
 }
 
 bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no) {
   LoadPVRCCZ("gc_popup");
   ok_ = yes;
   close_ = no;
-  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
-  return build(message, {button("gc_popup_btn_yes", kYes, style, {this, &GCPopup::Ok}),
-                         button("gc_popup_btn_no", kNo, style, {this, &GCPopup::OkClose})});
+  return build(message, {button("gc_popup_btn_yes", kYes, {this, &GCPopup::Ok}),
+                         button("gc_popup_btn_no", kNo, {this, &GCPopup::OkClose})});
 }
 
 bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& buttons) {
@@ -52,6 +52,7 @@ bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& bu
   const Point centre{view.width / 2, view.height / 2};
   Label* text = Label::create(message, kTextFont, 18, {kTextWidth, 0}, HAlign::Center, VAlign::Top);
   if (!Layer::init() || !text) return false;
+  balanceLines(text);
   text->setTextColor({45, 27, 7});
   text->setPosition(centre + Point{0, 23});
   const auto row =
@@ -63,12 +64,20 @@ bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& bu
   return true;
 }
 
+void GCPopup::onEnter() {
+  Layer::onEnter();
+  SoundManager::Instance().playSound(kOpenSound, false);
+  setScale(0.8f);
+  runAction(Actions::scaleTo(0.08f, 1));
+}
+
 void GCPopup::Ok(Node* sender) { close(ok_, sender); }
 void GCPopup::OkClose(Node* sender) { close(close_, sender); }
 
 void GCPopup::close(const ItemCallback& callback, Node* sender) {
   if (closed_) return;
   closed_ = true;
+  SoundManager::Instance().playSound(kButtonSound, false);
   Ptr<GCPopup> alive = this;
   GCKeyBackManager::Instance().removeKeyBackLayer(this);
   callback(sender);

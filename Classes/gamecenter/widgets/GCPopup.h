@@ -18,6 +18,7 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   void Ok(Node* sender);       // confirm, or yes
   void OkClose(Node* sender);  // no, and the back key; closes a box with one button without calling anyone
   void SetBackCallback(const ItemCallback& back) { close_ = back; }  // unless this says whom
+  void onEnter() override;
   bool onKeyReleased(Key key) override;
   void closeByKeyBackManager() override;
 

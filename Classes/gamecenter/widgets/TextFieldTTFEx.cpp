@@ -259,8 +259,8 @@ bool GCInputConfirmMenu::Init(const ItemCallback& complete, const ItemCallback& 
   addChild(background);
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   ::Menu* menu =
-      ::Menu::create({SpriteMenuItem("gc_btn_complete_visitors", gcText(kDone), styles.labelType4, complete),
-                      SpriteMenuItem("gc_btn_cancel_visitors", gcText(kCancel), styles.labelType3, cancel)});
+      ::Menu::create({SpriteMenuItem("gc_btn_complete_visitors", gcText(kDone), styles.labelType11, complete),
+                      SpriteMenuItem("gc_btn_cancel_visitors", gcText(kCancel), styles.labelType11, cancel)});
   menu->alignVertically(5);
   addChild(menu);
   setContentSize(background->getContentSize());

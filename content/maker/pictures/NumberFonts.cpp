@@ -120,19 +120,21 @@ bool makeFont(const NumberFont& font, const fs::path& folder) {
   return savePng(page, folder / (name + ".png")) && saveFile(folder / (name + ".fnt"), text.str());
 }
 
-bool copyTextFont(const fs::path& folder) {
-  const fs::path font = "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf";
+bool copyTextFonts(const fs::path& folder) {
   fs::create_directories(folder);
   std::error_code error;
-  fs::copy_file(font, folder / font.filename(), fs::copy_options::overwrite_existing, error);
-  if (error) std::fprintf(stderr, "%s: %s\n", font.c_str(), error.message().c_str());
+  for (const char* name : {"NotoSans-Regular.ttf", "NotoSans-Bold.ttf"}) {
+    const fs::path font = fs::path("/usr/share/fonts/truetype/noto") / name;
+    if (!error) fs::copy_file(font, folder / name, fs::copy_options::overwrite_existing, error);
+    if (error) std::fprintf(stderr, "%s: %s\n", font.c_str(), error.message().c_str());
+  }
   return !error;
 }
 
 }  // namespace
 
 bool makeNumberFonts(const MakerPaths& paths) {
-  std::atomic<bool> good = copyTextFont(paths.out / "client_fonts");
+  std::atomic<bool> good = copyTextFonts(paths.out / "client_fonts");
   fs::path folder = paths.out / packagePath("fluid/fonts");
   inParallel(std::size(kFonts), [&](size_t i) {
     if (!makeFont(kFonts[i], folder)) good = false;
