@@ -20,8 +20,9 @@ void Logo::onEnter() {
   if (!logo) return finish();
   const Size& size = getContentSize();
   MyView::addChildNode(this, logo, {size.width / 2, size.height / 2});
-  logo->runAction(Actions::sequence(
-      {Actions::delay(2.5f), Actions::fadeOut(0.5f), Actions::call({this, &Logo::finish})}));
+  logo->setOpacity(0);
+  logo->runAction(Actions::sequence({Actions::fadeIn(0.3f), Actions::delay(2.2f), Actions::fadeOut(0.5f),
+                                     Actions::call({this, &Logo::finish})}));
 }
 
 void Logo::finish() { SceneManager::changeScene(SceneState::Login); }

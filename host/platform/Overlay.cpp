@@ -474,18 +474,20 @@ void Overlay::drawWheel() {
 }
 
 void Overlay::drawBar() {
-  Size size{420, 30}, design = engine_.designSize();
-  Rect place((design.width - size.width) / 2, design.height - 74, size.width, size.height);
+  Size size{420, 28}, design = engine_.designSize();
+  Rect place((design.width - size.width) / 2, design.height - 40, size.width, size.height);
   barPicture_->draw(engine_, std::to_string(percent_), place, [&](cairo_t* cairo) {
     panel(cairo, Rect({}, size), 15, kCard, kInk, 3);
     float width = (size.width - 12) * static_cast<float>(percent_) / 100;
-    if (width < 18) return;
-    roundedBox(cairo, Rect(6, 6, width, size.height - 12), 9);
-    use(cairo, kGo);
-    cairo_fill(cairo);
-    roundedBox(cairo, Rect(11, 8, std::max(0.0f, width - 10), 5), 2.5);
-    use(cairo, kWhite, 0.4);
-    cairo_fill(cairo);
+    if (width >= 18) {
+      roundedBox(cairo, Rect(6, 6, width, size.height - 12), 8);
+      use(cairo, kGo);
+      cairo_fill(cairo);
+      roundedBox(cairo, Rect(11, 8, std::max(0.0f, width - 10), 5), 2.5);
+      use(cairo, kWhite, 0.4);
+      cairo_fill(cairo);
+    }
+    write(cairo, std::to_string(percent_) + " %", {14, true}, Rect({}, size), kInk, false);
   });
 }
 
