@@ -10,8 +10,8 @@
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
-#include "platform/PlatformCalls.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
+#include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
 #include "scene/Game.h"
 

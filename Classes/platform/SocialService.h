@@ -55,6 +55,9 @@ class ISocialService {
   static const std::vector<SocialUserInfo>& nobody();
 };
 
+// What the account server knows a player's platform account by.
+enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, kConfirmFacebook = 3 };
+
 class SocialService {
  public:
   static SocialService& Instance();  // holds the Google sign-in
@@ -63,6 +66,7 @@ class SocialService {
   void SetGameID(const std::string& id) { gameId_ = id; }
   const std::string& GameID() const;  // the user id that game-center requests send
   bool isGoogleGameCenter() const;
+  ConfirmType confirmType() const { return isGoogleGameCenter() ? kConfirmGoogle : kConfirmAppleGame; }
 
   void Init() { service_->Init(); }
   bool HasToken() { return service_->HasToken(); }

@@ -60,9 +60,11 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   open();
   EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // a profile for the new server
   SettingsStore::instance().setInt("server_move", 1);
+  info().SetGameAddress("http://second.server/");  // as the move's answer said
   open();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
   EXPECT_EQ(0, SettingsStore::instance().getInt("server_move"));
+  EXPECT_EQ("http://second.server/", info().GetGameAddress());
 }
 
 TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {

@@ -18,6 +18,14 @@ namespace {
 enum Result { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
 constexpr size_t kLongestNotice = 64 << 10;
+
+// Until an answer names the player's own. After a move to another server those are known already.
+void useBuiltInServers() {
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  if (info.GetGameAddress().empty()) info.SetGameAddress(ServerSettings::gameUrl());
+  if (info.GetLoginAddress().empty()) info.SetLoginAddress(ServerSettings::loginUrl());
+}
+
 }  // namespace
 
 AppVersionManager& AppVersionManager::Instance() {
@@ -55,8 +63,7 @@ void AppVersionManager::CheckCallback(const HttpResponse& response) {
   if (!HttpClientHelper::ParseData(response, code, answer)) return askForNotice();
   switch (gcNumber(answer, "result")) {
     case kMayPlay:
-      GCGameCenterInfo::Instance().SetGameAddress(ServerSettings::gameUrl());
-      GCGameCenterInfo::Instance().SetLoginAddress(ServerSettings::loginUrl());
+      useBuiltInServers();
       LanguageUtil::Instance().setLanguageData(Value::member(answer, "use_language"));
       GCTextDb::reloadData();
       return ok_();

@@ -96,7 +96,6 @@ struct CustomAssetManager::Worker {
     if (!handle || !multi) return false;
     curl_easy_setopt(handle.get(), CURLOPT_URL, url.c_str());
     curl_easy_setopt(handle.get(), CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle.get(), CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle.get(), CURLOPT_QUICK_EXIT, 1L);
     curl_easy_setopt(handle.get(), CURLOPT_CONNECTTIMEOUT, kPatience);

@@ -14,7 +14,6 @@
 
 namespace {
 
-enum Service { kGoogle = 1, kAppleGame = 2, kFacebook = 3 };
 constexpr int kOverlap = 357, kNetworkError = 56;  // texts
 
 // Both requests end alike, and bring the player back whatever the answer.
@@ -47,15 +46,12 @@ void GCAccountLinkLayer::certify() { confirmId().empty() ? leave() : send(new GC
 void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
 
 void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
-  GCLoadingCircle::Show();
   Json::Value data;
   data["confirm_type"] = confirmType();
   data["confirm_id"] = confirmId();
   data["market_id"] = getMarketIdPLT();
   data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
-  request->SetData(data);
-  addChild(request);
-  GameCenterServer::Instance().Request(request);
+  GameCenterServer::Instance().Ask(this, request, data);
 }
 
 void GCAccountLinkLayer::linked() {
@@ -106,7 +102,7 @@ bool GCFacebookLoginLayer::init(bool unlink) {
   return true;
 }
 
-int GCFacebookLoginLayer::confirmType() const { return kFacebook; }
+ConfirmType GCFacebookLoginLayer::confirmType() const { return kConfirmFacebook; }
 std::string GCFacebookLoginLayer::confirmId() const { return Facebook::Instance().UserID(); }
 void GCFacebookLoginLayer::setLinked() { GCGameCenterInfo::Instance().SetFaceBookStatus(true); }
 
@@ -128,8 +124,6 @@ bool GCGameCenterLogin::init(bool unlink) {
   return true;
 }
 
-int GCGameCenterLogin::confirmType() const {
-  return SocialService::Instance().isGoogleGameCenter() ? kGoogle : kAppleGame;
-}
+ConfirmType GCGameCenterLogin::confirmType() const { return SocialService::Instance().confirmType(); }
 std::string GCGameCenterLogin::confirmId() const { return SocialService::Instance().SocialID(); }
 void GCGameCenterLogin::setLinked() { GCGameCenterInfo::Instance().SetGameCenterStatus(true); }

@@ -6,6 +6,7 @@
 
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
+#include "platform/SocialService.h"
 
 class GCAccountLinkLayer : public Layer {
  public:
@@ -22,7 +23,7 @@ class GCAccountLinkLayer : public Layer {
 
  private:
   void send(Ptr<RequestHandlerNode> request);
-  virtual int confirmType() const = 0;
+  virtual ConfirmType confirmType() const = 0;
   virtual std::string confirmId() const = 0;
   virtual void setLinked() = 0;
 };
@@ -36,7 +37,7 @@ class GCFacebookLoginLayer : public GCAccountLinkLayer {
   void overLapCancel(Node*) override;
 
  private:
-  int confirmType() const override;
+  ConfirmType confirmType() const override;
   std::string confirmId() const override;
   void setLinked() override;
 };
@@ -49,7 +50,7 @@ class GCGameCenterLogin : public GCAccountLinkLayer {
   void gamecenterLogOutOk(int) { leave(); }
 
  private:
-  int confirmType() const override;
+  ConfirmType confirmType() const override;
   std::string confirmId() const override;
   void setLinked() override;
 };

@@ -50,7 +50,6 @@ void GCLoginCenter::DataUpdate(Node*) {
   setDataUpdate();
   startProgressWheelPLT();
   buildProgress();
-  stage_ = kWaiting;
 }
 
 void GCLoginCenter::setDataUpdate() {
@@ -67,6 +66,7 @@ void GCLoginCenter::setDataUpdate() {
   downloader_.setDelegate(this);
   downloader_.setStoragePath(path);
   downloader_.update();
+  stage_ = kWaiting;  // the display begins anew
 }
 
 void GCLoginCenter::buildProgress() {

@@ -38,10 +38,10 @@ enum Text {
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
-constexpr int kMoveNewAccount = 2, kMoveDone = 1;          // "server_move"
-constexpr int kGoogle = 1, kAppleGame = 2, kFacebook = 3;  // "confirm_type"
+constexpr int kMoveNewAccount = 2, kMoveDone = 1;  // "server_move"
 constexpr int kLastReason = 5;
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
+constexpr int kExitQuestion = 20010;  // tag and depth
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
@@ -66,7 +66,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
   Image::setPackedPremultiplied(true);
   LoadPVRCCZ("gc_login");
   info().SetMasterLayer(this);
-  setTag(kPage);
+  setTag(kTag);
   version_ = version;
   dataVersion_ = dataVersion;
   Sprite* title = GameAdaptor::CreateTitleImage();
@@ -130,7 +130,7 @@ void GCLoginCenter::OnAppVersionOk() {
   AdBrixController::agreeTryTime();
   Json::Value data;
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
-  send(new GCTermInfoHandler, data);
+  GameCenterServer::Instance().Ask(this, new GCTermInfoHandler, data);
 }
 
 void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
@@ -188,28 +188,27 @@ void GCLoginCenter::autoLoginCheck() {
   Json::Value data;
   data["app_version"] = getAppVersionNamePLT();
   data["account_id"] = info().GetClientAccountID();
-  check_ = send(new GCAutoLoginCheckHandler(this), data);
+  check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
 
 void GCLoginCenter::gameCenterLoginOk(int) {
   logLine("GAMECENTER LOGIN OK");
-  const bool google = SocialService::Instance().isGoogleGameCenter();
-  continueLoginCheck(google ? kGoogle : kAppleGame, SocialService::Instance().SocialID());
+  continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
 }
 
 void GCLoginCenter::faceBookLoginOk(int) {
   logLine("FACEBOOK LOGIN OK");
-  continueLoginCheck(kFacebook, Facebook::Instance().UserID());
+  continueLoginCheck(kConfirmFacebook, Facebook::Instance().UserID());
 }
 
-void GCLoginCenter::continueLoginCheck(int confirmType, const std::string& confirmId) {
+void GCLoginCenter::continueLoginCheck(ConfirmType type, const std::string& id) {
   Json::Value data;
-  data["confirm_type"] = confirmType;
-  data["confirm_id"] = confirmId;
+  data["confirm_type"] = type;
+  data["confirm_id"] = id;
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
-  check_ = send(new GCContinueLoginCheckHandler(this), data);
+  check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
 }
 
 void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }
@@ -228,14 +227,13 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
-  profile->setTag(kSignupProfile);
-  addChild(profile, 0, kSignupProfile);
+  addChild(profile);
 }
 
 void GCLoginCenter::GameSignup() {
   Json::Value data;
   data["user_id"] = info().GetClientUserID();
-  send(new GCGameSignupHandler(this), data);
+  GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
 }
 
 // --- What ends the road ---
@@ -272,8 +270,7 @@ void GCLoginCenter::GCSignupFail(int code) {
 }
 
 void GCLoginCenter::serverList(Node*) {
-  if (Node* list = GCServerList::Layer(GCServerList::OnLoginPage))
-    addChild(list, 0, GCServerList::OnLoginPage);
+  if (Node* list = GCServerList::Layer(GCServerList::OnLoginPage)) addChild(list);
 }
 
 void GCLoginCenter::endWith(int text) {
@@ -352,8 +349,8 @@ bool GCLoginCenter::onKeyReleased(Key key) {
 }
 
 void GCLoginCenter::keyActionLoginCenter() {
-  if (getChildByTag(kSignupProfile)) {
-    removeChildByTag(kSignupProfile);
+  if (Node* profile = getChildByTag(GCProfileEditLayer::kTag)) {
+    profile->removeFromParent();
     showNewGameAndContinueGame();
     Facebook::Instance().Logout(nullptr);
     if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
@@ -362,12 +359,4 @@ void GCLoginCenter::keyActionLoginCenter() {
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);
     if (question) addChild(question, kExitQuestion, kExitQuestion);
   }
-}
-
-RequestHandlerNode* GCLoginCenter::send(Ptr<RequestHandlerNode> request, const Json::Value& data) {
-  GCLoadingCircle::Show();
-  request->SetData(data);
-  addChild(request);
-  GameCenterServer::Instance().Request(request);
-  return request;
 }

@@ -11,14 +11,13 @@
 #include "gamecenter/login/CustomAssetManager.h"
 #include "gamecenter/login/DataVersionManager.h"
 #include "gamecenter/requests/RequestHandlerNode.h"
-#include "platform/Bridge.h"
+#include "platform/SocialService.h"
 
 class GCPopup;
 
 class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, public SignInPage {
  public:
-  // What other pages know it and its children by.
-  enum Tag { kPage = 2000, kExitQuestion = 20010, kSignupProfile = 20012 };
+  static constexpr int kTag = 2000;  // other pages know it by that
 
   static ::Layer* Layer(const std::string& version, int dataVersion);
   bool Init(const std::string& version, int dataVersion);
@@ -66,7 +65,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   std::string restoreAccount();
   void checkServerMove();
   void autoLoginCheck();
-  void continueLoginCheck(int confirmType, const std::string& confirmId);
+  void continueLoginCheck(ConfirmType type, const std::string& id);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();
   void OnGCNotification(const std::vector<GCNotificationInfo>& notices);
@@ -74,8 +73,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void OnNotifyOk();
   void keyActionLoginCenter();
 
-  // With the busy circle, which the answer ends.
-  RequestHandlerNode* send(Ptr<RequestHandlerNode> request, const Json::Value& data);
   void refuse(int text);   // ends the busy circle too
   void endWith(int text);  // over everything; its button ends the application
 

@@ -5,6 +5,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/SocialService.h"
@@ -42,7 +43,7 @@ void GCAutoLoginCheckHandler::OnOk() {
   if (!GCGameCenterInfo::Instance().GetGameCenterStatus()) return goOn(0);
   SocialService::Instance().Login(goOn, [goOn] {
     goOn(0);
-    return false;
+    return true;
   });
 }
 
@@ -75,7 +76,7 @@ void GCSignupRequest<Base>::OnFail(int code) {
 template <class Base>
 void GCSignupRequest<Base>::OnOk() {
   GCLoadingCircle::Hide();
-  page_->removeChildByTag(GCLoginCenter::kSignupProfile);
+  page_->removeChildByTag(GCProfileEditLayer::kTag);
   SettingsStore::instance().setInt("server_move", 0);
   SettingsStore::instance().flush();
   page_->GameSignup();

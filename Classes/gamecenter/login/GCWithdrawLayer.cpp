@@ -83,7 +83,6 @@ bool GCWithdrawLayer::Init() {
 }
 
 void GCWithdrawLayer::Confirm(Node* sender) {
-  GCLoadingCircle::Show();
   logLine("LOG OUT GAMECENTER");
   Unregister(1);
 }
@@ -92,12 +91,9 @@ void GCWithdrawLayer::Unregister(int result) {
   logLine("KAKAO UNREGISTAER RESULT %d", result);
   if (result != 1) return;
   forgetAgreement();
-  Ptr<GCWithdrawHandler> request(new GCWithdrawHandler);
   Json::Value data;
   data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
-  request->SetData(data);
-  addChild(request);
-  GameCenterServer::Instance().Request(request);
+  GameCenterServer::Instance().Ask(this, new GCWithdrawHandler, data);
 }
 
 void GCWithdrawHandler::OnOk() {

@@ -381,17 +381,16 @@ Json::Value GCProfileEditLayer::signUpBody() const {
   body["push_type"] = GameAdaptor::GetPushType();
   body["market_id"] = GameAdaptor::GetMarketId();
 
-  enum { None, Google, OtherService, ByFacebook };
   const std::string& social = SocialService::Instance().SocialID();
   const std::string& facebook = Facebook::Instance().UserID();
   if (!social.empty()) {
-    body["confirm_type"] = SocialService::Instance().isGoogleGameCenter() ? Google : OtherService;
+    body["confirm_type"] = SocialService::Instance().confirmType();
     body["confirm_id"] = social;
   } else if (!facebook.empty()) {
-    body["confirm_type"] = ByFacebook;
+    body["confirm_type"] = kConfirmFacebook;
     body["confirm_id"] = facebook;
   } else {
-    body["confirm_type"] = None;
+    body["confirm_type"] = kConfirmNone;
     body["confirm_id"] = 0;
   }
   if (accountLink_) {

@@ -41,6 +41,15 @@ GameCenterServer& GameCenterServer::Instance() {
   return server;
 }
 
+RequestHandlerNode* GameCenterServer::Ask(Node* screen, const Ptr<RequestHandlerNode>& node,
+                                          const Json::Value& data) {
+  GCLoadingCircle::Show();
+  node->SetData(data);
+  screen->addChild(node);
+  Request(node);
+  return node;
+}
+
 void GameCenterServer::send(RequestHandlerNode* node, bool quiet) {
   node->quiet_ = quiet;
   Ptr<RequestHandlerNode> held = node;

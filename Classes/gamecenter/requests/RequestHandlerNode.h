@@ -1,8 +1,7 @@
 // One exchange of a game-center page with a server. The asking screen owns the node as a child; an answer for
 // a node that has left the running scene is dropped.
 //
-// To send: GCLoadingCircle::Show, make the request, SetData, add it to the screen, GameCenterServer::Request.
-// The callbacks hide the loading circle again. RequestQuietly is for those that show none.
+// The callbacks of a request hide the loading circle again, unless it was sent quietly.
 #pragma once
 
 #include <json/json.h>
@@ -37,6 +36,8 @@ class RequestHandlerNode : public Node {
 class GameCenterServer {
  public:
   static GameCenterServer& Instance();
+  // The usual way: the loading circle shows, and the node becomes a child of the screen. Returns the node.
+  RequestHandlerNode* Ask(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
   // The node lives at least until its answer has been handled; it may be sent again afterwards.
   void Request(RequestHandlerNode* node) { send(node, false); }
   void RequestQuietly(RequestHandlerNode* node) { send(node, true); }  // without the loading circle
