@@ -15,7 +15,7 @@ const char* const kSteps[] = {
       account_id TEXT PRIMARY KEY,
       server_num INTEGER NOT NULL DEFAULT 0,  -- where it plays
       state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
-      with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 to 5 by the operator, 6 by the player
+      with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
       login_time INTEGER NOT NULL DEFAULT 0,
       login_from TEXT NOT NULL DEFAULT ''
     );

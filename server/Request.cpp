@@ -36,13 +36,17 @@ bool take(const Field& field, const Json::Value& value, Json::Value& in) {
     return true;
   }
   if (!value.isString() && !value.isIntegral()) return false;
-  std::string text = textOf(value);
-  if (text.size() > field.limit) return false;
-  if (field.kind == Field::Text) return in[field.name] = text, countCharacters(text) >= 0;
-  int64_t number;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  in[field.name] = Json::Int64(number);
-  return error == std::errc() && end == text.data() + text.size();
+  const std::string text = textOf(value);
+  int64_t measure = static_cast<int64_t>(text.size());
+  if (field.kind == Field::Text) {
+    if (countCharacters(text) < 0) return false;
+    in[field.name] = text;
+  } else {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), measure);
+    if (error != std::errc() || end != text.data() + text.size()) return false;
+    in[field.name] = Json::Int64(measure);
+  }
+  return measure >= field.least && measure <= field.most;
 }
 
 struct CallerRule {

@@ -22,12 +22,20 @@ enum class Caller {
 struct Field {
   const char* name;
   enum Kind { Text, Number } kind;  // a number may also come as decimal text, and a text as a number
-  size_t limit;                     // longest text in bytes
-  bool needed;
+  int64_t least, most;              // value of a number, length of a text in bytes
+  bool needed = true;
 };
-constexpr Field text(const char* name, size_t limit = 256) { return {name, Field::Text, limit, true}; }
-constexpr Field number(const char* name) { return {name, Field::Number, 32, true}; }
-constexpr Field maybe(Field field) { return {field.name, field.kind, field.limit, false}; }
+constexpr Field text(const char* name, int64_t most = 256, int64_t least = 0) {
+  return {name, Field::Text, least, most};
+}
+constexpr Field number(const char* name, int64_t least = INT64_MIN, int64_t most = INT64_MAX) {
+  return {name, Field::Number, least, most};
+}
+// May be left out.
+constexpr Field maybe(Field field) {
+  field.needed = false;
+  return field;
+}
 
 // The result code of an answer, and whether what the request wrote is kept.
 struct Outcome {

@@ -19,10 +19,20 @@ enum SignUp {
 constexpr int kLongestNickname = 10;
 
 const std::vector<Field> kProfile = {
-    text("nickname"),    number("language_type"),      number("user_sex"),          number("user_age"),
-    text("user_area"),   text("user_state"),           maybe(text("pushid", 4096)), number("push_type"),
-    number("market_id"), text("app_version"),          number("nation_type"),       number("confirm_type"),
-    text("confirm_id"),  text("photo", kLongestPhoto),
+    text("nickname"),
+    number("user_sex"),
+    number("user_age"),
+    text("user_state"),
+    text("user_area"),
+    number("nation_type"),
+    number("language_type"),
+    number("market_id"),
+    text("app_version"),
+    number("push_type"),
+    maybe(text("pushid", 4096)),
+    number("confirm_type", 0, 3),
+    text("confirm_id", 256, 1),
+    text("photo", kLongestPhoto),
 };
 
 // No blanks at the ends and no control characters.
@@ -57,7 +67,6 @@ SignUp checkNickname(Call& call) {
 
 // The player of "account_id" on "server_num".
 SignUp makePlayer(Call& call) {
-  if (serverState(call, call.number("server_num")) != ServerState::Open) return Failed;
   if (SignUp name = checkNickname(call); name != SignedUp) return name;
   call.change(
       "INSERT OR IGNORE INTO players (account_id, server_num, created) VALUES (:account_id, :server_num, "
@@ -76,21 +85,25 @@ SignUp makePlayer(Call& call) {
 }
 
 // A player whose sign-up answer got lost sends it again: then it is the same account, not a second one.
+// Nobody has played on it yet, and it is of the same platform id, or of none and from the same address.
 std::string halfMadeAccount(Call& call) {
   const Json::Value account = call.row(R"(
-      SELECT account_id FROM players JOIN accounts USING (account_id)
-      WHERE nickname = :nickname AND signed_up = 0 AND login_from = :address AND login_time > :now - 60 * 60)");
+      SELECT account_id FROM accounts JOIN players USING (account_id) LEFT JOIN links USING (account_id)
+      WHERE state = 0 AND with_reason = 0 AND CASE WHEN :confirm_type = 0
+            THEN confirm_id IS NULL AND nickname = :nickname AND login_from = :address
+                AND login_time > :now - 60 * 60
+            ELSE confirm_type = :confirm_type AND confirm_id = :confirm_id END
+        AND NOT EXISTS (SELECT 1 FROM players AS played
+                        WHERE played.account_id = accounts.account_id AND signed_up = 1))");
   return textOf(account["account_id"]);
 }
 
 Outcome signUp(Call& call) {
-  int64_t type = call.number("confirm_type");
-  if (type < 0 || type > 3) return refuse(Failed);
   std::string accountId = halfMadeAccount(call);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
   call.change("INSERT OR IGNORE INTO accounts (account_id) VALUES (:account_id)");
-  if (type != 0) {
+  if (call.number("confirm_type") != 0) {
     call.change("INSERT OR IGNORE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
     bool ours = call.has(R"(
         SELECT 1 FROM links
@@ -102,6 +115,7 @@ Outcome signUp(Call& call) {
     if (call.number("server_num") == 0 && server.state == ServerState::Open)
       call.in["server_num"] = server.number;
   }
+  if (call.number("server_num") == 0) return refuse(Failed);
   call.answer["server_num"] = call.in["server_num"];
   noteLogin(call);
   giveLinks(call);
@@ -109,11 +123,12 @@ Outcome signUp(Call& call) {
   return result == SignedUp ? Outcome(SignedUp) : refuse(result);
 }
 
-// An account that moved to a server where it has no player yet.
+// An account that moved to a server where it had no player yet. The move has asked whether the server takes
+// new players; since then days may have passed, and another device may have signed up there.
 Outcome signUpOnServer(Call& call) {
-  bool exists = call.has(
-      "SELECT 1 FROM players WHERE account_id = :account_id AND server_num = :server_num AND signed_up = 1");
-  SignUp result = exists ? Failed : makePlayer(call);
+  if (serverState(call, call.number("server_num")) == ServerState::Closed) return refuse(Failed);
+  noteLogin(call);
+  SignUp result = makePlayer(call);
   return result == SignedUp ? Outcome(SignedUp) : refuse(result);
 }
 
@@ -122,12 +137,15 @@ Outcome signUpInGame(Call& call) {
   return 1;
 }
 
-// The platform ids and the nickname come free, so that their owner can start anew.
+// The platform ids and the nickname come free, so that their owner can start anew. What the player told goes.
 Outcome withdraw(Call& call) {
   call.change("DELETE FROM links WHERE account_id = :account_id");
   call.change("UPDATE accounts SET with_reason = 1 WHERE account_id = :account_id");
-  call.change(
-      "UPDATE players SET user_key = '', nickname = '(' || user_id || ')' WHERE account_id = :account_id");
+  call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
+  call.change(R"(
+      UPDATE players SET user_key = '', nickname = '(' || user_id || ')', photo = '', pushid = '',
+          user_sex = 0, user_age = 0, user_state = '', user_area = ''
+      WHERE account_id = :account_id)");
   return 1;
 }
 
@@ -141,7 +159,7 @@ std::vector<Field> with(std::vector<Field> fields, const Field& more) {
 std::vector<Request> accountRequests() {
   return {
       {"user_sign_up.php", Caller::Anyone, kProfile, signUp},
-      {"user_new_signup.php", Caller::LoggedInAccount, with(kProfile, number("server_num")), signUpOnServer},
+      {"user_new_signup.php", Caller::Account, with(kProfile, number("server_num")), signUpOnServer},
       {"signup.php", Caller::User, {}, signUpInGame},
       {"user_sign_out.php", Caller::LoggedInAccount, {}, withdraw},
   };

@@ -9,10 +9,11 @@ enum { Failed = 0, Ok = 1, LoginNoLongerValid = 99 };
 
 Outcome login(Call& call) {
   if (call.number("from") == Background) {
-    if (!call.has(
-            "SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> ''")) {
-      return refuse(LoginNoLongerValid);
-    }
+    const Json::Value player = call.row(R"(
+        SELECT account_id FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> '')");
+    if (player.isNull()) return refuse(LoginNoLongerValid);
+    call.in["account_id"] = player["account_id"];
+    noteLogin(call);  // a game may stay open for days, and then move or close its account
   } else {
     // A session begins soon after the account's own login and gets a key of its own, which ends the one
     // before.

@@ -3,12 +3,11 @@
 
 namespace {
 
-const std::vector<Field> kPlatformId = {number("confirm_type"), text("confirm_id"), number("market_id")};
+const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
+                                        number("market_id")};
 
 // An account has at most one id of each platform: a new one takes the place of the old.
 Outcome take(Call& call) {
-  if (call.number("confirm_type") < 1 || call.number("confirm_type") > 3) return refuse(0);
-  if (call.text("confirm_id").empty()) return refuse(0);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");
   call.change("INSERT OR REPLACE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
   return 1;

@@ -22,7 +22,6 @@ Outcome modify(Call& call) {
 }
 
 Outcome changeLanguage(Call& call) {
-  if (call.number("language_type") < 1 || call.number("language_type") > 13) return refuse(0);
   call.change("UPDATE players SET language_type = :language_type WHERE user_id = :user_id");
   return 1;
 }
@@ -37,6 +36,6 @@ std::vector<Request> profileRequests() {
        {text("user_area"), number("sex"), number("birth"), text("comment"), number("nation_type"),
         maybe(text("photo", kLongestPhoto))},
        modify},
-      {"option_update.php", Caller::User, {number("language_type")}, changeLanguage},
+      {"option_update.php", Caller::User, {number("language_type", 1, 13)}, changeLanguage},
   };
 }

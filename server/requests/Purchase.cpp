@@ -18,12 +18,16 @@ Outcome charge(Call& call) {
                     call.text("pid"))) {
     return refuse(PurchaseFailed);
   }
-  const Json::Value item = call.design.row(
-      "SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0 AND isDelete = 0", call.in);
+  // What is no longer offered may have been paid before.
+  const Json::Value item =
+      call.design.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0", call.in);
   if (item.isNull()) return refuse(PurchaseFailed);
 
-  const Json::Value earlier = call.row("SELECT user_id FROM orders WHERE order_id = :order_id");
-  if (!earlier.isNull() && earlier["user_id"] != call.in["user_id"]) return refuse(PurchaseFailed);
+  // An account that has moved reports the order with its player on the new server.
+  const Json::Value earlier = call.row(R"(
+      SELECT account_id = (SELECT account_id FROM players WHERE user_id = :user_id) AS ours
+      FROM orders JOIN players USING (user_id) WHERE order_id = :order_id)");
+  if (!earlier.isNull() && numberOf(earlier["ours"]) == 0) return refuse(PurchaseFailed);
   const Json::Value reward = earlier.isNull() ? item["reward"] : Json::Value(0);
   bool isGold = numberOf(item["type"]) == kGold;
   call.in["gold"] = isGold ? reward : Json::Value(0);

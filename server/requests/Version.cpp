@@ -37,6 +37,7 @@ Outcome updateAppVersion(Call& call) {
 }
 
 Outcome updateData(Call& call) {
+  noteLogin(call);  // after a move to another server this is the first that is heard of the account
   int64_t lowest = numberOf(call.setting("data_version"));
   for (const std::string& number : call.content.packages().getMemberNames()) {
     const Json::Value& package = call.content.packages()[number];

@@ -1,5 +1,5 @@
 #include "Client.h"
-#include "server/Database.h"
+#include "server/Request.h"
 
 void ServerTest::writeContent() {
   std::filesystem::create_directories(options.contentDirectory / "packages");
@@ -86,6 +86,14 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   // An answer that got lost: the same player asks again and is not refused.
   std::string first = ask("user_sign_up.php", profile("Jiho"))["user_id"].asString();
   EXPECT_EQ(first, ask("user_sign_up.php", profile("Jiho"))["user_id"].asString());
+  // But nobody else gets it.
+  Json::Value linked = profile("Jiho");
+  linked["confirm_type"] = 1;
+  linked["confirm_id"] = "g-1";
+  EXPECT_EQ(2, resultOf("user_sign_up.php", linked));
+  linked["nickname"] = "Sora";
+  EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
+  EXPECT_EQ(2, resultOf("user_sign_up.php", profile("Sora")));
 
   // Nor does it matter that the game server was not told: its login makes up for it.
   Json::Value jiho = ask("user_sign_up.php", profile("Jiho"));
@@ -143,6 +151,7 @@ TEST_F(ServerTest, MovesBetweenServers) {
   EXPECT_NE("", moveTo(4)["msg"].asString());
   EXPECT_EQ("3", moveTo(9)["result"].asString());
   EXPECT_EQ("2", moveTo(2)["result"].asString());
+  now += 3 * 24 * 60 * 60;  // the player closes the program before signing up there
 
   Json::Value fields = profile("Mina");
   fields["account_id"] = player["account_id"];
@@ -150,6 +159,7 @@ TEST_F(ServerTest, MovesBetweenServers) {
   Json::Value second = ask("user_new_signup.php", fields);
   EXPECT_EQ("1", second["result"].asString());
   EXPECT_EQ(1, resultOf("signup.php", second));
+  EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);  // the answer had got lost
   EXPECT_NE(player["user_id"], second["user_id"]);
   Json::Value back = moveTo(1);
   EXPECT_EQ("1", back["result"].asString());
@@ -181,8 +191,6 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   EXPECT_EQ("5",
             charge(mina, 201, writeReceipt(key, 201, "o-2", "p"))["result"].asString());  // another order
   EXPECT_EQ("5", charge(mina, 0, writeReceipt(key, 0, "o-1", "p"))["result"].asString());
-  EXPECT_EQ("5",
-            charge(mina, 202, writeReceipt(key, 202, "o-1", "p"))["result"].asString());  // no longer sold
 
   Json::Value stranger = mina;
   stranger["user_key"] = jiho["user_key"];
@@ -197,8 +205,45 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   EXPECT_EQ("1", again["result"].asString());
   EXPECT_EQ("0", again["coupon"].asString());
   EXPECT_EQ("5", charge(jiho, 201, good)["result"].asString());
+  Json::Value moved = profile("Mina");
+  moved["account_id"] = mina["account_id"];
+  moved["server_num"] = 2;
+  again = charge(ask("user_new_signup.php", moved), 201, good);  // still unfinished in the store
+  EXPECT_EQ("1", again["result"].asString());
+  EXPECT_EQ("0", again["coupon"].asString());
   mina["from"] = 1;
   EXPECT_EQ("22", ask("login.php", mina)["coupon"].asString());
+}
+
+Outcome spend(Call& call) {
+  call.change("UPDATE players SET gold = gold - :price WHERE user_id = :user_id");
+  const Json::Value player = call.row("SELECT gold FROM players WHERE user_id = :user_id");
+  if (numberOf(player["gold"]) < call.number("gold_left")) return refuse(2);
+  call.give(player);
+  return 1;
+}
+
+TEST_F(ServerTest, EveryRequestIsLookedAfter) {
+  Json::Value mina = newPlayer("Mina");
+  Database db, design;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  const Request request{
+      "spend.php", Caller::Player, {number("price", 1, 500), maybe(number("gold_left"))}, spend};
+  auto ask = [&](const char* name, const Json::Value& value) {
+    Json::Value sent = json("{'price':'100','key':5}");
+    for (const char* id : {"user_id", "user_key"}) sent[id] = mina[id];
+    if (*name) sent[name] = value;
+    Call call{db, design, Content(), ""};
+    return writeJson(answerRequest(request, sent, call));
+  };
+  EXPECT_EQ("{\"gold\":\"600\",\"key\":\"5\",\"result\":\"1\"}\n", ask("", 0));
+  EXPECT_EQ("{\"key\":\"5\",\"result\":\"2\"}\n", ask("gold_left", 550));  // taken back
+  EXPECT_EQ("{\"gold\":\"500\",\"key\":\"5\",\"result\":\"1\"}\n", ask("gold_left", 500));
+  for (const char* key : {"", "other"})
+    EXPECT_EQ("{\"key\":\"5\",\"result\":\"99\"}\n", ask("user_key", key));
+  for (const Json::Value& price :
+       {Json::Value(0), Json::Value("501"), Json::Value("1x"), Json::Value(2.5), Json::Value()})
+    EXPECT_EQ("{\"key\":\"5\",\"result\":\"0\"}\n", ask("price", price)) << writeJson(price);
 }
 
 TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {

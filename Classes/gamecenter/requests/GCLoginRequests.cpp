@@ -70,7 +70,8 @@ GCBaseAutoLoginCheckHandler::GCBaseAutoLoginCheckHandler()
 void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) {
   switch (code) {
     case 1:
-      keep(answer, {kLastServer, kGameUrl, kLoginUrl, kImageUrl});
+      // The user too: another device may have moved the account to its player on another server.
+      keep(answer, {kUser, kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       storeLinks(answer);
       return OnOk();
     case 2:
