@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Action.h"
+#include "engine/ui/Menu.h"
 
 void BaseDelegate::ctrBtn(bool enabled) {
   wanted_ = enabled;
@@ -51,6 +52,27 @@ void BaseLayer::returnBack(BaseLayer* child) {
   if (!parent) return;
   parent->forget(child);
   parent->restore(child);
+}
+
+void BaseLayer::addControl(Node* control) {
+  if (!control) return;
+  std::erase_if(switched_, [](const WeakPtr<Node>& node) { return !node; });
+  switched_.emplace_back(control);
+  if (isSwitchedOff()) switchControl(control, false);
+}
+
+void BaseLayer::switchControls(bool enabled) {
+  setKeypadEnabled(enabled);
+  for (const WeakPtr<Node>& control : std::vector(switched_)) {
+    if (control) switchControl(control.get(), enabled);
+  }
+}
+
+void BaseLayer::switchControl(Node* control, bool enabled) {
+  if (control == this) return setTouchEnabled(enabled);
+  if (auto* menu = dynamic_cast<Menu*>(control)) return menu->setEnabled(enabled);
+  if (auto* panel = dynamic_cast<BaseDelegate*>(control)) return panel->ctrBtn(enabled);
+  if (auto* view = dynamic_cast<Layer*>(control)) view->setTouchEnabled(enabled);
 }
 
 // A child that is removed without having ended gives the controls back too.

@@ -1,8 +1,30 @@
 // The base of every screen, and how a screen opens another one over itself and gets it back.
 //
 // The parent opens the child with `openAbove(child, z, tag)`. The child ends with
-// `BaseLayer::returnBack(this)`; the parent's `restore` reads the child's tag and outcome, calls
-// `ctrBtn(true)` and removes the child.
+// `BaseLayer::returnBack(this)`; the parent's `restore` reads the child's tag and outcome and removes it:
+//
+//   bool SeedShop::init() {
+//     if (!BaseLayer::init()) return false;
+//     ...                   // MyView makes the pieces
+//     addControl(menu);     // lists do this by themselves
+//     return true;
+//   }
+//   void SeedShop::onEnter() {
+//     BaseLayer::onEnter();
+//     ctrBtn(true);         // from here on it hears touches and the back key
+//   }
+//   void SeedShop::touch_result(Node* item) { openAbove(SeedWindow::create(item->getTag()), 1, kSeed); }
+//   void SeedShop::restore(BaseLayer* child) {
+//     if (child->getTag() != kSeed) return;
+//     ...
+//     ctrBtn(true);
+//     removeChild(child);
+//   }
+//   bool SeedShop::onKeyReleased(Key key) {
+//     if (key != Key::Back) return false;
+//     returnBack(this);
+//     return true;
+//   }
 #pragma once
 
 #include <vector>
@@ -30,6 +52,7 @@ class BaseDelegate {
   // value changes.
   virtual void switchControls(bool enabled) {}
   void forget(Node* above);
+  bool isSwitchedOff() const { return controls_ == Controls::Off; }  // false before the first `ctrBtn`
 
  private:
   enum class Controls { Untold, Off, On };
@@ -51,10 +74,21 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   // Tells the child's parent screen that the child has ended. The parent removes it.
   static void returnBack(BaseLayer* child);
 
+  // A menu, list, view or panel of this screen that `ctrBtn` switches together with the back key; the screen
+  // itself for its own touches. Added while the screen is off, it is off too.
+  void addControl(Node* control);
+
   // Sets the scale to a half at once and returns the action that grows the layer to its size.
   Action* enterActionScale();
   // Shrinks the layer, then calls. The caller runs it.
   Action* exitActionScale(const Callback<void()>& callback);
 
   void onExit() override;
+
+ protected:
+  void switchControls(bool enabled) override;  // the back key and every control
+
+ private:
+  void switchControl(Node* control, bool enabled);
+  std::vector<WeakPtr<Node>> switched_;
 };

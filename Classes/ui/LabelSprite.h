@@ -28,7 +28,7 @@ class cFontDefinition : public Node {
   float rotation = 0;
 };
 
-// The styles of the game, made once.
+// The styles of the game, made once. LabelSprite.cpp has the table of their sizes and colours.
 class LabelTypeManager : public Node {
  public:
   static LabelTypeManager* Instance();
@@ -73,9 +73,9 @@ class LabelSprite : public Sprite {
                                                 cFontDefinition* style, bool imageless = false,
                                                 const Size& box = {});
 
-  // A new box when both sides are above 0. The font stays until regulateFontSize.
-  void setLabelDimensions(const Size& box);
+  // A new text, font or box does not fit the text again: regulateFontSize does, and only shrinks.
   void regulateFontSize();
+  void setLabelDimensions(const Size& box);    // taken when both sides are above 0
   void setDefinition(cFontDefinition* style);  // size, colour and rotation
   void setFontSize(float size) { label_->setFontSize(size); }
   void setFontName(const std::string& font) { label_->setFontName(font); }

@@ -29,8 +29,10 @@ bool ListLayer::init(BaseLayer* owner, int row, int col, const Size& itemSize, c
   setContentSize({(itemSize.width + padding.width) * static_cast<float>(row) - padding.width,
                   (itemSize.height + padding.height) * static_cast<float>(col) - padding.height});
   container_ = new Container;
-  container_->setPosition(0, getContentSize().height);
+  container_->setPosition(start());
   addChild(container_);
+  ctrBtn(true);
+  if (owner) owner->addControl(this);
   return true;
 }
 
@@ -69,6 +71,7 @@ void ListLayer::refresh() {
 void ListLayer::setListText(Node* text, const Point& anchor, int tag) {
   addListItem(text, anchor, tag, false);
   container_->setContentSize(text->getContentSize());
+  scrollTo(start());
 }
 
 void ListLayer::removeListItemByTag(int tag) {
@@ -84,14 +87,8 @@ void ListLayer::removeAllListItem() {
 
 // --- Touches
 
-void ListLayer::onEnter() {
-  BaseLayer::onEnter();
-  ctrBtn(true);
-}
-
 void ListLayer::onExit() {
   logLine("listlayerexit");
-  ctrBtn(false);
   BaseLayer::onExit();
 }
 
@@ -115,41 +112,51 @@ void ListLayer::forgetItem() {
 
 bool ListLayer::onTouchBegan(Touch* touch) {
   if (!isVisible() || !containsWorldPoint(touch->getLocation())) return false;
+  if (touch_) return true;
   touchStart_ = touch->getLocation();
   containerStart_ = container_->getPosition();
   touched_ = itemAt(touchStart_);
+  if (!touched_ && swipeOnlyMenu_) return false;
+  touch_ = touch;
   if (MenuItem* item = pressable(touched_)) item->select();
-  return touched_ || !swipeOnlyMenu_;
+  return true;
 }
 
 void ListLayer::onTouchMoved(Touch* touch) {
+  if (touch != touch_) return;
   Point way = touch->getLocation() - touchStart_;
   if (std::abs(vertical_ ? way.y : way.x) > kTapLimit) forgetItem();
   scrollTo(containerStart_ + convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touchStart_));
 }
 
-// Content smaller than the window stays where it is.
+// Content smaller than the window stays at its start.
 void ListLayer::scrollTo(const Point& wanted) {
   const Size& view = getContentSize();
   const Size& content = container_->getContentSize();
-  Point place = container_->getPosition();
-  if (vertical_ && content.height >= view.height) {
-    place.y = std::clamp(wanted.y, view.height, content.height);
-  } else if (!vertical_ && content.width >= view.width) {
-    place.x = std::clamp(wanted.x, view.width - content.width, 0.0f);
+  Point place = start();
+  if (vertical_) {
+    place.y = std::clamp(wanted.y, view.height, std::max(view.height, content.height));
+  } else {
+    place.x = std::clamp(wanted.x, std::min(0.0f, view.width - content.width), 0.0f);
   }
   container_->setPosition(place);
   hideUnseenItems();
 }
 
 void ListLayer::onTouchEnded(Touch* touch) {
+  if (touch != touch_) return;
+  touch_ = nullptr;
   Ptr<Node> item = touched_;
-  bool enabled = !menuItems_ || pressable(item);
+  const bool counts = item && item->getParent() == container_ && (!menuItems_ || pressable(item));
   forgetItem();
-  if (item && enabled && owner_) owner_->touch_result(item);
+  if (counts && owner_) owner_->touch_result(item);
 }
 
-void ListLayer::onTouchCancelled(Touch* touch) { forgetItem(); }
+void ListLayer::onTouchCancelled(Touch* touch) {
+  if (touch != touch_) return;
+  touch_ = nullptr;
+  forgetItem();
+}
 
 // --- Drawing
 

@@ -10,9 +10,9 @@
 
 class ListLayer : public BaseLayer {
  public:
-  // Reports tapped items to the owner's touch_result. `row` items lie side by side, `col` one above another.
-  // `menuItems`: the items are menu items, shown pressed under the finger. `swipeOnlyMenu`: a touch that does
-  // not start on an item is left to others.
+  // Reports tapped items to the owner's touch_result, and is one of the owner's controls. `row` items lie
+  // side by side, `col` one above another. `menuItems`: the items are menu items, shown pressed under the
+  // finger. `swipeOnlyMenu`: a touch that does not start on an item is left to others.
   static ListLayer* layer(BaseLayer* owner, int row, int col, const Size& itemSize, const Size& padding,
                           bool vertical, bool menuItems, bool swipeOnlyMenu);
   using BaseLayer::init;
@@ -35,7 +35,6 @@ class ListLayer : public BaseLayer {
   virtual bool getIsMenuItemType() const { return menuItems_; }
   virtual bool getIsSwipeOnlyMenu() const { return swipeOnlyMenu_; }
 
-  void onEnter() override;
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
@@ -63,6 +62,7 @@ class ListLayer : public BaseLayer {
   Node* itemAt(const Point& world) const;
   MenuItem* pressable(Node* item) const;  // the enabled menu item to show pressed, or null
   void forgetItem();
+  Point start() const { return {0, getContentSize().height}; }  // the container's place before any scrolling
   void scrollTo(const Point& place);
 
   WeakPtr<BaseLayer> owner_;
@@ -70,6 +70,7 @@ class ListLayer : public BaseLayer {
   Size itemSize_, padding_;
   bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
   Ptr<Container> container_;
+  Ptr<Touch> touch_;  // the finger that scrolls; others are taken without effect
   Ptr<Node> touched_;
   int laidOut_ = 0;  // so many items have their places in the grid
   Point touchStart_, containerStart_;

@@ -37,6 +37,11 @@ std::string iconText(const char* glyph, int64_t value, bool separators) {
 
 std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(seconds); }
 
+BitmapLabel* bitmapLabel(const std::string& font, const std::string& text) {
+  const bool named = font.starts_with("fonts/");
+  return BitmapLabel::create(named ? DownFileUtils::Instance().getFluidFullPath(font) : font, text);
+}
+
 int update(BitmapLabel* label, const std::string& text) {
   label->setString(text);
   return static_cast<int>(label->getContentSize().width);
@@ -80,35 +85,35 @@ Label* MyView::createMLabel(Node* parent, const std::string& text, const Size& b
 
 BitmapLabel* MyView::createBMSLabel(Node* parent, const std::string& text, const std::string& font,
                                     const Point& anchor, const Point& position) {
-  return place(parent, BitmapLabel::create(font, text), anchor, position);
+  return place(parent, bitmapLabel(font, text), anchor, position);
 }
 
 // --- Numbers
 
 BitmapLabel* MyView::createNumber(int64_t value, const std::string& font, bool separators) {
-  return BitmapLabel::create(font, numberText(value, separators));
+  return bitmapLabel(font, numberText(value, separators));
 }
 
 BitmapLabel* MyView::createNumberPercent(int value, const std::string& font) {
-  return BitmapLabel::create(font, std::to_string(value) + "%");
+  return bitmapLabel(font, std::to_string(value) + "%");
 }
 
 BitmapLabel* MyView::createNumberFraction(int64_t first, int64_t second, const std::string& font,
                                           bool separators) {
-  return BitmapLabel::create(font, fractionText(first, second, separators));
+  return bitmapLabel(font, fractionText(first, second, separators));
 }
 
 BitmapLabel* MyView::createNumberWithIcon(const char* glyph, int64_t value, const std::string& font,
                                           bool separators) {
-  return BitmapLabel::create(font, iconText(glyph, value, separators));
+  return bitmapLabel(font, iconText(glyph, value, separators));
 }
 
 BitmapLabel* MyView::createTime(int64_t seconds, const std::string& font) {
-  return BitmapLabel::create(font, MyUtil::secToTimeBMFont(seconds));
+  return bitmapLabel(font, MyUtil::secToTimeBMFont(seconds));
 }
 
 BitmapLabel* MyView::createTimeWithIcon(int64_t seconds, const std::string& font) {
-  return BitmapLabel::create(font, clockText(seconds));
+  return bitmapLabel(font, clockText(seconds));
 }
 
 // The plus and minus numbers get their separators only when they are updated.
@@ -447,6 +452,9 @@ ToggleItem* MyView::createCheckBox(const char* first, const char* second, const 
 
 namespace {
 
+// The close item's place from the window's lower left corner.
+Point closeCorner(const Size& window) { return {window.width + 32, window.height + 32}; }
+
 MenuItem* closeButton(int tag, const ItemCallback& callback, const Point& position) {
   MenuItem* item =
       MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, tag);
@@ -461,9 +469,17 @@ Sprite* MyView::createBaseWin(Node* parent, const char* frame, const Point& posi
                               int tag, const ItemCallback& onClose) {
   Sprite* window = createSharedSprite(parent, frame, {0, 0}, position, 0, 0);
   if (!window || !closeItem) return window;
-  const Size& size = window->getContentSize();
-  *closeItem = closeButton(tag, onClose, position + Point{size.width + 32, size.height + 32});
+  *closeItem = closeButton(tag, onClose, position + closeCorner(window->getContentSize()));
   return window;
+}
+
+void MyView::centreWin(Sprite* window, MenuItem* closeItem) {
+  const Size& room = window->getParent()->getContentSize();
+  const Size& size = window->getContentSize();
+  const Point corner{(room.width - size.width) / 2, (room.height - size.height) / 2};
+  window->setAnchorPoint(0, 0);
+  window->setPosition(corner);
+  if (closeItem) closeItem->setPosition(corner + closeCorner(size));
 }
 
 #define BASE_WINDOW(create, frame)                                                                   \
@@ -504,8 +520,7 @@ struct PriceNumber {
 MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNumber& number,
                  const Point& anchor, const Point& position, int tag) {
   if (glyph) {
-    std::string font = DownFileUtils::Instance().getFluidFullPath(number.font);
-    BitmapLabel* label = MyView::createNumberWithIcon(glyph, price, font, true);
+    BitmapLabel* label = MyView::createNumberWithIcon(glyph, price, number.font, true);
     if (label) MyView::fitNumber(label, item->getContentSize().width - 2 * kPriceMargin);
     place(item, label, number.anchor, number.position, 0, 0);
   }

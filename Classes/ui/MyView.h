@@ -29,8 +29,10 @@ class MyView {
 
   // --- Numbers in the number fonts
 
-  // Signs of these fonts: digits , - / % . + * $ d h m s, ^ (a small gap), and the pictures A clock, B gold,
-  // C coupon, E cash, F experience, N level.
+  // "fonts/numw_14x18.fnt", numw_16x20, numw_22x30 (white), numwb_14x18 (white, thick rim), numb_10x14,
+  // numb_13x20, numb_object (dark), numy_18x26 (gold). Their signs: digits , - / % . + * $ d h m s, ^ (a
+  // small gap), and the pictures A clock, B gold, C coupon, E cash, F experience, G pollution, H
+  // purification, I popularity, N level.
   static BitmapLabel* createNumber(int64_t value, const std::string& font, bool separators);
   static BitmapLabel* createNumberPercent(int value, const std::string& font);
   static BitmapLabel* createNumberFraction(int64_t first, int64_t second, const std::string& font,
@@ -176,6 +178,8 @@ class MyView {
   static Sprite* createWinViolet(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
   static Sprite* createWinPopupS(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
   static Sprite* createWinPopupL(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
+  // Places the window in the middle of its parent, and the close item at its upper right corner.
+  static void centreWin(Sprite* window, MenuItem* closeItem);
   // A full-window layer with a table picture at its top and a close button.
   static ColorLayer* createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose);
 

@@ -210,7 +210,8 @@ void Popup::releaseScreen() {
 
 void Popup::answer(int tag) {
   releaseScreen();
-  if (listener_) listener_->popupCallback(this, tag);
+  if (!listener_) return removeFromParent();
+  listener_->popupCallback(this, tag);
 }
 
 void Popup::onEnter() {

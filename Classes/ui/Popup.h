@@ -19,7 +19,8 @@ class PopupDelegate {
   virtual void popupCallback(Popup* popup, int tag) = 0;
 };
 
-// Switches the screen that opens it off while it is open, and reports to a listener.
+// Switches the screen that opens it off while it is open, and reports to a listener. Without one it removes
+// itself. The screen adds it as a child; no `openAbove`, and no `ctrBtn` around it.
 class Popup : public ColorLayer, public BaseDelegate {
  public:
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
@@ -46,7 +47,7 @@ class Popup : public ColorLayer, public BaseDelegate {
   void releaseScreen();  // gives the screen its controls back
   Menu* getButtons() const { return buttons_; }
   Sprite* getPanel() const { return panel_; }
-  Label* getTextLabel() const { return text_; }
+  Label* getTextLabel() const { return text_; }  // null without a text
   PopupDelegate* getListener() const { return listener_.get(); }
   BaseDelegate* getParentScreen() const { return parentScreen_.get(); }
 
@@ -60,7 +61,8 @@ class Popup : public ColorLayer, public BaseDelegate {
   Ptr<Label> text_;
 };
 
-// The older kind: ends as a child screen does. Its buttons are numbered differently from type 6 on.
+// The older kind: opened with `openAbove`, ends as a child screen does. Its buttons are numbered differently
+// from type 6 on.
 class PopupOld : public BaseLayer {
  public:
   static PopupOld* create(int no);

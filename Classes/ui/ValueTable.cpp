@@ -1,10 +1,9 @@
 #include "ui/ValueTable.h"
 
-#include "core/DownFileUtils.h"
 #include "ui/MyView.h"
 
 namespace {
-std::string numberFont() { return DownFileUtils::Instance().getFluidFullPath("fonts/numw_14x18.fnt"); }
+constexpr const char* kNumberFont = "fonts/numw_14x18.fnt";
 Sprite* icon(const char* frame) { return Sprite::createWithFrame(frame); }
 }  // namespace
 
@@ -58,7 +57,7 @@ GoldMenuItemValueTable* GoldMenuItemValueTable::create(int64_t value) {
   return make<GoldMenuItemValueTable>(value);
 }
 bool GoldMenuItemValueTable::init(int64_t value) {
-  if (!init("menuitem_valuetable.png", numberFont(), value, true)) return false;
+  if (!init("menuitem_valuetable.png", kNumberFont, value, true)) return false;
   setIcon(icon("menuitem_valuetableicon_gold.png"));
   return true;
 }
@@ -67,7 +66,7 @@ CouponMenuItemValueTable* CouponMenuItemValueTable::create(int64_t value) {
   return make<CouponMenuItemValueTable>(value);
 }
 bool CouponMenuItemValueTable::init(int64_t value) {
-  if (!init("menuitem_valuetable_2.png", numberFont(), value, true)) return false;
+  if (!init("menuitem_valuetable_2.png", kNumberFont, value, true)) return false;
   setIcon(icon("menuitem_valuetableicon_coupon.png"));
   return true;
 }
@@ -76,7 +75,7 @@ CashMenuItemValueTable* CashMenuItemValueTable::create(float price) {
   return make<CashMenuItemValueTable>(price);
 }
 bool CashMenuItemValueTable::init(float price) {
-  if (!init("menuitem_valuetable.png", numberFont(), static_cast<int64_t>(price), true)) return false;
+  if (!init("menuitem_valuetable.png", kNumberFont, static_cast<int64_t>(price), true)) return false;
   setIcon(icon("menuitem_valuetableicon_cash.png"));
   return true;
 }
@@ -88,7 +87,7 @@ CashMenuItemValueTable* CashMenuItemValueTable::createUSD(float dollars) {
   return tag;
 }
 bool CashMenuItemValueTable::initUSD(float dollars) {
-  if (!initWithUSD("menuitem_valuetable.png", numberFont(), dollars, true)) return false;
+  if (!initWithUSD("menuitem_valuetable.png", kNumberFont, dollars, true)) return false;
   setIcon(icon("menuitem_valuetableicon_cash.png"));
   return true;
 }

@@ -14,8 +14,9 @@ bool ToolkitScreen::init() {
   if (!BaseLayer::init()) return false;
   MenuItem* below = MyView::createEmptyItem(getContentSize(), [this](Node*) { ++this->below; });
   MyView::addChildNode(nullptr, below, {getContentSize().width / 2, getContentSize().height / 2});
-  menu_ = Menu::create({below});
-  addChild(menu_);
+  Menu* menu = Menu::create({below});
+  addChild(menu);
+  addControl(menu);
   ctrBtn(true);
   switches = 0;
   return true;
@@ -23,8 +24,7 @@ bool ToolkitScreen::init() {
 
 void ToolkitScreen::switchControls(bool enabled) {
   ++switches;
-  menu_->setEnabled(enabled);
-  setKeypadEnabled(enabled);
+  BaseLayer::switchControls(enabled);
 }
 
 void ToolkitScreen::restore(BaseLayer* child) {

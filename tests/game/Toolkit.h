@@ -26,9 +26,6 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
 
  protected:
   void switchControls(bool enabled) override;
-
- private:
-  Ptr<Menu> menu_;
 };
 
 // The play fixture with the game's window shape, sheets and texts, and the screen above.

@@ -23,10 +23,6 @@ namespace {
 
 const Point kMiddle{0.5f, 0.5f};
 
-std::string numberFont(const std::string& name) {
-  return DownFileUtils::Instance().getFluidFullPath("fonts/" + name + ".fnt");
-}
-
 // Puts nodes side by side, row by row, from the upper left.
 class Shelf {
  public:
@@ -112,14 +108,14 @@ void numbers(ToolkitScreen* s) {
   Shelf shelf(s);
   for (const char* name : {"numw_14x18", "numw_16x20", "numw_22x30", "numwb_14x18", "numb_10x14",
                            "numb_13x20", "numb_object", "numy_18x26"}) {
-    const std::string font = numberFont(name);
+    const std::string font = std::string("fonts/") + name + ".fnt";
     shelf.put(MyView::createNumberWithIconGold(1234567, font));
     shelf.put(MyView::createNumberWithIconCoupon(89, font));
     shelf.put(MyView::createNumberWithIconXp(-50, font));
     shelf.put(MyView::createNumberFraction(3, 10, font, false));
     shelf.put(MyView::createNumberPercent(45, font));
     shelf.put(MyView::createTimeWithIcon(93784, font));
-    shelf.put(BitmapLabel::create(font, "E^N^+*-.$"));
+    shelf.put(MyView::createBMSLabel(nullptr, "E^G^H^I^N^+*-.$", font, kMiddle, {}));
     shelf.next();
   }
 }
@@ -161,7 +157,6 @@ void gauges(ToolkitScreen* s) {
 
 void windows(ToolkitScreen* s) {
   using Window = Sprite* (*)(Node*, MenuItem**, int, const ItemCallback&);
-  Menu* menu = Menu::create();
   int i = 0;
   for (Window create : {&MyView::createWinYellow, &MyView::createWinDarkYellow, &MyView::createWinBlue,
                         &MyView::createWinViolet, &MyView::createWinPopupS, &MyView::createWinPopupL}) {
@@ -174,7 +169,6 @@ void windows(ToolkitScreen* s) {
     corner->addChild(Menu::create({close}));
     ++i;
   }
-  s->addChild(menu);
 }
 
 void lists(ToolkitScreen* s) {

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "Toolkit.h"
-#include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -161,6 +160,14 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(s->answers, (Answers{{1000, 3}}));
   EXPECT_EQ(s->getChildCount(), 1u);
+}
+
+TEST(Popup, GoesByItselfWhenNobodyListens) {
+  ToolkitPlay play;
+  play.screen().addChild(Popup::create(&play.screen(), nullptr, 300));
+  play.wait(0.1f);
+  play.back();
+  EXPECT_EQ(play.screen().getChildCount(), 1u);
 }
 
 TEST(Popup, ALostLoginSignsOutLinkedAccountsOnly) {
@@ -336,6 +343,56 @@ TEST(List, ShowsTheRowsInItsWindowOnly) {
   EXPECT_EQ(s->below, 1) << "a touch beside the items is left to others";
 }
 
+TEST(List, FollowsOneFingerAndSleepsWithItsScreen) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  ListLayer* list = ListLayer::layer(s, 1, 3, {100, 40}, {}, true, true, false);
+  auto fill = [&] {
+    list->removeAllListItem();
+    for (int i = 0; i < 9; ++i)
+      list->addListItem(MyView::createEmptyItem({100, 40}, nullptr), {0, 1}, i, i == 8);
+  };
+  fill();
+  s->addChild(list);
+  play.frame();
+  auto item = [&](int i) { return dynamic_cast<MenuItem*>(list->getItemArray()[i].get()); };
+  Input& fingers = play.engine().input();
+  fingers.touchBegan(1, {50, 110});
+  fingers.touchBegan(2, {50, 20});
+  play.frame();
+  EXPECT_TRUE(item(0)->isSelected());
+  EXPECT_FALSE(item(2)->isSelected());
+  fingers.touchEnded(2, {50, 20});
+  play.frame();
+  EXPECT_TRUE(s->tapped.empty());
+  fingers.touchEnded(1, {50, 110});
+  play.frame();
+  EXPECT_EQ(s->tapped, std::vector<int>{0});
+
+  fingers.touchBegan(1, {50, 110});
+  play.frame();
+  fill();  // an answer under the finger
+  fingers.touchEnded(1, {50, 110});
+  play.frame();
+  EXPECT_EQ(s->tapped.size(), 1u);
+
+  s->addChild(Popup::create(s, s, 300));
+  play.wait(0.1f);
+  play.tap(Point{50, 110});
+  EXPECT_EQ(s->tapped.size(), 1u);
+  play.back();
+  play.tap(Point{50, 110});
+  EXPECT_EQ(s->tapped.size(), 2u);
+
+  play.drag({50, 20}, {50, 110});
+  list->removeAllListItem();
+  Node* text = Node::create();
+  text->setContentSize({100, 30});
+  list->setListText(text, {0, 1}, 0);
+  EXPECT_TRUE(text->isVisible());
+  EXPECT_EQ(text->convertToWorldSpace({}).y, 90) << "a short text stands at the top";
+}
+
 TEST(Table, TellsWhenAFingerIsOnItAndWhenNoMore) {
   struct Rows : TableViewDataSource, TableViewExDelegate {
     int numberOfCells(TableView*) override { return 20; }
@@ -437,7 +494,7 @@ TEST(Bar, FollowsTheFingerThatStartsOnItsKnob) {
 
 TEST(Builder, WritesNumbersInTheSignsOfTheNumberFonts) {
   ToolkitPlay play;
-  const std::string font = DownFileUtils::Instance().getFluidFullPath("fonts/numw_14x18.fnt");
+  const std::string font = "fonts/numw_14x18.fnt";
   BitmapLabel* label = MyView::createNumber(0, font, false);
   auto updated = [&](int width) {
     EXPECT_EQ(width, static_cast<int>(label->getContentSize().width));
