@@ -230,6 +230,13 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
   show(fill());
   play().tap("Woman");
   EXPECT_EQ(chosen, 2);
+
+  auto* page = show(GCProfileEditLayer::Layer());
+  page->ChangeSex(nullptr);
+  play().wait(0.1f);
+  play().tap(Point{427, 320});  // its title lies on the comment
+  play().wait(0.1f);
+  EXPECT_FALSE(play().sees("Cancel")) << play().texts();
 }
 
 // --- Typing
@@ -278,6 +285,12 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   EXPECT_FALSE(field->isPadOpen());
   EXPECT_EQ(field->OriString(), "Grandma Rosa of");
   EXPECT_EQ(heard, "cancelled done cancelled ");
+
+  field->attachWithIME();
+  field->removeFromParent();
+  play().type("!");
+  play().frame();
+  EXPECT_FALSE(play().sees("Cancel")) << "the pad stays on the page";
 }
 
 // --- Notices

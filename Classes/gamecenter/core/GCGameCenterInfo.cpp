@@ -1,10 +1,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 
-#include <ctime>
-
-#include "core/MyUtil.h"
-#include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCTextUtil.h"
 
 namespace {
 
@@ -12,7 +9,6 @@ constexpr const char* kNewMsg = "gc_has_new_msg";
 constexpr const char* kNewBoard = "gc_has_new_board";
 constexpr const char* kShowToday = "gc_show_today";
 constexpr const char* kToday = "gc_today";
-constexpr int kNewDayHour = 4;
 
 bool read(const std::string& key, bool fallback = false) {
   return SettingsStore::instance().getBool(key, fallback);
@@ -56,14 +52,9 @@ bool GCGameCenterInfo::ShowNotification(int index) const { return read(noticeKey
 
 bool GCGameCenterInfo::ShowToday() {
   if (skipNotice_) return false;
-  std::time_t now = Clock::epochSeconds();
-  std::tm day{};
-  localtime_r(&now, &day);
-  std::string stamp = fmtStr("%d%02d%02d", day.tm_year, day.tm_mon, day.tm_mday);
-  int count = static_cast<int>(notices_.size());
-  SettingsStore& settings = SettingsStore::instance();
-  if (stamp != settings.getText(kToday) && day.tm_hour >= kNewDayHour) {
-    settings.setText(kToday, stamp);
+  const int count = static_cast<int>(notices_.size());
+  if (IsNewDay(kToday)) {
+    SettingsStore& settings = SettingsStore::instance();
     for (int i = 0; i < count; ++i) settings.setBool(noticeKey(i), true);
     settings.flush();
   }

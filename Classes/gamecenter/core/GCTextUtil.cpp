@@ -1,19 +1,20 @@
 #include "gamecenter/core/GCTextUtil.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCTextDb.h"
 
 namespace {
 
 constexpr int kNotSet = 77;
 constexpr int kEllipsis = 96;
+constexpr int kNewDayHour = 4;
 
 size_t characterLength(uint8_t first) {
   if (first < 0xC0 || first > 0xFD) return 1;
@@ -44,13 +45,27 @@ Dict::Dict() : values_(Value::plist("text.plist")) {}
 std::string Dict::Get(const char* key) const { return Value::text(values_, key); }
 const Json::Value& Dict::GetArray(const char* key) const { return Value::member(values_, key); }
 
+std::tm LocalTime(int64_t epochSeconds) {
+  const std::time_t time = epochSeconds;
+  std::tm local{};
+  localtime_r(&time, &local);
+  return local;
+}
+
+bool IsNewDay(const std::string& setting) {
+  const std::tm now = LocalTime(Clock::epochSeconds());
+  const std::string today = fmtStr("%d%02d%02d", now.tm_year, now.tm_mon, now.tm_mday);
+  SettingsStore& settings = SettingsStore::instance();
+  if (now.tm_hour < kNewDayHour || settings.getText(setting) == today) return false;
+  settings.setText(setting, today);
+  return true;
+}
+
 std::string BeforeTimeString(int64_t serverTime) {
   int64_t elapsed = Clock::epochSeconds() - serverTime + ServerDefine::Instance().getDiffrenceServerTime();
   elapsed = std::max<int64_t>(elapsed, 0);
   if (elapsed >= 86400) {
-    std::time_t time = serverTime;
-    std::tm day{};
-    localtime_r(&time, &day);
+    const std::tm day = LocalTime(serverTime);
     return fillText(gcText(118), {day.tm_year + 1900, day.tm_mon + 1, day.tm_mday, day.tm_hour, day.tm_min});
   }
   if (elapsed >= 3600) return fillText(gcText(29), {elapsed / 3600, elapsed % 3600 / 60});

@@ -5,6 +5,7 @@
 #include <json/json.h>
 
 #include <cstdint>
+#include <ctime>
 #include <string>
 
 // The dictionary "text.plist".
@@ -19,6 +20,11 @@ class Dict {
   Dict();
   Json::Value values_;
 };
+
+std::tm LocalTime(int64_t epochSeconds);
+// Whether a new day has come since the setting's last one, which it then replaces; the caller flushes. Days
+// begin at four in the morning.
+bool IsNewDay(const std::string& setting);
 
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
 std::string CountString(int count);                // "1,234,567"

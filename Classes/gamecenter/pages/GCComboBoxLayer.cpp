@@ -105,6 +105,7 @@ bool GCComboBoxLayer::build(Node* title, int rows, float rowHeight) {
   const Rect panel{window.minX(), window.minY() - bottom->getContentSize().height, width,
                    length + top->getContentSize().height + bottom->getContentSize().height};
   addChild(TouchCloseLayer::Layer(screen.ViewRect(), panel, {this, &GCComboBoxLayer::CloseLayer}));
+  setTouchEnabled(true);
   setKeypadEnabled(true);
   return true;
 }

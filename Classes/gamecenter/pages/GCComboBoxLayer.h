@@ -41,6 +41,7 @@ class GCComboBoxLayer : public Layer {
   void AddItem(GCComboBoxItem* item);
   void CloseLayer();
   void Close(Node* sender);
+  bool onTouchBegan(Touch* touch) override { return true; }  // none reaches the page below
   bool onKeyReleased(Key key) override;
 
  private:

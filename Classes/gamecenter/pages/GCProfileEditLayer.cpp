@@ -1,7 +1,5 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 
-#include <ctime>
-
 #include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "data/DataManager.h"
@@ -40,7 +38,7 @@ constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
 constexpr int kLastPlace = 190, kYears = 100;
-constexpr int kBusyTag = 20010;
+constexpr int kPhotoSource = 20010;  // tag of a question "album or camera?"
 constexpr float kRowHeight = 41, kPhotoSide = 126;
 const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
 
@@ -80,13 +78,6 @@ void setFitted(Label* label, const std::string& text, float fontSize, const Size
   fitLabel(label, box);
 }
 
-int thisYear() {
-  std::time_t now = Clock::epochSeconds();
-  std::tm day{};
-  localtime_r(&now, &day);
-  return day.tm_year + 1900;
-}
-
 std::string base64(const std::string& bytes) {
   std::string text;
   GCBase64P::base64_encode_default(bytes, text);
@@ -119,18 +110,18 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   LoadPVRCCZ("gc_profile");
   LoadPVRCCZ("gc_common_1");
   setTag(kTag);
-  table_ = Sprite::createWithFrame("gc_table_newprofile.png");
+  Sprite* table = Sprite::createWithFrame("gc_table_newprofile.png");
   photoSprite_ = Sprite::createWithFrame("gc_nophoto_newprofile.png");
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(words.titleFrame, words.text(words.title),
                                                               styles.labelType1, false, {200, 40});
   MenuItem* done =
       SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType11, complete);
-  if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
+  if (!BaseLayer::init() || !table || !photoSprite_ || !title || !done) return false;
   setOpacity(110);
 
-  table_->setPosition(at({}));
-  addChild(table_);
+  table->setPosition(at({}));
+  addChild(table);
   title->setPosition(at({-166, 175}));
   title->setLabelPosition({120, title->getContentSize().height / 2 + 2});
   addChild(title);
@@ -160,8 +151,8 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   done->setPosition(at({211, -153}));
   tapAreas_->addChild(done);
 
-  place_ = addField(this, "", at(kPlaceAt));
-  comment_ = addField(this, "", at(kCommentAt));
+  place_ = addField("", at(kPlaceAt));
+  comment_ = addField("", at(kCommentAt));
   comment_->setBox(kCommentSize);
   comment_->setTypedColor(kBrown);
   comment_->SetMaxLen(30);
@@ -178,12 +169,11 @@ void GCProfileEditLayer::addTapArea(const Point& place, const Size& size,
   tapAreas_->addChild(area);
 }
 
-TextFieldTTFEx* GCProfileEditLayer::addField(Node* parent, const std::string& placeholder,
-                                             const Point& place) {
+TextFieldTTFEx* GCProfileEditLayer::addField(const std::string& placeholder, const Point& place) {
   TextFieldTTFEx* field = TextFieldTTFEx::textFieldWithPlaceHolderEx(placeholder, kTextFont, 18);
   field->setPlaceholderColor(kHint);
   field->setPosition(place);
-  parent->addChild(field);
+  addChild(field);
   return field;
 }
 
@@ -192,7 +182,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   accountLink_ = accountLink;
   if (!build(words, {this, &GCProfileEditLayer::Submit})) return false;
   addTapArea(kNickNameAt, kNickNameSize, &GCProfileEditLayer::ChangeNickName);
-  nickName_ = addField(this, gcText(kYourNickName), at(kNickNameAt));
+  nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   if (readPlace() < 0) writePlace(kLastPlace);
   place_->setPlaceholder(PlaceString(readPlace()));
   place_->setPlaceholderColor(kWhite);  // a choice already, not a hint
@@ -211,7 +201,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
   plate->setPosition(at(kNickNameAt) - Point{cover.width / 2, cover.height / 2});
   addChild(plate);
-  nickName_ = addField(this, gcText(kYourNickName), at(kNickNameAt));
+  nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   nickName_->setTypedColor(kBrown);
   SetNickName(profile.nickname);
   SetPlace(profile.nation_type);
@@ -280,8 +270,8 @@ void GCProfileEditLayer::ChangeBirth(Node* sender) {
   GCComboBoxLayer* list = openList(kBirthTitle, 9);
   const ItemCallback pick{this, &GCProfileEditLayer::PickBirth};
   if (list) list->AddItem(GCComboBirthItem::Item(0, pick));
-  for (int age = 1; list && age <= kYears; ++age)
-    list->AddItem(GCComboBirthItem::Item(thisYear() - age, pick));
+  const int thisYear = LocalTime(Clock::epochSeconds()).tm_year + 1900;
+  for (int age = 1; list && age <= kYears; ++age) list->AddItem(GCComboBirthItem::Item(thisYear - age, pick));
 }
 
 void GCProfileEditLayer::ChangePlace(Node* sender) {
@@ -328,7 +318,7 @@ void GCProfileEditLayer::PhotoFromOS(const std::string& bytes) {
   scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
 }
 
-void GCProfileEditLayer::PhotoFail() { removeChildByTag(kBusyTag); }
+void GCProfileEditLayer::PhotoFail() { removeChildByTag(kPhotoSource); }
 
 void GCProfileEditLayer::UpdateKakaoPhoto(const HttpResponse& response) {
   if (picked_) return;

@@ -70,8 +70,7 @@ class GCProfileEditLayer : public BaseLayer {
   struct Words;  // what the page says in each of its two forms
   bool build(const Words& words, const ItemCallback& complete);
   void addTapArea(const Point& place, const Size& size, void (GCProfileEditLayer::*change)(Node*));
-  TextFieldTTFEx* addField(Node* parent, const std::string& placeholder, const Point& place);
-  void showPlace(const std::string& name);
+  TextFieldTTFEx* addField(const std::string& placeholder, const Point& place);
   void showPhoto(Texture* texture);
   GCComboBoxLayer* openList(int title, int rows);
   void closeList();
@@ -86,7 +85,7 @@ class GCProfileEditLayer : public BaseLayer {
   WeakPtr<GCComboBoxLayer> list_;
   Ptr<Menu> tapAreas_;
   Ptr<TextFieldTTFEx> nickName_, place_, comment_;
-  Ptr<Sprite> table_, photoSprite_, photoFrame_;
+  Ptr<Sprite> photoSprite_, photoFrame_;
   Ptr<Label> sexLabel_, birthLabel_;
   int sex_ = 0, birth_ = 0;
   WeakPtr<RequestHandlerNode> request_;

@@ -1,17 +1,15 @@
 #include "gamecenter/widgets/GCNoticePopups.h"
 
 #include <algorithm>
-#include <ctime>
 
-#include "core/MyUtil.h"
 #include "data/DataManager.h"
-#include "engine/base/Clock.h"
 #include "engine/scene/Action.h"
 #include "engine/services/SettingsStore.h"
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "ui/NodeHelpers.h"
 
@@ -22,7 +20,6 @@ constexpr int kClose = 172;                                     // UI text
 constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80;  // design game-center texts
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
-constexpr int kNewDayHour = 4;
 const Color kBrown{45, 27, 7};
 
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
@@ -54,10 +51,6 @@ Point addNotice(Node* popup, const std::string& text) {
   return buttons;
 }
 
-MenuItem* confirmButton(const std::string& text, const ItemCallback& callback) {
-  return SpriteMenuItem("gc_popup_btn_confirm", text, styles().labelType11, callback);
-}
-
 ToggleItem* checkBox(const ItemCallback& callback) {
   return ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
 }
@@ -73,6 +66,16 @@ const std::string& designText(int no) { return DataManager::gameCenterText(no); 
 
 }  // namespace
 
+void GCConfirmPopup::Ok(Node* sender) {
+  Ptr<Node> alive = this;
+  ok_(sender);
+  removeFromParent();
+}
+
+MenuItem* GCConfirmPopup::confirmButton(const std::string& text) {
+  return SpriteMenuItem("gc_popup_btn_confirm", text, styles().labelType11, {this, &GCConfirmPopup::Ok});
+}
+
 // --- A notice
 
 GCTextNoticePopup* GCTextNoticePopup::Popup(const std::string& text, const ItemCallback& ok) {
@@ -83,14 +86,8 @@ bool GCTextNoticePopup::Init(const std::string& text, const ItemCallback& ok) {
   if (!ColorLayer::init()) return false;
   ok_ = ok;
   Point buttons = addNotice(this, text);
-  AddMenu(this, {confirmButton(gcText(kConfirm), {this, &GCTextNoticePopup::Ok})}, buttons);
+  AddMenu(this, {confirmButton(gcText(kConfirm))}, buttons);
   return true;
-}
-
-void GCTextNoticePopup::Ok(Node* sender) {
-  Ptr<Node> alive = this;
-  ok_(sender);
-  removeFromParent();
 }
 
 // --- A notice for today
@@ -100,31 +97,19 @@ GCCheckBoxNoticePopup* GCCheckBoxNoticePopup::Popup(const std::string& text, con
   return gcMake<GCCheckBoxNoticePopup>(text, settingKey, ok);
 }
 
-void GCCheckBoxNoticePopup::startDay() {
-  std::time_t now = Clock::epochSeconds();
-  std::tm day{};
-  localtime_r(&now, &day);
-  std::string today = fmtStr("%d%02d%02d", day.tm_year, day.tm_mon, day.tm_mday);
-  SettingsStore& settings = SettingsStore::instance();
-  if (settings.getText(key_ + "_TIME") == today || day.tm_hour < kNewDayHour) return;
-  settings.setText(key_ + "_TIME", today);
-  remember(key_, false);
-}
-
 bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& settingKey,
                                  const ItemCallback& ok) {
   if (!ColorLayer::init()) return false;
   key_ = settingKey;
   ok_ = ok;
-  startDay();
+  if (IsNewDay(key_ + "_TIME")) remember(key_, false);
   if (SettingsStore::instance().getBool(key_)) {
     ok_(nullptr);
     runAction(Actions::removeSelf());
     return true;
   }
   Point buttons = addNotice(this, text);
-  AddMenu(this, {confirmButton(DataManager::uiText(kClose), {this, &GCCheckBoxNoticePopup::Ok})},
-          buttons + Point{190, 0});
+  AddMenu(this, {confirmButton(DataManager::uiText(kClose))}, buttons + Point{190, 0});
   ToggleItem* box = checkBox({this, &GCCheckBoxNoticePopup::ClickCheckBox});
   const Point boxPlace = buttons - Point{230, 0};
   AddMenu(this, {box}, boxPlace);
@@ -134,12 +119,6 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   caption->setPosition(boxPlace + Point{box->getContentSize().width / 2 + 10, 0});
   addChild(caption);
   return true;
-}
-
-void GCCheckBoxNoticePopup::Ok(Node* sender) {
-  Ptr<Node> alive = this;
-  ok_(sender);
-  runAction(Actions::removeSelf());
 }
 
 void GCCheckBoxNoticePopup::ClickCheckBox(Node* sender) { remember(key_, isTicked(sender)); }
@@ -167,10 +146,12 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
       AddFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height + 50);
   if (!buttons) return false;
   addChild(label);
-  AddMenu(this, {confirmButton(designText(kUnderstood), {this, &GCFlagPopup::Ok})}, *buttons);
+  AddMenu(this, {confirmButton(designText(kUnderstood))}, *buttons);
 
   LabelSprite* caption =
       LabelSprite::createWithSpriteFrameName("", designText(kNotAgain), styles().labelType2, true, {168, 24});
+  caption->setLabelAnchorPoint({0, 0.5f});
+  caption->setLabelPosition({2, 12});
   caption->setPosition(*buttons + Point{-5, 47.5f});
   addChild(caption);
   ToggleItem* box = checkBox({this, &GCFlagPopup::Click});
@@ -182,8 +163,6 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
 void GCFlagPopup::Click(Node* sender) { hide_ = isTicked(sender); }
 
 void GCFlagPopup::Ok(Node* sender) {
-  Ptr<Node> alive = this;
   remember(key_, hide_);
-  ok_(sender);
-  removeFromParent();
+  GCConfirmPopup::Ok(sender);
 }

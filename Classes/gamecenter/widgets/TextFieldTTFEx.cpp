@@ -221,6 +221,15 @@ void TextFieldTTFEx::closePad() {
   setPlaceholder(look_.placeholder);
 }
 
+// A field that leaves its page takes the pad along, and forgets what was typed.
+void TextFieldTTFEx::onExit() {
+  if (padOpen_) {
+    closePad();
+    TextField::setString(cc_utf8_ellipsis(text_, shortLen_));
+  }
+  TextField::onExit();
+}
+
 void TextFieldTTFEx::editBoxBegan(EditBox* box) { logLine("ED : begin"); }
 void TextFieldTTFEx::editBoxEnded(EditBox* box, EditEnd how) { logLine("ED : end"); }
 

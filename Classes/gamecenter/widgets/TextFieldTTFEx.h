@@ -36,6 +36,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void Confirm(Node* sender);
   void Cancel(Node* sender);
   bool DoneInput();  // true: the pad stays open
+  void onExit() override;
 
   void editBoxBegan(EditBox* box) override;
   void editBoxChanged(EditBox* box, const std::string& text) override { setString(text); }

@@ -20,7 +20,7 @@ constexpr float kFrame = 1 / 60.f;
 VerticalLayer* VerticalLayer::Layer() { return gcMake<VerticalLayer>(); }
 
 bool VerticalLayer::Init() {
-  space_ = margin_ = offset_ = 0;
+  space_ = margin_ = 0;
   visible_ = {0, 0, 800, 480};
   start_ = {};
   pressed_ = nullptr;
@@ -48,13 +48,11 @@ void VerticalLayer::Clear() {
 
 void VerticalLayer::Scroll(float dy) {
   if (items_.size() < kFewest) return;
-  offset_ += dy;
   for (auto& item : items_) item->setPositionY(item->getPositionY() + dy);
 }
 
 void VerticalLayer::AutoScroll(float dy) {
   autoScrolling_ = true;
-  offset_ += dy;
   for (auto& item : items_) item->runAction(Actions::moveBy(0.2f, {0, dy}));
 }
 

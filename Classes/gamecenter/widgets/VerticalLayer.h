@@ -41,7 +41,7 @@ class VerticalLayer : public Layer {
   void letGo();
   Point start_, touchStart_, lastTouch_;
   Rect visible_{0, 0, 800, 480};
-  float space_ = 0, margin_ = 0, velocity_ = 0, offset_ = 0;
+  float space_ = 0, margin_ = 0, velocity_ = 0;
   bool enabled_ = false, autoScrolling_ = false;
   double pressedAt_ = 0;
   std::vector<Ptr<MenuItem>> items_;
