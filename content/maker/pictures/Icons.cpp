@@ -102,7 +102,7 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
       std::string name = game + "_infoicon_item" + number;
       std::string recipe = "emoji " + items.cell(item, "~picture");
       sheet.lines.push_back({items.where(item), name + ".png", {22, 22}, recipe});
-      sheet.lines.push_back({items.where(item), name + "_e.png", {22, 22}, recipe + " grey alpha=.35"});
+      sheet.lines.push_back({items.where(item), name + "_e.png", {22, 22}, recipe + " grey alpha=.6"});
     }
   }
   return true;
