@@ -294,6 +294,9 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   make<Continued>()->OnSuccess(parsed("{'result':'1','user_id':'V'}"));
   EXPECT_EQ(settings.getText("client_account_id") + info.GetClientAccountID(), "AA");
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "VV");
+  // Another device has moved the account.
+  make<Checked<GCBaseAutoLoginCheckHandler>>()->OnSuccess(parsed("{'result':'1','user_id':'W'}"));
+  EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "WW");
   EXPECT_EQ(settings.getText("play_server") + info.GetServerNum(), "22");
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
 }
