@@ -23,8 +23,8 @@ void BaseDelegate::uncover(Node* above) {
   if (!leaving && controls_ != Controls::Untold) settle();
 }
 
-void BaseDelegate::forget(Node* above) {
-  std::erase_if(above_, [above](const WeakPtr<Node>& node) { return node.get() == above; });
+bool BaseDelegate::forget(Node* above) {
+  return std::erase_if(above_, [above](const WeakPtr<Node>& node) { return node.get() == above; }) > 0;
 }
 
 bool BaseDelegate::isCovered() {
@@ -48,10 +48,11 @@ void BaseLayer::openAbove(BaseLayer* child, int z, int tag) {
 }
 
 void BaseLayer::returnBack(BaseLayer* child) {
-  Ptr<BaseLayer> parent = dynamic_cast<BaseLayer*>(child->getParent());
+  const Ptr<BaseLayer> alive = child, parent = dynamic_cast<BaseLayer*>(child->getParent());
   if (!parent) return;
-  parent->forget(child);
+  const bool counted = parent->forget(child);
   parent->restore(child);
+  if (counted && child->getParent() == parent) parent->cover(child);
 }
 
 void BaseLayer::addControl(Node* control) {

@@ -51,7 +51,7 @@ class BaseDelegate {
   // Switches the screen's menus, touches and back key together, and those of its panels. Comes only when the
   // value changes.
   virtual void switchControls(bool enabled) {}
-  void forget(Node* above);
+  bool forget(Node* above);  // false when it did not count as open above
   bool isSwitchedOff() const { return controls_ == Controls::Off; }  // false before the first `ctrBtn`
 
  private:
@@ -71,7 +71,8 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
 
   // Adds a child screen and switches this one off until the child has ended.
   void openAbove(BaseLayer* child, int z, int tag);
-  // Tells the child's parent screen that the child has ended. The parent removes it.
+  // Tells the child's parent screen that the child has ended. The parent removes it; one that it leaves there
+  // still counts as open.
   static void returnBack(BaseLayer* child);
 
   // A menu, list, view or panel of this screen that `ctrBtn` switches together with the back key; the screen

@@ -212,6 +212,7 @@ void Popup::answer(int tag) {
   releaseScreen();
   if (!listener_) return removeFromParent();
   listener_->popupCallback(this, tag);
+  if (isRunning() && parentScreen_) parentScreen_->cover(this);  // still open
 }
 
 void Popup::onEnter() {

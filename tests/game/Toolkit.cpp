@@ -30,13 +30,14 @@ void ToolkitScreen::switchControls(bool enabled) {
 void ToolkitScreen::restore(BaseLayer* child) {
   if (auto* popup = dynamic_cast<PopupOld*>(child))
     answers.emplace_back(popup->getNo(), popup->getSelectedMenuItemTag());
+  if (keepsPopups) return;
   ctrBtn(true);
   removeChild(child);
 }
 
 void ToolkitScreen::popupCallback(Popup* popup, int tag) {
   answers.emplace_back(popup->getNo(), tag);
-  popup->removeFromParent();
+  if (!keepsPopups) popup->removeFromParent();
 }
 
 bool ToolkitScreen::onKeyReleased(Key key) {

@@ -23,6 +23,7 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
   std::vector<std::pair<int, int>> answers;  // popup number and button
   std::vector<int> tapped;                   // tags of list items
   int below = 0, backs = 0, switches = 0;
+  bool keepsPopups = false;  // leaves them open after their answer
 
  protected:
   void switchControls(bool enabled) override;

@@ -234,6 +234,23 @@ TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
   EXPECT_TRUE(s->isControlEnabled());
 }
 
+TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  s->keepsPopups = true;
+  s->addChild(Popup::create(s, s, 300), 0, 1);
+  for (int answered : {1, 2}) {
+    play.wait(0.1f);
+    play.back();
+    EXPECT_EQ(static_cast<int>(s->answers.size()), answered);
+    s->ctrBtn(true);  // a late answer of the server
+    EXPECT_FALSE(s->isControlEnabled());
+    s->removeChildByTag(1);
+    EXPECT_TRUE(s->isControlEnabled());
+    if (answered == 1) s->openAbove(PopupOld::create(500), 0, 1);
+  }
+}
+
 TEST(Controls, ChangeOnceHoweverOftenTheyAreTold) {
   ToolkitPlay play;
   ToolkitScreen* s = &play.screen();
