@@ -6,7 +6,6 @@
 
 namespace {
 constexpr const char* kSheet = "client_images/logo.plist";
-constexpr const char* kPicture = "tarvane.png";
 }  // namespace
 
 Logo* Logo::create() { return make<Logo>(); }
@@ -15,8 +14,7 @@ Logo::~Logo() { SpriteFrameCache::instance().remove(kSheet); }
 
 void Logo::onEnter() {
   BaseLayer::onEnter();
-  Sprite* logo = Sprite::createWithFrame(kPicture);
-  if (!logo) logo = Sprite::create(kPicture);
+  Sprite* logo = Sprite::createWithFrame("tarvane.png");
   if (!logo) return finish();
   const Size& size = getContentSize();
   MyView::addChildNode(this, logo, {size.width / 2, size.height / 2});

@@ -10,7 +10,6 @@
 
 #include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
-#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "host/platform/Platform.h"
 #include "server/Client.h"
 #include "server/LocalServer.h"
@@ -56,8 +55,6 @@ class Road : public testing::Test {
     platform_->attach();
   }
   void close() {
-    while (platform_ && GCLoadingCircle::IsBusy())
-      GCLoadingCircle::Hide();  // whoever closes it in mid-request
     if (platform_) platform_->close();
     play_.reset();
     platform_.reset();

@@ -33,13 +33,12 @@ enum Text { kPatienceText = 23, kCompleteText, kUnpackText, kLoadText, kReadyTex
 
 constexpr float kBarLeft = -268;  // from the middle
 
-bool createDirectory(const std::string& path) {
+void createDirectory(const std::string& path) {
   std::error_code error;
-  fs::create_directory(fs::path(path).parent_path(), error);
-  if (!error && fs::is_directory(path, error)) return true;
+  fs::create_directories(path, error);
+  if (!error) return;
   logLine("data path create path error");
   logLine("ERROR %s", error.message().c_str());
-  return false;
 }
 
 }  // namespace
@@ -57,9 +56,7 @@ void GCLoginCenter::setDataUpdate() {
   downloader_.setPackageUrl(packages_->getDataUpdateInfo(type).url);
   const std::string directory = GCDataUpdateInfoManager::getDirectory(type);
   logLine("filePath = %s", directory.c_str());
-  const std::string base = Files::instance().getWritablePath() + "files/";
-  const std::string path = base + directory;
-  createDirectory(base);
+  const std::string path = Files::instance().getWritablePath() + "files/" + directory;
   if (!RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
   createDirectory(path);
   logLine("data path %s", path.c_str());
