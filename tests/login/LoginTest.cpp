@@ -104,6 +104,21 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   EXPECT_FALSE(page->getParent() || info().GetGameCenterStatus());
 }
 
+TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
+  signUp("Rosa");
+  Json::Value link = json("{'confirm_type':1,'confirm_id':'rosa','market_id':1}");
+  link["account_id"] = SettingsStore::instance().getText("client_account_id");
+  ask("user_cover_confirm.php", link);
+  open("");
+  ASSERT_TRUE(play().until([] { return info().GetGameCenterStatus(); }, 10));
+  play().wait(0.5f);
+  EXPECT_FALSE(play().sees("New content is ready")) << "it waits for the sign-in";
+  platform().machine().call("gamecenter/jni/GoogleSignJNI", "nativeOnError",
+                            std::string(R"({"status":-500,"message":"The service is away"})"));
+  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  EXPECT_FALSE(play().sees("The service is away")) << "whose button would end the game";
+}
+
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();
   Scene* scene = Scene::create();
