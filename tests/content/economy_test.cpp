@@ -195,6 +195,9 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   }
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE enabledLevel>" + std::to_string(last)));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE costType=0 AND cost>0 AND sellCostGold>=cost"));
+  // Nobody gets more gold out of coupons by way of an object than from the bank.
+  EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o, chargeT gold, chargeT coupon WHERE o.costType=1 AND"
+                      " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }
 
 TEST_F(Economy, EveryDishCanBeCookedWhenItsTableIsForSale) {
