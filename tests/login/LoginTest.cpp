@@ -116,6 +116,7 @@ TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
   platform().machine().call("gamecenter/jni/GoogleSignJNI", "nativeOnError",
                             std::string(R"({"status":-500,"message":"The service is away"})"));
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  play().wait(0.5f);
   EXPECT_FALSE(play().sees("The service is away")) << "whose button would end the game";
 }
 
