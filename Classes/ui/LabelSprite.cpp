@@ -55,7 +55,7 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
-constexpr float kRoomInPicture = 0.88f;  // a text keeps clear of its button's rim
+constexpr float kRoomInPicture = 0.84f;  // a text keeps clear of the rim of buttons and ribbons
 
 float width(Label* label) { return label->getContentSize().width; }
 

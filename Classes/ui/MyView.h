@@ -114,7 +114,8 @@ class MyView {
   // --- Menu items
 
   // A base name "x" stands for "x.png", pressed "x_p.png" and disabled "x_d.png", the last two where a sheet
-  // holds them; whole names may be null to leave a picture out.
+  // holds them; whole names may be null to leave a picture out. A text on a picture is white with an outline,
+  // whatever the style's colour; an imageless one keeps its style.
   static MenuItem* createMenuItem(const char* base, const ItemCallback& callback);
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1);
