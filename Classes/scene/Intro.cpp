@@ -74,7 +74,7 @@ void Intro::onEnter() {
   MenuItem* skip = MyView::createMenuItem("skip_scene.png", nullptr, DataManager::uiText(235),
                                           LabelTypeManager::Instance()->labelType15,
                                           {this, &Intro::menuSkipCallback}, 1, true, {100, 100});
-  MyView::setLabelSpriteStroke(skip, {58, 40, 18}, 2);
+  MyView::setLabelSpriteStroke(skip, {58, 40, 18}, 1);
   skip->setAnchorPoint(1, 1);
   skip->setPosition(size.width - 8, size.height - 8);
   Menu* menu = Menu::create({skip});

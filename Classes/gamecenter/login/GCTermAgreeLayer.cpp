@@ -18,7 +18,7 @@ constexpr Size kColumn{260, 220};
 
 ToggleItem* toggle(const std::string& name, int text, const ItemCallback& callback) {
   return ToggleItemOf((name + "_pressed.png").c_str(), (name + ".png").c_str(), gcText(text),
-                      LabelTypeManager::Instance()->labelType3, callback, false, {228, 44}, {159, 29});
+                      LabelTypeManager::Instance()->labelType11, callback, false, {200, 44}, {159, 29});
 }
 }  // namespace
 
@@ -33,7 +33,9 @@ bool GCTermAgreeLayer::Init(const Terms& information, const Terms& use) {
   const Point centre = DimHelper::Instance().Center();
   background->setPosition(centre);
   addChild(background);
-  LabelSprite* title = LabelSprite::createWithSpriteFrameName("", gcText(kTitle), kTextFont, 18, true);
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName("", gcText(kTitle), kCaptionFont, 20, true);
+  title->setFontFillColor({251, 214, 110});
+  title->enableStroke({58, 40, 18}, 2);
   title->setPosition(background->getContentSize().width / 2, 422);
   background->addChild(title);
 

@@ -78,6 +78,11 @@ void setFitted(Label* label, const std::string& text, float fontSize, const Size
   fitLabel(label, box);
 }
 
+std::string trimmed(const std::string& text) {
+  const size_t first = text.find_first_not_of(' ');
+  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
+
 std::string base64(const std::string& bytes) {
   std::string text;
   GCBase64P::base64_encode_default(bytes, text);
@@ -350,7 +355,14 @@ void GCProfileEditLayer::showPhoto(Texture* texture) {
 
 // --- Sending
 
-void GCProfileEditLayer::say(int text) { addChild(GCPopup::Popup(gcText(text)), 3); }
+void GCProfileEditLayer::say(int text) { ask(GCPopup::Popup(gcText(text))); }
+
+// The form stays touchable under a message: pressing its button again must not pile them up.
+void GCProfileEditLayer::ask(GCPopup* popup) {
+  if (!popup || message_) return;
+  addChild(popup, 3);
+  message_ = popup;
+}
 
 Json::Value GCProfileEditLayer::commonBody() const {
   Json::Value body;
@@ -410,11 +422,13 @@ void GCProfileEditLayer::send(const Json::Value& body) {
 }
 
 void GCProfileEditLayer::Submit(Node* sender) {
-  const std::string& name = nickName_->getString();
+  // The servers refuse spaces around a nickname, and nobody sees why.
+  const std::string name = trimmed(nickName_->getString());
+  nickName_->setString(name);
   if (Utf8::length(name) <= 1) return say(kTooShort);
   if (cc_contain_pua(name, static_cast<int>(name.size()))) return say(kNoEmoji);
   if (nickNameAgreed_) return send(signUpBody());
-  addChild(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr), 3);
+  ask(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
 }
 
 void GCProfileEditLayer::NickNameAgree(Node* sender) {

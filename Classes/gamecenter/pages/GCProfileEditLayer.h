@@ -27,6 +27,8 @@ struct GCEditProfileInfo {
   int nation_type = 0;
 };
 
+class GCPopup;
+
 class GCProfileEditLayer : public BaseLayer {
  public:
   static constexpr int kTag = 20012;
@@ -75,6 +77,7 @@ class GCProfileEditLayer : public BaseLayer {
   GCComboBoxLayer* openList(int title, int rows);
   void closeList();
   void say(int text);
+  void ask(GCPopup* popup);
   Json::Value commonBody() const;
   Json::Value signUpBody() const;
   Json::Value updateBody() const;
@@ -83,6 +86,7 @@ class GCProfileEditLayer : public BaseLayer {
   std::string photo_;    // encoded, as it is uploaded
   bool picked_ = false;  // by the player: a download no longer replaces it
   WeakPtr<GCComboBoxLayer> list_;
+  WeakPtr<Node> message_;
   Ptr<Menu> tapAreas_;
   Ptr<TextFieldTTFEx> nickName_, place_, comment_;
   Ptr<Sprite> photoSprite_, photoFrame_;

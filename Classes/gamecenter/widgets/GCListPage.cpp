@@ -36,8 +36,9 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   addChild(panel_);
   plate->setPosition(size.width / 2, size.height);
   panel_->addChild(plate);
-  Label* caption = Label::create(title, kTextFont, 28);
+  Label* caption = Label::create(title, kCaptionFont, 28);
   caption->setTextColor({251, 214, 110});
+  caption->enableOutline({58, 40, 18}, 2);
   caption->setPosition(plate->getContentSize().width / 2, plate->getContentSize().height / 2 + 2);
   fitLabel(caption, {plate->getContentSize().width - 95, plate->getContentSize().height});
   plate->addChild(caption);
@@ -47,8 +48,8 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   closeMenu_ = Menu::create({close});
   panel_->addChild(closeMenu_);
 
-  Label* first = Label::create(question, kTextFont, 20, kQuestion, HAlign::Center, VAlign::Center);
-  first->setTextColor({0, 0, 0});
+  Label* first = Label::create(question, kCaptionFont, 20, kQuestion, HAlign::Center, VAlign::Center);
+  first->setTextColor({45, 27, 7});
   addRetainItem(first);
   table_ = TableView::create(this, {kWidth, kListHeight});
   table_->setDirection(ScrollDirection::Vertical);

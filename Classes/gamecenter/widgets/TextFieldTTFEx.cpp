@@ -167,7 +167,9 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
 void TextFieldTTFEx::Confirm(Node* sender) {
   const std::string& text = getString();
   if (ContainPUA(text, static_cast<int>(text.size()))) {
+    if (message_) return;  // the buttons stay touchable under it
     GCPopup* popup = GCPopup::Popup(gcText(kNoEmoji));
+    message_ = popup;
     const DimHelper& screen = DimHelper::Instance();
     popup->setPosition(0, screen.CenterTop().y - screen.Center().y - 100);
     getParent()->addChild(popup, kPopupDepth);

@@ -67,6 +67,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   Ptr<Node> pad_, controls_;  // below and above the field
   Ptr<Label> counter_;
   Ptr<EditBox> editBox_;
+  WeakPtr<Node> message_;
   Point counterEnd_;
   ItemCallback done_, cancelledCallback_;
   int maxLen_ = 0, shortLen_ = 0;
