@@ -3,6 +3,7 @@
 #include "core/GameAdaptor.h"
 #include "core/InAppManager.h"
 #include "core/LanguageUtil.h"
+#include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Sprite.h"
@@ -38,6 +39,7 @@ enum Text {
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
+constexpr int kMusic = 1;                          // of the restaurant
 constexpr int kMoveNewAccount = 2, kMoveDone = 1;  // "server_move"
 constexpr int kLastReason = 5;
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
@@ -81,6 +83,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
   setKeypadEnabled(true);
+  SoundManager::Instance().playMusic(kMusic, true);
   AppVersionManager::Instance().Init(version_);
   AppVersionManager::Instance().Check(
       {this, &GCLoginCenter::OnAppNeedUpdate}, {this, &GCLoginCenter::OnMaintenance},
@@ -89,6 +92,7 @@ void GCLoginCenter::onEnter() {
 
 void GCLoginCenter::onExit() {
   logLine("logincenterexit");
+  SoundManager::Instance().stopMusic();
   setKeypadEnabled(false);
   if (info().GetMasterLayer() == this) info().SetMasterLayer(nullptr);
   Layer::onExit();

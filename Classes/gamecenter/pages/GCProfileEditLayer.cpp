@@ -357,9 +357,10 @@ void GCProfileEditLayer::showPhoto(Texture* texture) {
 
 void GCProfileEditLayer::say(int text) { ask(GCPopup::Popup(gcText(text))); }
 
-// The form stays touchable under a message: pressing its button again must not pile them up.
+// The form stays touchable under a message: the next one takes its place, so that they never pile up.
 void GCProfileEditLayer::ask(GCPopup* popup) {
-  if (!popup || message_) return;
+  if (!popup) return;
+  if (message_) message_->removeFromParent();
   addChild(popup, 3);
   message_ = popup;
 }
