@@ -143,10 +143,12 @@ class Host : public EngineHost {
   }
 
   void background() override {
+    if (std::exchange(away_, true)) return;
     Input::instance().reset();
     if (auto* application = Application::current()) application->onBackground();
   }
   void foreground() override {
+    if (!std::exchange(away_, false)) return;  // a window also comes back from its full size
     if (auto* application = Application::current()) application->onForeground();
   }
 
@@ -158,6 +160,7 @@ class Host : public EngineHost {
     SettingsStore::instance().flush();
     fingers_.clear();
     wheelRest_ = 0;
+    away_ = false;
     Clock::release();
   }
 
@@ -317,6 +320,7 @@ class Host : public EngineHost {
   float wheelWay_ = 0;  // points still to go
   int wheelRest_ = 0;   // frames until the drag ends
   bool drafting_ = false;
+  bool away_ = false;  // in the background
 };
 }  // namespace
 

@@ -196,7 +196,6 @@ void Driver::gameEnded() {
 }
 
 // --- What is on the screen
-// --------------------------------------------------------------------------------------
 
 std::vector<SceneItem> Driver::items() {
   std::vector<SceneItem> items = engine_.tree();
@@ -221,7 +220,6 @@ std::string Driver::describeScreen() {
 }
 
 // --- Commands
-// ---------------------------------------------------------------------------------------------------
 
 bool Driver::wait(const Command& command) { return time_ >= command.number(0); }
 

@@ -1,5 +1,5 @@
-// Counting and cutting UTF-8 texts by characters (code points). Stray bytes count as part of the character
-// before them.
+// Reading, counting and cutting UTF-8 texts by characters (code points). Stray bytes count as part of the
+// character before them.
 #pragma once
 
 #include <cstddef>
@@ -32,6 +32,19 @@ inline std::string popBack(std::string& text) {
   std::string last = text.substr(at);
   text.resize(at);
   return last;
+}
+
+// Calls with the number of each character; broken ones are skipped.
+template <class Fn>
+void forEach(const std::string& text, Fn fn) {
+  for (size_t i = 0; i < text.size();) {
+    auto lead = static_cast<unsigned char>(text[i++]);
+    int more = lead >= 0xf0 ? 3 : lead >= 0xe0 ? 2 : lead >= 0xc0 ? 1 : 0;
+    char32_t sign = more ? lead & (0x3f >> more) : lead;
+    for (; more > 0 && i < text.size() && !startsCharacter(text[i]); --more)
+      sign = sign << 6 | (text[i++] & 0x3f);
+    if (more == 0) fn(sign);
+  }
 }
 
 }  // namespace Utf8

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "engine/graphics/Label.h"
 #include "engine/services/Files.h"
 
@@ -42,18 +43,6 @@ std::map<std::string, std::string> readLine(const std::string& line) {
   return values;
 }
 
-// Goes through a text sign by sign; broken ones are skipped.
-template <class Fn>
-void forEachSign(const std::string& text, Fn fn) {
-  for (size_t i = 0; i < text.size();) {
-    auto lead = static_cast<unsigned char>(text[i++]);
-    int more = lead >= 0xf0 ? 3 : lead >= 0xe0 ? 2 : lead >= 0xc0 ? 1 : 0;
-    char32_t sign = more ? lead & (0x3f >> more) : lead;
-    for (; more > 0 && i < text.size() && (text[i] & 0xc0) == 0x80; --more)
-      sign = sign << 6 | (text[i++] & 0x3f);
-    if (more == 0) fn(sign);
-  }
-}
 }  // namespace
 
 std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::string& path) {
@@ -126,7 +115,7 @@ void BitmapLabel::setString(const std::string& text) {
   text_ = text;
   if (!font_) return;
   float width = 0;
-  forEachSign(text, [&](char32_t sign) {
+  Utf8::forEach(text, [&](char32_t sign) {
     auto glyph = font_->glyphs.find(sign);
     if (glyph != font_->glyphs.end()) width += glyph->second.advance;
   });
@@ -138,7 +127,7 @@ void BitmapLabel::draw(Renderer& renderer, const Transform& world) {
   ColorA tint(getColor(), getOpacity());
   float scale = 1 / font_->pixelsPerPoint;
   float pen = 0;
-  forEachSign(text_, [&](char32_t sign) {
+  Utf8::forEach(text_, [&](char32_t sign) {
     auto found = font_->glyphs.find(sign);
     if (found == font_->glyphs.end()) return;
     const Font::Glyph& glyph = found->second;

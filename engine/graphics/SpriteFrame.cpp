@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
@@ -93,23 +94,37 @@ SpriteFrameCache& SpriteFrameCache::instance() {
 bool SpriteFrameCache::add(const std::string& plist) { return add(plist, {}); }
 
 bool SpriteFrameCache::add(const std::string& plist, const std::string& texturePath) {
-  auto known = sheets_.find(plist);
-  if (known == sheets_.end()) {
-    Sheet sheet;
-    if (!read(plist, texturePath, sheet)) return false;
-    known = sheets_.emplace(plist, std::move(sheet)).first;
+  const auto known = sheets_.find(plist);
+  if (known == sheets_.end() || known->second.frames.empty()) {
+    Frames frames;
+    if (!read(plist, texturePath, frames)) return false;
+    sheets_[plist].frames = std::move(frames);
   }
-  Sheet& sheet = known->second;
-  if (++sheet.users > 1) return true;
-  for (const auto& [name, frame] : sheet.frames) names_[name].push_back(frame);
+  Sheet& sheet = sheets_[plist];
+  ++sheet.users;
+  name(sheet);
   return true;
 }
 
-bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, Sheet& sheet) const {
+void SpriteFrameCache::name(Sheet& sheet) {
+  if (std::exchange(sheet.named, true)) return;
+  for (const auto& [name, frame] : sheet.frames) names_[name].push_back(frame);
+}
+
+void SpriteFrameCache::unname(Sheet& sheet) {
+  if (!std::exchange(sheet.named, false)) return;
+  for (const auto& [name, frame] : sheet.frames) {
+    const auto holders = names_.find(name);
+    std::erase(holders->second, frame.get());
+    if (holders->second.empty()) names_.erase(holders);
+  }
+}
+
+bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, Frames& sheet) {
   if (!Files::instance().exists(plist)) return false;
   Json::Value list = Value::plist(plist);
   const Json::Value& frames = Value::member(list, "frames");
-  if (!frames.isObject()) {
+  if (!frames.isObject() || frames.empty()) {
     logLine("The sheet \"%s\" cannot be read", plist.c_str());
     return false;
   }
@@ -127,7 +142,7 @@ bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, S
   if (!(scale > 0.01f && scale < 100)) scale = 1;
   texture->setPixelsPerPoint(scale);
   for (const std::string& name : frames.getMemberNames()) {
-    if (SpriteFrame* frame = readFrame(frames[name], texture, scale)) sheet.frames[name] = frame;
+    if (SpriteFrame* frame = readFrame(frames[name], texture, scale)) sheet[name] = frame;
   }
   return true;
 }
@@ -135,32 +150,30 @@ bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, S
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  if (--found->second.users > 0) return;
   // The sheet itself stays at hand until removeUnused, so that a page opened again shows at once.
-  for (const auto& [name, frame] : found->second.frames) {
-    auto holders = names_.find(name);
-    if (holders == names_.end()) continue;
-    std::erase(holders->second, frame);
-    if (holders->second.empty()) names_.erase(holders);
-  }
+  if (--found->second.users == 0) unname(found->second);
 }
 
 SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   auto found = names_.find(name);
-  return found == names_.end() ? nullptr : found->second.back().get();
+  return found == names_.end() ? nullptr : found->second.back();
 }
 
 bool SpriteFrameCache::isLoaded(const std::string& plist) const {
   auto found = sheets_.find(plist);
-  return found != sheets_.end() && found->second.users > 0;
+  return found != sheets_.end() && found->second.named;
 }
 
 void SpriteFrameCache::removeUnused() {
-  std::erase_if(sheets_, [](const auto& entry) {
-    const Sheet& sheet = entry.second;
-    return sheet.users == 0 && std::none_of(sheet.frames.begin(), sheet.frames.end(),
-                                            [](const auto& frame) { return frame.second->isShared(); });
-  });
+  for (auto& [plist, sheet] : sheets_) {
+    const bool held = std::any_of(sheet.frames.begin(), sheet.frames.end(),
+                                  [](const auto& frame) { return frame.second->isShared(); });
+    if (held) continue;
+    unname(sheet);
+    sheet.frames.clear();
+  }
+  std::erase_if(sheets_,
+                [](const auto& entry) { return entry.second.frames.empty() && entry.second.users == 0; });
 }
 
 void SpriteFrameCache::clear() {

@@ -37,7 +37,7 @@ class SpriteFrame : public Ref {
 
 // Frame names are one space over all sheets. A sheet loaded twice is read once; each load is one user, and
 // the last user's `remove` takes the frames out. A name that several sheets hold stays as long as one of them
-// does.
+// does. Not every page removes what it has added: `removeUnused` clears that away.
 class SpriteFrameCache {
  public:
   static SpriteFrameCache& instance();
@@ -47,15 +47,20 @@ class SpriteFrameCache {
   SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
   bool has(const std::string& name) const { return get(name) != nullptr; }
   bool isLoaded(const std::string& plist) const;
-  void removeUnused();  // sheets none of whose frames is held by anything else, and without users
+  void
+  removeUnused();  // sheets none of whose frames is held by anything else; the next `add` reads them anew
   void clear();
 
  private:
+  using Frames = std::map<std::string, Ptr<SpriteFrame>>;
   struct Sheet {
     int users = 0;
-    std::map<std::string, Ptr<SpriteFrame>> frames;
+    bool named = false;  // its frames are in `names_`
+    Frames frames;
   };
-  bool read(const std::string& plist, std::string texturePath, Sheet& sheet) const;
+  static bool read(const std::string& plist, std::string texturePath, Frames& frames);
+  void name(Sheet& sheet);
+  void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
-  std::unordered_map<std::string, std::vector<Ptr<SpriteFrame>>> names_;  // the last one shows
+  std::unordered_map<std::string, std::vector<SpriteFrame*>> names_;  // the last one shows
 };

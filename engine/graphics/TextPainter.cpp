@@ -11,6 +11,7 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "engine/services/Files.h"
 
 namespace {
@@ -37,15 +38,12 @@ using Description = Owned<PangoFontDescription, pango_font_description_free>;
 enum Script { Korean, Japanese, Chinese };
 
 Script scriptOf(const std::string& text) {
-  bool hangul = false;
-  for (size_t i = 0; i + 2 < text.size(); ++i) {
-    auto byte = [&](size_t at) { return static_cast<unsigned char>(text[at]); };
-    if ((byte(i) & 0xf0) != 0xe0) continue;
-    int sign = (byte(i) & 15) << 12 | (byte(i + 1) & 63) << 6 | (byte(i + 2) & 63);
-    if (sign >= 0x3040 && sign < 0x3100) return Japanese;
+  bool kana = false, hangul = false;
+  Utf8::forEach(text, [&](char32_t sign) {
+    kana |= sign >= 0x3040 && sign < 0x3100;
     hangul |= sign >= 0xac00 && sign < 0xd7a4;
-  }
-  return hangul ? Korean : Chinese;
+  });
+  return kana ? Japanese : hangul ? Korean : Chinese;
 }
 
 constexpr const char* kFallbacks[] = {
@@ -126,7 +124,8 @@ void setBreaks(PangoLayout* layout) {
   const std::string text = pango_layout_get_text(layout);
   Owned<PangoAttrList, pango_attr_list_unref> rules(pango_attr_list_new());
   pango_attr_list_insert(rules.get(), pango_attr_insert_hyphens_new(FALSE));
-  for (size_t start = 0, end = 0; scriptOf(text) == Korean && start < text.size(); start = end + 1) {
+  const size_t words = scriptOf(text) == Korean ? text.size() : 0;
+  for (size_t start = 0, end = 0; start < words; start = end + 1) {
     end = std::min(text.find_first_of(" \n", start), text.size());
     if (end - start > kShort) continue;
     PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);

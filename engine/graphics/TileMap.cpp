@@ -140,7 +140,7 @@ void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory
   float height = set.attribute("tileheight").as_float() * scale;
   float margin = set.attribute("margin").as_float() * scale;
   float step = set.attribute("spacing").as_float() * scale;
-  if (width < 1 || height < 1 || margin < 0 || step < 0) return;
+  if (first < 1 || width < 1 || height < 1 || margin < 0 || step < 0) return;
   for (float y = margin; y + height <= static_cast<float>(texture->getPixelHeight()); y += height + step) {
     for (float x = margin; x + width <= static_cast<float>(texture->getPixelWidth()); x += width + step) {
       if (first > kMaxTiles) return;
@@ -201,8 +201,10 @@ void TileLayer::draw(Renderer& renderer, const Transform& world) {
   float halfWidth = tile.width / 2, halfHeight = tile.height / 2;
   auto bound = [&](float value) { return static_cast<int>(std::clamp(value, -1e6f, 1e6f)); };
   int leftmost = bound(std::floor((seen.minX() - map_->largestTile_.width) / halfWidth)) - width + 1;
-  int rightmost = bound(std::ceil((seen.maxX() + map_->largestTile_.width - tile.width) / halfWidth)) - width + 1;
-  int highest = 2 * height - 2 - bound(std::ceil((seen.maxY() + map_->largestTile_.height - tile.height) / halfHeight));
+  int rightmost =
+      bound(std::ceil((seen.maxX() + map_->largestTile_.width - tile.width) / halfWidth)) - width + 1;
+  int highest =
+      2 * height - 2 - bound(std::ceil((seen.maxY() + map_->largestTile_.height - tile.height) / halfHeight));
   int lowest = 2 * height - 2 - bound(std::floor((seen.minY() - map_->largestTile_.height) / halfHeight));
   ColorA tint(getColor(), getOpacity());
   for (int y = 0; y < height; ++y) {

@@ -191,10 +191,12 @@ void Input::begin(const std::vector<Event>& events) {
       const Ptr<Node> alive = listener->getNode();
       const auto began = listener->began;
       const bool taken = began(touch);
+      const auto finger = fingers_.find(event.id);
+      const bool follows = listener->added_ && finger != fingers_.end();
+      if (taken && follows) finger->second.takers.push_back(listener);
+      if (taken && !follows) tell(listener, Kind::Cancelled, {touch});  // switched off by its own touch
       if (!enabled_) return;
       if (!taken) continue;
-      const auto finger = fingers_.find(event.id);
-      if (listener->added_ && finger != fingers_.end()) finger->second.takers.push_back(listener);
       swallowed = listener->swallows;
       if (swallowed) break;
     }
@@ -235,9 +237,9 @@ void Input::follow(const std::vector<Event>& events) {
     if (kind != Kind::Cancelled) touch->moveTo(event.location);
     if (kind != Kind::Moved) fingers_.erase(found);
     for (const auto& taker : takers) {
-      if (!taker->added_ || (kind == Kind::Moved && !isTaker(event.id, taker))) continue;
-      if (!isAwake(taker->getNode())) {
-        // Hidden or taken away with the finger on it.
+      if (kind == Kind::Moved && !isTaker(event.id, taker)) continue;
+      if (!taker->added_ || !enabled_ || !isAwake(taker->getNode())) {
+        // Hidden, taken away or switched off with the finger on it.
         if (kind == Kind::Moved) std::erase(fingers_.find(event.id)->second.takers, taker);
         tell(taker, Kind::Cancelled, {touch});
       } else if (taker->began) {
@@ -251,7 +253,8 @@ void Input::follow(const std::vector<Event>& events) {
     }
   }
   for (const auto& [listener, touches] : together) {
-    if (listener->added_ && enabled_) tell(listener, kind, touches);
+    const bool listens = listener->added_ && enabled_;
+    if (listens || kind != Kind::Moved) tell(listener, listens ? kind : Kind::Cancelled, touches);
   }
 }
 

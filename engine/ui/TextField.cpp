@@ -50,15 +50,15 @@ bool TextField::detachInput() {
   if (!isAttached()) return true;
   Ptr<Node> alive = this;
   if (delegate_ && delegate_->onTextFieldDetach(this)) return false;
+  asked_ = true;
   Input::instance().closeTextInput(this);
+  asked_ = false;
   return true;
 }
 
 bool TextField::isAttached() const { return Input::instance().getTextInputTarget() == this; }
 
 void TextField::onExit() {
-  Ptr<Node> alive = this;
-  if (isAttached() && delegate_) delegate_->onTextFieldDetach(this);  // too late to refuse
   Input::instance().closeTextInput(this);
   Label::onExit();
 }
@@ -116,7 +116,9 @@ void TextField::onTextKey(Key key) {
 }
 
 void TextField::onTextClosed() {
+  Ptr<Node> alive = this;
   if (!draft_.empty()) onTextInserted(std::string(draft_));
+  if (!asked_ && delegate_) delegate_->onTextFieldDetach(this);  // too late to refuse
 }
 
 // --- EditBox

@@ -52,6 +52,7 @@ class TextField : public Label, public TextInputTarget {
   std::string typed_, draft_, placeholder_;  // the draft is what an input method has not settled yet
   ColorA placeholderColor_{127, 127, 127, 255}, typedColor_;
   TextFieldDelegate* delegate_ = nullptr;
+  bool asked_ = false;  // the delegate has agreed to the closing under way
 };
 
 class EditBox;

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Utf8.h"
 #include "host/platform/Fit.h"
 
 namespace {
@@ -216,6 +217,7 @@ void Overlay::ask(Question question) {
 
 void Overlay::openQuestion() {
   pressed_ = -1;
+  key_ = 0;
   bool typing = !questions_.empty() && questions_.front().asksText;
   if (typing && !SDL_IsTextInputActive()) {
     SDL_StartTextInput();
@@ -252,7 +254,6 @@ void Overlay::update(float elapsed) {
 }
 
 // --- Where things are
-// -------------------------------------------------------------------------------------------
 
 Overlay::Place Overlay::layOut(const Question& question) const {
   Place place;
@@ -326,7 +327,6 @@ std::vector<SceneItem> Overlay::items() const {
 }
 
 // --- Input
-// ------------------------------------------------------------------------------------------------------
 
 bool Overlay::press(const Point& point, bool down) {
   bool onButton = press_ && !isModal() && point.distance(button_) <= kButtonSize / 2;
@@ -348,14 +348,12 @@ bool Overlay::press(const Point& point, bool down) {
 bool Overlay::handleKey(int key, bool down) {
   if (questions_.empty()) return wheel_;
   Question& question = questions_.front();
-  if (down && key == SDLK_BACKSPACE) {
-    while (!question.input.empty() && (question.input.back() & 0xc0) == 0x80) question.input.pop_back();
-    if (!question.input.empty()) question.input.pop_back();
-  }
-  if (!down && (key == SDLK_RETURN || key == SDLK_KP_ENTER)) choose(0);
-  if (!down && (key == SDLK_ESCAPE || key == SDLK_AC_BACK)) {
-    choose(static_cast<int>(question.buttons.size()) - 1);
-  }
+  if (down && key == SDLK_BACKSPACE) Utf8::popBack(question.input);
+  // A key that went down on the game, as the one that ended a text, answers nothing when it comes up.
+  if (down) key_ = key;
+  if (down || std::exchange(key_, 0) != key) return true;
+  if (key == SDLK_RETURN || key == SDLK_KP_ENTER) choose(0);
+  if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) choose(static_cast<int>(question.buttons.size()) - 1);
   return true;
 }
 
@@ -404,7 +402,6 @@ bool Overlay::handleEvent(const SDL_Event& event) {
 }
 
 // --- Drawing
-// ----------------------------------------------------------------------------------------------------
 
 void Overlay::draw() {
   if (!questionPicture_) return;

@@ -78,6 +78,7 @@ class Overlay {
   Point button_;
   bool wheel_ = false, bar_ = false, startedInput_ = false;
   int percent_ = 0, pressed_ = -1;
+  int key_ = 0;  // went down on the question
   float time_ = 0, wheelTime_ = 0, toastTime_ = 0;
   std::unique_ptr<Picture> questionPicture_, wheelPicture_, barPicture_, toastPicture_, buttonPicture_;
 };

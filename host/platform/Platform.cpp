@@ -72,7 +72,8 @@ void Platform::update(float elapsed) {
     if (Value::number(entry, "time") > Clock::epochSeconds()) continue;
     const Json::Value settings = readObject(options_.storage + "settings.json");
     if (isQuietHour(settings)) continue;
-    removeNotification(std::stoi(id));
+    notifications_.removeMember(id);
+    save("notifications", notifications_);
     const std::string wanted = "lp_is_push" + Value::text(entry, "kind");
     if (!Value::truth(settings, wanted.c_str(), true)) continue;
     const std::string text = Value::text(entry, "text");

@@ -196,6 +196,14 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   sheets.removeUnused();
   TextureCache::instance().clear();
   EXPECT_TRUE(sprite->getTexture()->getDevice()) << "a sprite keeps its picture";
+
+  // A page has left without removing its sheet.
+  ASSERT_TRUE(sheets.add(one));
+  releaseKept();
+  sheets.removeUnused();
+  EXPECT_FALSE(sheets.has("both"));
+  ASSERT_TRUE(sheets.add(one));
+  EXPECT_TRUE(sheets.has("both"));
 }
 
 TEST_F(Graphics, DamagedSheetsAndNumberFontsDoNoHarm) {

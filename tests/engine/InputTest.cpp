@@ -119,13 +119,16 @@ TEST_F(Hearing, EndsInMidTouch) {
       {"by the system", [](Ear*) { Input::instance().touchCancelled(1); }},
       {"background", [](Ear*) { play->engine().background(), play->engine().foreground(); }},
   };
-  for (const auto& [name, end] : ways) {
+  for (size_t i = 0; i < 2 * ways.size(); ++i) {
+    const auto& [name, end] = *std::next(ways.begin(), static_cast<long>(i / 2));
+    const bool byItself = i % 2;  // from within its own handler
     SCOPED_TRACE(name);
     heard.clear();
     const Ptr<Ear> ear = add("a");
+    if (byItself) ear->then = [&end = end, &ear] { end(ear); };
     input.touchBegan(1, {10, 10});
     play->frame();
-    end(ear);
+    if (!byItself) end(ear);
     input.touchMoved(1, {20, 10});
     play->frame();
     input.touchEnded(1, {20, 10});

@@ -484,6 +484,7 @@ struct Typing : Hands, EditBoxDelegate, TextFieldDelegate {
   void editBoxEnded(EditBox*, EditEnd how) override { log += how == EditEnd::Return ? "done " : "lost "; }
   void editBoxReturn(EditBox*) override { log += "return "; }
   bool onTextFieldInsert(TextField*, const std::string& text) override { return text == "!"; }
+  bool onTextFieldDetach(TextField*) override { return log += "left ", false; }
 
   EditBox* box() {
     auto* box = EditBox::create({200, 40}, nullptr);
@@ -560,8 +561,15 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   EXPECT_GT(field->getContentSize().width, hint);
   field->setString("");
   EXPECT_EQ(field->getContentSize().width, hint);
-  key(Key::Enter);
-  EXPECT_FALSE(field->isAttached());
+  // Its delegate hears of the end once, however it comes.
+  const std::function<void()> ends[] = {[&] { key(Key::Enter); }, [&] { key(Key::Back); },
+                                        [&] { field->removeFromParent(); }};
+  for (const auto& end : ends) {
+    EXPECT_TRUE(field->attachInput());
+    end();
+    EXPECT_FALSE(field->isAttached());
+    EXPECT_EQ(played(), "left ");
+  }
 }
 
 }  // namespace

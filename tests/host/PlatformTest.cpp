@@ -306,6 +306,19 @@ TEST_F(PlatformTest, AnEndingPressBelongsToWhereItBegan) {
   event.type = SDL_MOUSEBUTTONUP;
   EXPECT_FALSE(platform_->overlay().handleEvent(event)) << "or the game would wait for the finger for ever";
   EXPECT_TRUE(platform_->overlay().handleEvent(event));
+  platform_->overlay().showWheel(false);
+
+  // The Enter that ended a text does not answer the question it led to.
+  event = {};
+  event.key.keysym.sym = SDLK_RETURN;
+  for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+    event.type = type;
+    platform_->overlay().handleEvent(event);
+    if (type == SDL_KEYDOWN) messageBox("Wrong name", "Sign-in");
+  }
+  EXPECT_TRUE(platform_->overlay().isModal());
+  press("OK");
+  EXPECT_FALSE(platform_->overlay().isModal());
 }
 
 TEST_F(PlatformTest, PhotosComeFromTheGivenFile) {
