@@ -256,7 +256,7 @@ bool GCNoticeNode::Init(int index, const GCNotificationInfo& notice) {
   index_ = index;
   notice_ = notice;
   if (notice.type != kTextNotice) return true;
-  Label* text = Label::create(notice.comment, kTextFont, 18, kNotePad, HAlign::Left, VAlign::Center);
+  Label* text = Label::create(notice.comment, kTextFont, 18, kNotePad, HAlign::Center, VAlign::Center);
   text->setTextColor({0, 0, 0});
   addChild(text);
   return true;

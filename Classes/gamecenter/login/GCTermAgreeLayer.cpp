@@ -18,7 +18,7 @@ constexpr Size kColumn{260, 220};
 
 ToggleItem* toggle(const std::string& name, int text, const ItemCallback& callback) {
   return ToggleItemOf((name + "_pressed.png").c_str(), (name + ".png").c_str(), gcText(text),
-                      LabelTypeManager::Instance()->labelType11, callback, false, {200, 44}, {159, 29});
+                      LabelTypeManager::Instance()->labelType15, callback, false, {212, 44}, {161, 29});
 }
 }  // namespace
 
