@@ -272,12 +272,12 @@ Sprite* PopupOld::createTable(int type, const std::string& title, const std::str
   if (!panel) return nullptr;
   addTitle(panel, title, 24);
   addText(panel, text, 24, type);
-  buttons_ = addButtons(panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
+  addControl(addButtons(panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback}));
   return panel;
 }
 
 Sprite* PopupOld::createImageTable(Sprite* picture, bool exitButton) {
-  buttons_ = addButtons(picture, popupOldRows(), -1, exitButton, {this, &PopupOld::menuCallback});
+  addControl(addButtons(picture, popupOldRows(), -1, exitButton, {this, &PopupOld::menuCallback}));
   return picture;
 }
 
@@ -288,11 +288,6 @@ void PopupOld::menuCallback(Node* item) {
 }
 
 int PopupOld::getSelectedMenuItemTag() const { return selected_ ? selected_->getTag() : -1; }
-
-void PopupOld::switchControls(bool enabled) {
-  setKeypadEnabled(enabled);
-  if (buttons_) buttons_->setEnabled(enabled);
-}
 
 void PopupOld::onEnter() {
   BaseLayer::onEnter();

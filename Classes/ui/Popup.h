@@ -84,11 +84,7 @@ class PopupOld : public BaseLayer {
   void onEnter() override;
   bool onKeyReleased(Key key) override;
 
- protected:
-  void switchControls(bool enabled) override;
-
  private:
   int no_ = -1;
-  Ptr<Menu> buttons_;
   Ptr<MenuItem> selected_;
 };

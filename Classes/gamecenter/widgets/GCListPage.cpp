@@ -45,8 +45,8 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   close->setAnchorPoint(1, 1);
   close->setPosition(size.width + 29, size.height + 24);
   close->setTag(0);
-  closeMenu_ = Menu::create({close});
-  panel_->addChild(closeMenu_);
+  Menu* closeMenu = Menu::create({close});
+  panel_->addChild(closeMenu);
 
   Label* first = Label::create(question, kCaptionFont, 20, kQuestion, HAlign::Center, VAlign::Center);
   first->setTextColor({45, 27, 7});
@@ -57,6 +57,9 @@ bool GCListPage::build(const std::string& sheet, const std::string& title, const
   table_->setDelegate(this);
   table_->setPosition(window.width / 2 - kWidth / 2, window.height / 2 - 18 - kListHeight / 2);
   addChild(table_);
+  addControl(closeMenu);
+  addControl(table_);
+  addControl(this);
   return true;
 }
 
@@ -109,13 +112,6 @@ void GCListPage::ExitGame(Node* sender) { QuitGame(); }
 void GCListPage::setBusy(bool busy) {
   if (busy == std::exchange(busy_, busy)) return;
   busy ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
-}
-
-void GCListPage::switchControls(bool enabled) {
-  closeMenu_->setEnabled(enabled);
-  table_->setTouchEnabled(enabled);
-  setTouchEnabled(enabled);
-  setKeypadEnabled(enabled);
 }
 
 void GCListPage::popupCallback(Popup* popup, int tag) { popup->removeFromParent(); }

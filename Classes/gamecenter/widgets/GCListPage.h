@@ -39,7 +39,6 @@ class GCListPage : public BaseLayer,
 
  protected:
   static constexpr float kWidth = 346;
-  void switchControls(bool enabled) override;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
   virtual void ask(MenuItem* row) = 0;  // a button was tapped
@@ -53,7 +52,6 @@ class GCListPage : public BaseLayer,
   std::vector<Ptr<Node>> rows_;
   Ptr<TableView> table_;
   Ptr<Sprite> panel_;
-  Ptr<Menu> closeMenu_;
   Ptr<MenuItem> selected_;  // the button tapped last
   std::function<void()> yes_;
   float rowHeight_ = 0;
