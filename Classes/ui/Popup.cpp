@@ -103,9 +103,10 @@ void addTitle(Sprite* panel, const std::string& title, float fontSize) {
   if (!bar) return;
   const Size& room = bar->getContentSize();
   Label* label =
-      MyView::createSLabel(bar, title, kTextFont, fontSize, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
+      MyView::createSLabel(bar, title, kCaptionFont, fontSize, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
   if (!label) return;
   label->setTextColor(kTitleColor);
+  label->enableOutline({58, 40, 18}, 2);
   fitLabel(label, {room.width * 0.8f, room.height});
 }
 
