@@ -28,6 +28,26 @@ bool isQuietHour(const Json::Value& settings) {
   return from <= to ? hour >= from && hour < to : hour >= from || hour < to;
 }
 
+// What the sign-in says to players in Korea and Arabia; everybody else reads English.
+std::string translated(const std::string& english, int language) {
+  static const struct {
+    const char *english, *korean, *arabic;
+  } kWords[] = {
+      {"Sign in with Google", "Google로 로그인", "تسجيل الدخول عبر Google"},
+      {"Sign in with Facebook", "Facebook으로 로그인", "تسجيل الدخول عبر Facebook"},
+      {"Sign in with Kakao", "Kakao로 로그인", "تسجيل الدخول عبر Kakao"},
+      {"Account name", "계정 이름", "اسم الحساب"},
+      {"OK", "확인", "موافق"},
+      {"Cancel", "취소", "إلغاء"},
+  };
+  for (const auto& words : kWords) {
+    if (english != words.english) continue;
+    if (language == getLanguageNumber("ko")) return words.korean;
+    if (language == getLanguageNumber("ar")) return words.arabic;
+  }
+  return english;
+}
+
 }  // namespace
 
 Platform::Platform(EngineHost& engine, PlatformOptions options)
@@ -113,12 +133,13 @@ void Platform::signIn(const std::string& service, const std::string& title,
     return;
   }
   Question question;
-  question.title = title;
-  question.text = "Account name";
+  const auto say = [this](const std::string& english) { return translated(english, options_.language); };
+  question.title = say(title);
+  question.text = say("Account name");
   question.asksText = true;
   const char* user = getenv("USER");
   question.input = user && *user ? user : "player";
-  question.buttons = {"OK", "Cancel"};
+  question.buttons = {say("OK"), say("Cancel")};
   question.answer = [this, service, done = std::move(done)](int button, const std::string& input) {
     if (button != 0 || input.find_first_not_of(' ') == std::string::npos) return done({});
     Json::Value accounts = load("accounts");

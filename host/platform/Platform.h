@@ -22,6 +22,7 @@ struct PlatformOptions {
   std::string photo;      // answers every request for a photo
   std::string storeKey;   // signs receipts; the server has the same
   bool desktop = true;    // may open the browser, choosers and notifications of the machine
+  int language = 0;       // of the sign-in, as the desktop numbers them
   int edition = 1;        // 2: the edition publisher's platform
   Machine::Finder natives;
 };
