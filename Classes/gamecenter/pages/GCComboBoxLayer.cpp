@@ -66,7 +66,9 @@ GCComboBoxLayer* GCComboBoxLayer::LayerWithSprite(Sprite* title, int rows, float
 }
 
 bool GCComboBoxLayer::Init(const std::string& title, int rows, float rowHeight) {
-  return build(textLabel(title, 23), rows, rowHeight);
+  Label* label = textLabel(title, 23);
+  label->setFontName(kCaptionFont);
+  return build(label, rows, rowHeight);
 }
 
 bool GCComboBoxLayer::InitWithImg(const std::string& titleFrame, int rows, float rowHeight) {
