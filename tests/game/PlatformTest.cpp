@@ -275,10 +275,12 @@ class Desktop : public testing::Test {
     Native::setMachine(nullptr);
   }
   void press(int key) {
-    SDL_Event event{};
-    event.type = SDL_KEYUP;
-    event.key.keysym.sym = key;
-    EXPECT_TRUE(platform_->overlay().handleEvent(event)) << "the store asks nothing";
+    for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+      SDL_Event event{};
+      event.type = type;
+      event.key.keysym.sym = key;
+      EXPECT_TRUE(platform_->overlay().handleEvent(event)) << "the store asks nothing";
+    }
     play_.frame();
   }
 
