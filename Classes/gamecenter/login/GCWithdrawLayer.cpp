@@ -120,20 +120,10 @@ GCLogoutLayer* GCLogoutLayer::Layer(bool invisible) { return gcMake<GCLogoutLaye
 bool GCLogoutLayer::Init(bool invisible) {
   invisible_ = invisible;
   LoadPVRCCZ("gc_popup");
-  Label* text =
-      Label::create(DataManager::gameCenterText(kLogoutText), kTextFont, 18, {245, 0}, HAlign::Center);
-  if (!Layer::init() || !text) return false;
-  const Point centre = DimHelper::Instance().Center();
-  text->setTextColor({45, 27, 7});
-  text->setPosition(centre + Point{0, 23});
-  const auto row =
-      AddFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, text->getContentSize().height);
-  if (!row) return false;
-  addChild(text);
-  AddMenu(this,
-          {button("gc_popup_btn_yes", gcText(kYes), {this, &GCLogoutLayer::Confirm}),
-           button("gc_popup_btn_no", gcText(kNo), {this, &GCLogoutLayer::Cancel})},
-          *row, 3);
+  const std::vector<MenuItem*> buttons{
+      button("gc_popup_btn_yes", gcText(kYes), {this, &GCLogoutLayer::Confirm}),
+      button("gc_popup_btn_no", gcText(kNo), {this, &GCLogoutLayer::Cancel})};
+  if (!Layer::init() || !AddMessage(this, DataManager::gameCenterText(kLogoutText), buttons)) return false;
   setVisible(!invisible);
   setKeypadEnabled(true);
   return true;

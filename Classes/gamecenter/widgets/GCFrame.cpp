@@ -2,6 +2,8 @@
 
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Action.h"
+#include "gamecenter/core/DimHelper.h"
+#include "ui/LabelSprite.h"
 #include "ui/NodeHelpers.h"
 
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& place, float height) {
@@ -26,6 +28,22 @@ Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& plac
   menu->setPosition(place);
   page->addChild(menu);
   return menu;
+}
+
+bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons) {
+  const Size view = DimHelper::ViewSize();
+  const Point centre{view.width / 2, view.height / 2};
+  Label* label = Label::create(text, kTextFont, 18, {245, 0}, HAlign::Center, VAlign::Top);
+  if (!label) return false;
+  balanceLines(label);
+  label->setTextColor({45, 27, 7});
+  label->setPosition(centre + Point{0, 23});
+  const auto row =
+      AddFrame(page, "gc_popup_table_confirm", centre + Point{0, 25}, label->getContentSize().height);
+  if (!row) return false;
+  page->addChild(label);
+  AddMenu(page, buttons, *row, 3);
+  return true;
 }
 
 bool CloseOnBack(Layer* page, Key key, const ItemCallback& close) {

@@ -15,5 +15,9 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
 // Adds buttons in a row around the point.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
+// Adds a small framed message with its buttons to the middle of the page; false when the pictures are
+// missing.
+bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons);
+
 // For the key handler of a page that closes by the back key: closes it once, after the event.
 bool CloseOnBack(Layer* page, Key key, const ItemCallback& close);

@@ -16,7 +16,6 @@ namespace {
 constexpr int kConfirm = 11, kYes = 119, kNo = 67;  // texts
 constexpr int kOpenSound = 19, kButtonSound = 8;
 constexpr int kPopupDepth = 3000;
-constexpr float kTextWidth = 245;
 
 MenuItem* button(const char* frame, int text, const ItemCallback& callback) {
   return SpriteMenuItem(frame, gcText(text), LabelTypeManager::Instance()->labelType11, callback);
@@ -48,18 +47,7 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const It
 }
 
 bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& buttons) {
-  const Size view = DimHelper::ViewSize();
-  const Point centre{view.width / 2, view.height / 2};
-  Label* text = Label::create(message, kTextFont, 18, {kTextWidth, 0}, HAlign::Center, VAlign::Top);
-  if (!Layer::init() || !text) return false;
-  balanceLines(text);
-  text->setTextColor({45, 27, 7});
-  text->setPosition(centre + Point{0, 23});
-  const auto row =
-      AddFrame(this, "gc_popup_table_confirm", centre + Point{0, 25}, text->getContentSize().height);
-  if (!row) return false;
-  addChild(text);
-  AddMenu(this, buttons, *row, 3);
+  if (!Layer::init() || !AddMessage(this, message, buttons)) return false;
   GCKeyBackManager::Instance().addKeyBackLayer(this);
   return true;
 }
