@@ -1,7 +1,6 @@
 #include "core/GameCenterAdaptor.h"
 
 #include "core/ServerDefine.h"
-#include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/GCTextUtil.h"
@@ -24,12 +23,7 @@ namespace {
 constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNetworkError = 56,
               kNoData = 127;
 
-void show(GCPopup* popup) {
-  Scene* scene = Director::instance().getRunningScene();
-  if (scene && popup) scene->addChild(popup);
-}
-
-void showError(int text) { show(GCGameErrorPopup::ErrorPopup(gcText(text))); }
+void showError(int text) { ShowPopup(GCGameErrorPopup::ErrorPopup(gcText(text))); }
 
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 
@@ -91,9 +85,9 @@ void GameCenterAdaptor::LoginErrorPopup() { showError(kLoginError); }
 void GameCenterAdaptor::AppUpdatePopup() { showError(kAppUpdate); }
 void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
 void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
-void GameCenterAdaptor::NoDataPopup() { show(QuitPopup(gcText(kNoData))); }
+void GameCenterAdaptor::NoDataPopup() { ShowPopup(QuitPopup(gcText(kNoData))); }
 void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
-  show(GCPopup::Popup(gcText(kNetworkError), [callback](Node*) { callback(); }));
+  ShowPopup(GCPopup::Popup(gcText(kNetworkError), [callback](Node*) { callback(); }));
 }
 
 bool GameCenterAdaptor::IsCallEnable() { return DeviceInfo::Instance().CanCall(); }

@@ -23,8 +23,7 @@ TEST(Launch, TheWholeHeightShowsAndTheWidthFollowsTheScreen) {
 TEST_F(Road, TheBackgroundStopsTheProgramAndChangesNothing) {
   signUp("Rosa");
   open();
-  const auto scene = [&] { return WeakPtr<Node>(play().scene()); };
-  const WeakPtr<Node> logo = scene();
+  const WeakPtr<Node> logo(play().scene());
   play().engine().background();
   play().wait(10);
   EXPECT_TRUE(logo.get() && logo.get() == play().scene());

@@ -24,9 +24,7 @@ class Pages : public Road {
  protected:
   // Rosa plays; the game runs.
   void enterGame() {
-    signUp("Rosa");
-    open();
-    ASSERT_TRUE(play().untilSees("New content", 20)) << play().texts();
+    openBare();
     play().tap("Yes");
     ASSERT_TRUE(play().untilSees("SKIP", 30)) << play().texts();
     SceneManager::changeScene(SceneState::Game);

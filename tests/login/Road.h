@@ -108,7 +108,6 @@ class Road : public testing::Test {
   Platform& platform() { return *platform_; }
   LocalServer& server() { return server_; }
 
- protected:
   const std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
   std::string storage_ = directory_;  // whose free room counts
 

@@ -3,7 +3,6 @@
 #include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "engine/base/Value.h"
-#include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
@@ -70,11 +69,8 @@ void AppVersionManager::CheckCallback(const HttpResponse& response) {
     case kUpdate:
       return update_({Value::text(answer, "market_gamelink"), Value::text(answer, "app_version")});
     case kMaintenance:
-      if (Scene* scene = Director::instance().getRunningScene()) {
-        scene->addChild(
-            GCTextNoticePopup::Popup(Value::text(answer, "server_check_text"), [](Node*) { QuitGame(); }));
-      }
-      return;
+      return ShowPopup(
+          GCTextNoticePopup::Popup(Value::text(answer, "server_check_text"), [](Node*) { QuitGame(); }));
     default:
       return error_();
   }

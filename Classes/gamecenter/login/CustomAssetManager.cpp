@@ -33,12 +33,12 @@ using File = std::unique_ptr<FILE, int (*)(FILE*)>;
 File openFile(const std::string& path) { return {std::fopen(path.c_str(), "wbe"), std::fclose}; }
 bool close(File& file) { return std::fclose(file.release()) == 0; }
 
-bool isPlainDirectory(const fs::path& path) {
+}  // namespace
+
+bool IsDirectory(const std::string& path) {
   std::error_code error;
   return fs::symlink_status(path, error).type() == fs::file_type::directory;
 }
-
-}  // namespace
 
 // One run: what the thread works with, and what it has to say.
 struct CustomAssetManager::Worker {
@@ -152,7 +152,7 @@ struct CustomAssetManager::Worker {
     if (size_ > kLargestPackage) return false;
     const std::string target = path + name;
     if (target.back() == '/') return createDirectory(target);
-    if (!isPlainDirectory(fs::path(target).parent_path())) return false;
+    if (!IsDirectory(fs::path(target).parent_path())) return false;
     std::error_code error;
     if (!copyEntry(zip)) {
       fs::remove(path + kUnfinished, error);
@@ -180,7 +180,7 @@ struct CustomAssetManager::Worker {
     std::error_code error;
     const fs::path plain = fs::path(path).parent_path();  // without the last slash
     if (fs::create_directory(plain, error)) fs::permissions(plain, fs::perms(0755), error);
-    return isPlainDirectory(plain);
+    return IsDirectory(plain);
   }
 
   bool copyEntry(unzFile zip) {

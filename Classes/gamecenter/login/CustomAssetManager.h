@@ -50,3 +50,5 @@ class CustomAssetManagerDelegateProtocol {
   virtual void onProgress(int percent) = 0;  // 0 to 50 while it loads, 50 to 100 while it unpacks
   virtual void onSuccess() = 0;
 };
+
+bool IsDirectory(const std::string& path);  // a link to one is none

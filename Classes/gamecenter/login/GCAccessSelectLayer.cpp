@@ -4,6 +4,7 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "ui/LabelSprite.h"
 
@@ -13,10 +14,7 @@ constexpr const char* kChoices[] = {"Service", "Test"};
 }  // namespace
 
 Layer* GCAccessSelectLayer::Layer(const std::string& version, int dataVersion) {
-  Ptr<GCAccessSelectLayer> layer(new GCAccessSelectLayer);
-  if (!layer->Init(version, dataVersion)) return nullptr;
-  keepForFrame(layer);
-  return layer;
+  return gcMake<GCAccessSelectLayer>(version, dataVersion);
 }
 
 bool GCAccessSelectLayer::Init(const std::string& version, int dataVersion) {

@@ -61,9 +61,8 @@ void GCAccountLinkLayer::linked() {
 
 // The service's account belongs to another game already: may it come over?
 void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
-  const GameCenterData* text = DataManager::Instance().getGameCenterData(kOverlap);
   GCPopup* question =
-      GCPopup::Popup(fillText(text ? text->getText() : "%s", {nickname}),
+      GCPopup::Popup(fillText(DataManager::gameCenterText(kOverlap), {nickname}),
                      {this, &GCAccountLinkLayer::requestOverlap}, {this, &GCAccountLinkLayer::overLapCancel});
   if (question) addChild(question);
 }

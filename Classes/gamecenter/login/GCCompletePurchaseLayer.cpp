@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/requests/GCRecords.h"
@@ -20,18 +21,14 @@ constexpr int kCredited = 1;
 }  // namespace
 
 Layer* GCCompletePurchaseLayer::Layer(const std::vector<PurchaseInfo>& purchases) {
-  Ptr<GCCompletePurchaseLayer> layer(new GCCompletePurchaseLayer);
-  if (!layer->Init(purchases)) return nullptr;
-  keepForFrame(layer);
-  return layer;
+  return gcMake<GCCompletePurchaseLayer>(purchases);
 }
 
 bool GCCompletePurchaseLayer::Init(const std::vector<PurchaseInfo>& purchases) {
   if (!Layer::init()) return false;
   LoadPVRCCZ("gc_update");
   GCLoadingCircle::Show();
-  const GameCenterData* text = DataManager::Instance().getGameCenterData(kText);
-  Node* sign = LabelSprite::createWithSpriteFrameName("gc_repurchase.png", text ? text->getText() : "",
+  Node* sign = LabelSprite::createWithSpriteFrameName("gc_repurchase.png", DataManager::gameCenterText(kText),
                                                       LabelTypeManager::Instance()->labelType2);
   if (sign) {
     sign->setPosition(DimHelper::Instance().Center() - Point{0, 124});

@@ -170,8 +170,3 @@ bool RemoveDirectory(const std::string& path) {
   logLine(error ? "ERROR TO DELETE %s" : "DELETE %s", path.c_str());
   return !error;
 }
-
-bool IsDirectory(const std::string& path) {
-  std::error_code error;
-  return fs::symlink_status(path, error).type() == fs::file_type::directory;
-}

@@ -9,9 +9,9 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Action.h"
-#include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCNotifyManager.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCCompletePurchaseLayer.h"
@@ -56,10 +56,7 @@ void logLimits() {
 }  // namespace
 
 Layer* GCLoginCenter::Layer(const std::string& version, int dataVersion) {
-  Ptr<GCLoginCenter> page(new GCLoginCenter);
-  if (!page->Init(version, dataVersion)) return nullptr;
-  keepForFrame(page);
-  return page;
+  return gcMake<GCLoginCenter>(version, dataVersion);
 }
 
 bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
@@ -118,7 +115,7 @@ void GCLoginCenter::askForAppUpdate() {
 // The question stays for the player who comes back from the store without the new version.
 void GCLoginCenter::GoAppUpdate(Node*) {
   logLine("APP LINK : %s", storeLink_.c_str());
-  if (isWebAddress(storeLink_)) DeviceInfo::Instance().OpenUrl(storeLink_);
+  DeviceInfo::Instance().OpenUrl(storeLink_);
   askForAppUpdate();
 }
 
@@ -277,11 +274,7 @@ void GCLoginCenter::serverList(Node*) {
   if (Node* list = GCServerList::Layer(GCServerList::OnLoginPage)) addChild(list);
 }
 
-void GCLoginCenter::endWith(int text) {
-  Scene* scene = Director::instance().getRunningScene();
-  GCPopup* popup = QuitPopup(gcText(text));
-  if (scene && popup) scene->addChild(popup);
-}
+void GCLoginCenter::endWith(int text) { ShowPopup(QuitPopup(gcText(text))); }
 
 // --- Data packages and notices; the download itself is in GCDataUpdate.cpp ---
 

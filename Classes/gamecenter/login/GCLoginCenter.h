@@ -93,4 +93,3 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
 // Deletes a directory with all that is in it, following no links. Answers whether it is gone.
 bool RemoveDirectory(const std::string& path);
-bool IsDirectory(const std::string& path);

@@ -1,6 +1,5 @@
 #include "gamecenter/login/GCLoginHandlers.h"
 
-#include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
@@ -18,10 +17,9 @@ constexpr int kNoAccountText = 9, kNoGameText = 14;
 // On the way to where the player goes next: the back key leads there too.
 void tell(const std::string& text, const ItemCallback& next) {
   GCPopup* popup = GCPopup::Popup(text, next);
-  Scene* scene = Director::instance().getRunningScene();
-  if (!popup || !scene) return;
+  if (!popup) return;
   popup->SetBackCallback(next);
-  scene->addChild(popup);
+  ShowPopup(popup);
 }
 
 void chooseServer(GCLoginCenter* page, const std::string& notice) {

@@ -26,7 +26,6 @@ constexpr int kNoNotices = 74, kPages = 78, kNotTodayAtAll = 70;  // game-center
 constexpr Size kPicture{600, 400}, kNotePad{400, 400};
 constexpr float kLift = 24.5f;  // of the picture over the middle
 constexpr float kFooter = 30;   // over the lower edge
-const Color kBlack{0, 0, 0};
 
 const DimHelper& screen() { return DimHelper::Instance(); }
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
@@ -42,14 +41,6 @@ MenuItem* closeButton(const ItemCallback& callback) {
   return SpriteMenuItem("gc_btn_close", DataManager::gameCenterText(kCloseText), styles().labelType1,
                         callback, false, {77, 28});
 }
-
-ToggleItem* checkBox(bool ticked, const ItemCallback& callback) {
-  ToggleItem* box = ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
-  box->setSelectedIndex(ticked);
-  return box;
-}
-
-bool isTicked(Node* sender) { return static_cast<ToggleItem*>(sender)->getSelectedIndex() == 1; }
 
 Label* addText(Node* parent, const std::string& text, float fontSize, const Point& place) {
   Label* label = Label::create(text, kTextFont, fontSize);
@@ -130,13 +121,13 @@ bool GCNoticePopup::Init(const GCNotificationInfoEx& notice, int place, int coun
   if (!build(DataManager::gameCenterText(kNotToday), pictureKey(place), notice.imageUrl)) return false;
   const float x = screen().Center().x;
   bool hidden = !GCGameCenterInfo::Instance().ShowNotification(notice.index);
-  AddMenu(this, {checkBox(hidden, {this, &GCNoticePopup::Toggle})}, {x - 282, kFooter});
+  AddMenu(this, {TickBox(hidden, {this, &GCNoticePopup::Toggle})}, {x - 282, kFooter});
   addText(this, fmtStr("%d / %d", place + 1, count), 19, {x, kFooter});
   return true;
 }
 
 void GCNoticePopup::Toggle(Node* sender) {
-  GCGameCenterInfo::Instance().SetNotificationState(notice_.index, !isTicked(sender));
+  GCGameCenterInfo::Instance().SetNotificationState(notice_.index, !IsTicked(sender));
 }
 
 void GCNoticePopup::Click(Node* sender) {
@@ -330,7 +321,7 @@ void GCNoticeLayer::addFooter() {
   const float x = screen().Center().x;
   AddMenu(this, {closeButton({this, &GCNoticeLayer::Close})}, {x + 265, 25});
   bool hidden = !GCGameCenterInfo::Instance().ShowToday();
-  AddMenu(this, {checkBox(hidden, {this, &GCNoticeLayer::Toggle})}, {x - 295, 25});
+  AddMenu(this, {TickBox(hidden, {this, &GCNoticeLayer::Toggle})}, {x - 295, 25});
   addText(this, gcText(kNotTodayAtAll), 18, {x - 275, 25})->setAnchorPoint(0, 0.5f);
 }
 
@@ -354,7 +345,7 @@ void GCNoticeLayer::turn(int step) {
 // The choice is for each notice, as in their popups.
 void GCNoticeLayer::Toggle(Node* sender) {
   for (int i = 0; i < static_cast<int>(pages_.size()); ++i) {
-    GCGameCenterInfo::Instance().SetNotificationState(i, !isTicked(sender));
+    GCGameCenterInfo::Instance().SetNotificationState(i, !IsTicked(sender));
   }
 }
 

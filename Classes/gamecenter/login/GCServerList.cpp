@@ -36,7 +36,7 @@ const char* stateText(int state) {
 void addLine(Node* row, const std::string& text, float fontSize, const Color& color, float y) {
   const Point place{10, y};
   Label* label = Label::create(text, kCaptionFont, fontSize);
-  label->setTextColor({color.r, color.g, color.b});
+  label->setTextColor(color);
   label->setAnchorPoint(0, 0);
   label->setPosition(place);
   fitLabel(label, {row->getContentSize().width - 2 * place.x, row->getContentSize().height});

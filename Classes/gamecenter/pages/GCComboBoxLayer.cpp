@@ -13,7 +13,7 @@ constexpr float kSeam = 0.5f;  // the caps overlap the list by so much
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);
-  label->setTextColor({kBrown.r, kBrown.g, kBrown.b});
+  label->setTextColor(kBrown);
   return label;
 }
 }  // namespace

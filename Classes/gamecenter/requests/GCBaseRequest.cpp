@@ -29,3 +29,5 @@ void GCBaseRequest::OnSuccess(const Json::Value& answer) {
   logLine("%s OnSuccess result is %d", name_, code);
   onResult(code, answer);
 }
+
+void GCOkRequest::onResult(int code, const Json::Value&) { code == 1 ? OnOk() : OnFail(); }

@@ -16,3 +16,13 @@ class GCBaseRequest : public RequestHandlerNode {
  private:
   const char* name_;
 };
+
+// Done, or refused with OnFail().
+class GCOkRequest : public GCBaseRequest {
+ public:
+  using GCBaseRequest::GCBaseRequest;
+  virtual void OnOk() {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+};

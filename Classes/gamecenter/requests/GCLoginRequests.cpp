@@ -180,13 +180,3 @@ GCBaseTermInfoHandler::GCBaseTermInfoHandler()
 void GCBaseTermInfoHandler::onResult(int code, const Json::Value& answer) {
   code == 1 ? OnData(texts(answer, "info_array"), texts(answer, "use_array")) : OnError();
 }
-
-GCBaseWithDrawHandler::GCBaseWithDrawHandler()
-    : GCBaseRequest("GCBaseWithDrawHandler", Server::Account, "user_sign_out") {}
-
-void GCBaseWithDrawHandler::onResult(int code, const Json::Value& answer) { code == 1 ? OnOk() : OnFail(); }
-
-GCBaseGameSignupHandler::GCBaseGameSignupHandler()
-    : GCBaseRequest("GCBaseGameSignupHandler", Server::Game, "signup") {}
-
-void GCBaseGameSignupHandler::onResult(int code, const Json::Value& answer) { code == 1 ? OnOk() : OnFail(); }

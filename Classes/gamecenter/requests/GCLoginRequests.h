@@ -99,20 +99,12 @@ class GCBaseTermInfoHandler : public GCBaseRequest {
   void onResult(int code, const Json::Value& answer) override;
 };
 
-class GCBaseWithDrawHandler : public GCBaseRequest {
+class GCBaseWithDrawHandler : public GCOkRequest {
  public:
-  GCBaseWithDrawHandler();
-  virtual void OnOk() {}
-
- protected:
-  void onResult(int code, const Json::Value& answer) override;
+  GCBaseWithDrawHandler() : GCOkRequest("GCBaseWithDrawHandler", Server::Account, "user_sign_out") {}
 };
 
-class GCBaseGameSignupHandler : public GCBaseRequest {
+class GCBaseGameSignupHandler : public GCOkRequest {
  public:
-  GCBaseGameSignupHandler();
-  virtual void OnOk() {}
-
- protected:
-  void onResult(int code, const Json::Value& answer) override;
+  GCBaseGameSignupHandler() : GCOkRequest("GCBaseGameSignupHandler", Server::Game, "signup") {}
 };

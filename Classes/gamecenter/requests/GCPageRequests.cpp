@@ -21,7 +21,6 @@ FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
 
 }  // namespace
 
-void GCOkRequest::onResult(int code, const Json::Value&) { code == 1 ? OnOk() : OnFail(); }
 void GCCodedRequest::onResult(int code, const Json::Value&) { code == good_ ? OnOk() : OnFail(code); }
 
 GCBaseRewardUpdateHandler::GCBaseRewardUpdateHandler()

@@ -10,16 +10,6 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
-// Done, or refused with OnFail().
-class GCOkRequest : public GCBaseRequest {
- public:
-  using GCBaseRequest::GCBaseRequest;
-  virtual void OnOk() {}
-
- protected:
-  void onResult(int code, const Json::Value& answer) override;
-};
-
 // Done, or refused with the code. `good` is the code that means done.
 class GCCodedRequest : public GCBaseRequest {
  public:

@@ -1,6 +1,5 @@
 #include "gamecenter/requests/RequestHandlerNode.h"
 
-#include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
@@ -26,9 +25,7 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
   const bool isLogin = master && master->getTag() == kLoginPage;
-  GCPopup* popup = isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError));
-  Scene* scene = Director::instance().getRunningScene();
-  if (scene && popup) scene->addChild(popup);
+  ShowPopup(isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError)));
   endBusy();
 }
 

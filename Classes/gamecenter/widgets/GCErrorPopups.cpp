@@ -1,5 +1,6 @@
 #include "gamecenter/widgets/GCErrorPopups.h"
 
+#include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/Kakao.h"
@@ -9,10 +10,7 @@ constexpr int kGeneralError = 56;
 }
 
 GCGameErrorPopup* GCGameErrorPopup::ErrorPopup(const std::string& message) {
-  Ptr<GCGameErrorPopup> popup(new GCGameErrorPopup);
-  if (!popup->Init(message, [](Node*) { QuitGame(); })) return nullptr;
-  keepForFrame(popup);
-  return popup;
+  return gcMake<GCGameErrorPopup>(message, [](Node*) { QuitGame(); });
 }
 
 void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }

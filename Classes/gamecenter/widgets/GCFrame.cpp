@@ -30,6 +30,14 @@ Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& plac
   return menu;
 }
 
+ToggleItem* TickBox(bool ticked, const ItemCallback& callback) {
+  ToggleItem* box = ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
+  box->setSelectedIndex(ticked);
+  return box;
+}
+
+bool IsTicked(Node* box) { return static_cast<ToggleItem*>(box)->getSelectedIndex() == 1; }
+
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons) {
   const Size view = DimHelper::ViewSize();
   const Point centre{view.width / 2, view.height / 2};

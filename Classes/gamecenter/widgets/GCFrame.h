@@ -15,6 +15,10 @@ std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& 
 // Adds buttons in a row around the point.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
+// "Not again": a box that the player ticks; for its callback, whether it is ticked now.
+ToggleItem* TickBox(bool ticked, const ItemCallback& callback);
+bool IsTicked(Node* box);
+
 // Adds a small framed message with its buttons to the middle of the page; false when the pictures are
 // missing.
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons);

@@ -12,10 +12,6 @@ constexpr int kNetworkError = 56;  // text
 constexpr int kRow = 123;          // tag of a cell's row
 constexpr float kListHeight = 300;
 constexpr Size kQuestion{346, 92};
-
-void show(GCPopup* popup) {
-  if (Scene* scene = Director::instance().getRunningScene()) scene->addChild(popup);
-}
 }  // namespace
 
 bool GCListPage::build(const std::string& sheet, const std::string& title, const std::string& question,
@@ -92,7 +88,7 @@ void GCListPage::tableCellTouched(TableView* table, TableViewCell* cell) {
 void GCListPage::askFirst(const std::string& question, std::function<void()> yes) {
   yes_ = std::move(yes);
   ctrBtn(false);
-  show(GCPopup::Popup(question, {this, &GCListPage::agree}, {this, &GCListPage::cancel}));
+  ShowPopup(GCPopup::Popup(question, {this, &GCListPage::agree}, {this, &GCListPage::cancel}));
 }
 
 void GCListPage::agree(Node* sender) {
@@ -105,7 +101,7 @@ void GCListPage::cancel(Node* sender) {
   if (selected_) selected_->unselect();
 }
 
-void GCListPage::say(const std::string& text, const ItemCallback& ok) { show(GCPopup::Popup(text, ok)); }
+void GCListPage::say(const std::string& text, const ItemCallback& ok) { ShowPopup(GCPopup::Popup(text, ok)); }
 void GCListPage::OnError() { say(gcText(kNetworkError), {this, &GCListPage::ExitGame}); }
 void GCListPage::ExitGame(Node* sender) { QuitGame(); }
 

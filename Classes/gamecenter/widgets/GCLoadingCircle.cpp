@@ -6,6 +6,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Action.h"
+#include "gamecenter/core/GCMake.h"
 #include "platform/PlatformCalls.h"
 
 int GCLoadingCircle::count_ = 0;
@@ -27,12 +28,7 @@ void GCLoadingCircle::Reset() {
   Hide();
 }
 
-GCLoadingCircle* GCLoadingCircle::Node() {
-  Ptr<GCLoadingCircle> circle(new GCLoadingCircle);
-  if (!circle->Init()) return nullptr;
-  keepForFrame(circle);
-  return circle;
-}
+GCLoadingCircle* GCLoadingCircle::Node() { return gcMake<GCLoadingCircle>(); }
 
 bool GCLoadingCircle::Init() {
   Sprite* sprite = Sprite::createWithFrame("gc_loading_circle_000.png");

@@ -51,12 +51,6 @@ Point addNotice(Node* popup, const std::string& text) {
   return buttons;
 }
 
-ToggleItem* checkBox(const ItemCallback& callback) {
-  return ToggleItemOf("gc_checkbox_pressed.png", "gc_checkbox.png", callback);
-}
-
-bool isTicked(Node* sender) { return static_cast<ToggleItem*>(sender)->getSelectedIndex() == 1; }
-
 void remember(const std::string& key, bool hide) {
   SettingsStore::instance().setBool(key, hide);
   SettingsStore::instance().flush();
@@ -110,7 +104,7 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   }
   Point buttons = addNotice(this, text);
   AddMenu(this, {confirmButton(DataManager::uiText(kClose))}, buttons + Point{190, 0});
-  ToggleItem* box = checkBox({this, &GCCheckBoxNoticePopup::ClickCheckBox});
+  ToggleItem* box = TickBox(false, {this, &GCCheckBoxNoticePopup::ClickCheckBox});
   const Point boxPlace = buttons - Point{230, 0};
   AddMenu(this, {box}, boxPlace);
   Label* caption = Label::create(designText(kNotToday), kTextFont, kTextSize);
@@ -121,7 +115,7 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   return true;
 }
 
-void GCCheckBoxNoticePopup::ClickCheckBox(Node* sender) { remember(key_, isTicked(sender)); }
+void GCCheckBoxNoticePopup::ClickCheckBox(Node* sender) { remember(key_, IsTicked(sender)); }
 
 // --- A hint
 
@@ -154,13 +148,11 @@ bool GCFlagPopup::Init(const std::string& text, const std::string& settingKey, c
   caption->setLabelPosition({2, 12});
   caption->setPosition(*buttons + Point{-5, 47.5f});
   addChild(caption);
-  ToggleItem* box = checkBox({this, &GCFlagPopup::Click});
-  box->setSelectedIndex(hide_);
-  AddMenu(this, {box}, *buttons + Point{-110, 48.5f});
+  AddMenu(this, {TickBox(hide_, {this, &GCFlagPopup::Click})}, *buttons + Point{-110, 48.5f});
   return true;
 }
 
-void GCFlagPopup::Click(Node* sender) { hide_ = isTicked(sender); }
+void GCFlagPopup::Click(Node* sender) { hide_ = IsTicked(sender); }
 
 void GCFlagPopup::Ok(Node* sender) {
   remember(key_, hide_);

@@ -79,6 +79,11 @@ bool GCPopup::onKeyReleased(Key key) {
 // Not inside the key event: the answer may close or open whole pages.
 void GCPopup::closeByKeyBackManager() { runAction(Actions::call({this, &GCPopup::OkClose})); }
 
+void ShowPopup(Node* popup) {
+  Scene* scene = Director::instance().getRunningScene();
+  if (scene && popup) scene->addChild(popup);
+}
+
 void AddGlobalPopup(GCPopup* popup) {
   Node* place = GCGameCenterInfo::Instance().GetMasterLayer();
   if (!place) place = Director::instance().getRunningScene();

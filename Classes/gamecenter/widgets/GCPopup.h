@@ -29,6 +29,9 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool closed_ = false;
 };
 
+// Shows a popup on the running scene.
+void ShowPopup(Node* popup);
+
 // Shows a popup on the game-center page that is open, or on the running scene.
 void AddGlobalPopup(GCPopup* popup);
 

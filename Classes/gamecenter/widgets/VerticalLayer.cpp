@@ -20,10 +20,6 @@ constexpr float kFrame = 1 / 60.f;
 VerticalLayer* VerticalLayer::Layer() { return gcMake<VerticalLayer>(); }
 
 bool VerticalLayer::Init() {
-  space_ = margin_ = 0;
-  visible_ = {0, 0, 800, 480};
-  start_ = {};
-  pressed_ = nullptr;
   if (!Layer::init()) return false;
   setTouchEnabled(true);
   return true;
