@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 
@@ -16,16 +15,6 @@
 #include "gamecenter/core/GCTextUtil.h"
 
 namespace {
-
-std::string print(const char* format, va_list arguments) {
-  va_list again;
-  va_copy(again, arguments);
-  int length = std::vsnprintf(nullptr, 0, format, arguments);
-  std::string text(std::max(length, 0), '\0');
-  std::vsnprintf(text.data(), text.size() + 1, format, again);
-  va_end(again);
-  return text;
-}
 
 std::string& sharedName() {
   static std::string text;
@@ -70,15 +59,25 @@ const std::string& MyUtil::secToTimeTTFWithTitle(int64_t seconds) {
 const std::string& MyUtil::createName(const char* format, ...) {
   va_list arguments;
   va_start(arguments, format);
-  std::string text = print(format, arguments);  // an argument may be the shared text itself
+  std::string text = vfmtStr(format, arguments);  // an argument may be the shared text itself
   va_end(arguments);
   return sharedName() = text;
+}
+
+std::string vfmtStr(const char* format, va_list arguments) {
+  va_list again;
+  va_copy(again, arguments);
+  int length = std::vsnprintf(nullptr, 0, format, arguments);
+  std::string text(std::max(length, 0), '\0');
+  std::vsnprintf(text.data(), text.size() + 1, format, again);
+  va_end(again);
+  return text;
 }
 
 std::string fmtStr(const char* format, ...) {
   va_list arguments;
   va_start(arguments, format);
-  std::string text = print(format, arguments);
+  std::string text = vfmtStr(format, arguments);
   va_end(arguments);
   return text;
 }

@@ -2,6 +2,7 @@
 // the next call of the same operation overwrites them.
 #pragma once
 
+#include <cstdarg>
 #include <cstdint>
 #include <string>
 
@@ -41,6 +42,7 @@ class MyUtil {
 };
 
 std::string fmtStr(const char* format, ...) __attribute__((format(printf, 1, 2)));
+std::string vfmtStr(const char* format, va_list arguments) __attribute__((format(printf, 1, 0)));
 
 // Plain base64. Both give the length of what they wrote, or -1 for no bytes and for a text that is none.
 class Base64P {

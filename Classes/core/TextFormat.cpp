@@ -1,38 +1,27 @@
 #include "core/TextFormat.h"
 
-#include <algorithm>
-#include <cstdio>
 #include <cstring>
 
+#include "core/MyUtil.h"
+
 namespace {
-
-// Widths beyond this are no layout but a broken text.
-constexpr size_t kMostFlags = 6;
-
-template <class T>
-std::string print(const std::string& format, T value) {
-  int length = std::snprintf(nullptr, 0, format.c_str(), value);
-  std::string out(std::max(length, 0), '\0');
-  std::snprintf(out.data(), out.size() + 1, format.c_str(), value);
-  return out;
+constexpr size_t kMostFlags = 6;  // widths beyond this are no layout but a broken text
 }
-
-}  // namespace
 
 bool TextArg::write(const std::string& flags, char conversion, std::string& out) const {
   std::string format = "%" + flags;
   if (const auto* text = std::get_if<std::string>(&value_)) {
     if (conversion != 's') return false;
-    out += flags.empty() ? *text : print(format + "s", text->c_str());
+    out += flags.empty() ? *text : fmtStr((format + "s").c_str(), text->c_str());
     return true;
   }
   if (const auto* number = std::get_if<long long>(&value_)) {
     if (!std::strchr("diu", conversion)) return false;
-    out += print(format + "lld", *number);
+    out += fmtStr((format + "lld").c_str(), *number);
     return true;
   }
   if (conversion != 'f') return false;
-  out += print(format + "f", std::get<double>(value_));
+  out += fmtStr((format + "f").c_str(), std::get<double>(value_));
   return true;
 }
 

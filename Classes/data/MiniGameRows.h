@@ -6,17 +6,24 @@
 // Rows of a board are numbered board * 10000 + the place on it.
 constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
 
+class BoardRow : public DBData {
+ public:
+  int getBoardNo() const { return board_; }
+
+ protected:
+  void setPlace(int place) { board_ = no_, no_ = miniGameKey(board_, place); }
+
+ private:
+  int board_ = 0;
+};
+
 #define BINGO_REWARD_COLUMNS(COLUMN)        \
   COLUMN(Int, "bingo_no", getBingoNo)       \
   COLUMN(Int, "reward_type", getRewardType) \
   COLUMN(Int, "reward_value", getRewardValue)
-class MiniBingoBingoRewardData : public DBData {
+class MiniBingoBingoRewardData : public BoardRow {
   DATA_RECORD(BINGO_REWARD_COLUMNS)
-  void finish() { board_ = no_, no_ = miniGameKey(board_, getBingoNo()); }
-  int getBoardNo() const { return board_; }
-
- private:
-  int board_ = 0;
+  void finish() { setPlace(getBingoNo()); }
 };
 
 #define BINGO_BOARD_COLUMNS(COLUMN)         \
@@ -25,13 +32,9 @@ class MiniBingoBingoRewardData : public DBData {
   COLUMN(Int, "fish_color", getFishColor)   \
   COLUMN(Int, "reward_type", getRewardType) \
   COLUMN(Int, "reward_value", getRewardValue)
-class MiniBingoBoardData : public DBData {
+class MiniBingoBoardData : public BoardRow {
   DATA_RECORD(BINGO_BOARD_COLUMNS)
-  void finish() { board_ = no_, no_ = miniGameKey(board_, getBoardIndex()); }
-  int getBoardNo() const { return board_; }
-
- private:
-  int board_ = 0;
+  void finish() { setPlace(getBoardIndex()); }
 };
 
 #define BINGO_BOARD_REWARD_COLUMNS(COLUMN)  \

@@ -12,7 +12,6 @@ namespace {
 
 constexpr const char* kShared = "images/share.plist";
 constexpr const char* kAnimation = "anim/intro/intro_cutin_ani.sam";
-constexpr const char* kSheet = "anim/intro/plist/intro_cutin_ani.plist";
 constexpr int kMusic = 0;
 constexpr float kDesignHeight = 480;
 
@@ -49,12 +48,9 @@ constexpr Caption kCaptions[] = {
 
 Intro* Intro::create() { return make<Intro>(); }
 
-Intro::~Intro() { SpriteFrameCache::instance().remove(kSheet); }
-
 bool Intro::init() {
   if (!initWithColor({0, 0, 0, 255})) return false;
   MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath(kShared));
-  MyView::AddSpriteFramesWithFile(kSheet);
   setKeypadEnabled(true);
   return true;
 }

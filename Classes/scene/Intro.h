@@ -4,11 +4,11 @@
 #include "engine/graphics/Label.h"
 #include "engine/scene/Layer.h"
 #include "ui/LabelSprite.h"
+#include "ui/SheetUse.h"
 
 class Intro : public ColorLayer {
  public:
   static Intro* create();
-  ~Intro() override;
   bool init() override;
   void onEnter() override;
   void onExit() override;
@@ -19,6 +19,7 @@ class Intro : public ColorLayer {
   void end();
 
  private:
+  SheetUse sheet_{"anim/intro/plist/intro_cutin_ani.plist"};
   bool ended_ = false;
 };
 

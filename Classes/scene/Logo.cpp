@@ -4,13 +4,7 @@
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
 
-namespace {
-constexpr const char* kSheet = "client_images/logo.plist";
-}  // namespace
-
 Logo* Logo::create() { return make<Logo>(); }
-Logo::Logo() { SpriteFrameCache::instance().add(kSheet); }
-Logo::~Logo() { SpriteFrameCache::instance().remove(kSheet); }
 
 void Logo::onEnter() {
   BaseLayer::onEnter();

@@ -2,12 +2,14 @@
 #pragma once
 
 #include "ui/BaseLayer.h"
+#include "ui/SheetUse.h"
 
 class Logo : public BaseLayer {
  public:
   static Logo* create();
-  Logo();
-  ~Logo() override;
   void onEnter() override;
   void finish();
+
+ private:
+  SheetUse sheet_{"client_images/logo.plist"};
 };

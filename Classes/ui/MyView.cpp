@@ -1,7 +1,5 @@
 #include "ui/MyView.h"
 
-#include <cstdarg>
-
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
@@ -45,15 +43,6 @@ BitmapLabel* bitmapLabel(const std::string& font, const std::string& text) {
 int update(BitmapLabel* label, const std::string& text) {
   label->setString(text);
   return static_cast<int>(label->getContentSize().width);
-}
-
-std::string print(const char* format, va_list arguments) {
-  va_list again;
-  va_copy(again, arguments);
-  std::string text(std::max(0, std::vsnprintf(nullptr, 0, format, arguments)), '\0');
-  std::vsnprintf(text.data(), text.size() + 1, format, again);
-  va_end(again);
-  return text;
 }
 
 }  // namespace
@@ -150,7 +139,7 @@ int MyView::updateNumber(BitmapLabel* label, double value, bool unused) {
 int MyView::updateNumber(BitmapLabel* label, const char* format, ...) {
   va_list arguments;
   va_start(arguments, format);
-  std::string text = print(format, arguments);
+  std::string text = vfmtStr(format, arguments);
   va_end(arguments);
   return update(label, text);
 }
@@ -189,7 +178,7 @@ BitmapLabel* MyView::createNumber(Node* parent, const std::string& font, const P
                                   const Point& position, const char* format, ...) {
   va_list arguments;
   va_start(arguments, format);
-  std::string text = print(format, arguments);
+  std::string text = vfmtStr(format, arguments);
   va_end(arguments);
   return createBMSLabel(parent, text, font, anchor, position);
 }
@@ -452,9 +441,6 @@ ToggleItem* MyView::createCheckBox(const char* first, const char* second, const 
 
 namespace {
 
-// The close item's place from the window's lower left corner.
-Point closeCorner(const Size& window) { return {window.width + 32, window.height + 32}; }
-
 MenuItem* closeButton(int tag, const ItemCallback& callback, const Point& position) {
   MenuItem* item =
       MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, tag);
@@ -469,17 +455,9 @@ Sprite* MyView::createBaseWin(Node* parent, const char* frame, const Point& posi
                               int tag, const ItemCallback& onClose) {
   Sprite* window = createSharedSprite(parent, frame, {0, 0}, position, 0, 0);
   if (!window || !closeItem) return window;
-  *closeItem = closeButton(tag, onClose, position + closeCorner(window->getContentSize()));
-  return window;
-}
-
-void MyView::centreWin(Sprite* window, MenuItem* closeItem) {
-  const Size& room = window->getParent()->getContentSize();
   const Size& size = window->getContentSize();
-  const Point corner{(room.width - size.width) / 2, (room.height - size.height) / 2};
-  window->setAnchorPoint(0, 0);
-  window->setPosition(corner);
-  if (closeItem) closeItem->setPosition(corner + closeCorner(size));
+  *closeItem = closeButton(tag, onClose, position + Point{size.width + 32, size.height + 32});
+  return window;
 }
 
 #define BASE_WINDOW(create, frame)                                                                   \

@@ -179,8 +179,6 @@ class MyView {
   static Sprite* createWinViolet(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
   static Sprite* createWinPopupS(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
   static Sprite* createWinPopupL(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);
-  // Places the window in the middle of its parent, and the close item at its upper right corner.
-  static void centreWin(Sprite* window, MenuItem* closeItem);
   // A full-window layer with a table picture at its top and a close button.
   static ColorLayer* createMenuBg(const Color& color, Node* table, Menu** menu, const ItemCallback& onClose);
 

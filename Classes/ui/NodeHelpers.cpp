@@ -4,10 +4,7 @@
 
 namespace {
 
-Size shownSize(Node* node) {
-  return {node->getContentSize().width * node->getScaleX(),
-          node->getContentSize().height * node->getScaleY()};
-}
+Size shownSize(Node* node) { return MyView::GetRectFromNode(node).size; }
 
 }  // namespace
 

@@ -6,10 +6,8 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
-#include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "platform/Facebook.h"
-#include "platform/SocialService.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -102,40 +100,22 @@ void addTitle(Sprite* panel, const std::string& title, float fontSize) {
   Sprite* bar = MyView::createSharedSprite(panel, "popup_labeltable.png", {size.width / 2, size.height});
   if (!bar) return;
   const Size& room = bar->getContentSize();
-  Label* label =
-      MyView::createSLabel(bar, title, kCaptionFont, fontSize, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
+  Label* label = MyView::createSLabel(bar, title, kCaptionFont, fontSize, {0.5f, 0.5f},
+                                      {room.width / 2, room.height / 2});
   if (!label) return;
   label->setTextColor(kTitleColor);
   label->enableOutline({58, 40, 18}, 2);
   fitLabel(label, {room.width * 0.8f, room.height});
 }
 
-Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
+void addText(Sprite* panel, const std::string& text, float fontSize, int type) {
   const Size& size = panel->getContentSize();
   const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
   Label* label = MyView::createMLabel(panel, text, {width, 0}, HAlign::Center, kTextFont, fontSize,
                                       {0.5f, 0.5f}, {size.width / 2, y});
-  if (!label) return nullptr;
+  if (!label) return;
   fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
   balanceLines(label);
-  return label;
-}
-
-// The login is no longer valid: the linked accounts are signed out before the player reads it.
-void forceLogout() {
-  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  if (info.GetGuestStatus()) return;
-  SocialService::Instance().EmptySocialID();
-  Facebook::Instance().SetUserID("");
-  info.SetGameCenterStatus(false);
-  info.SetFaceBookStatus(false);
-  SettingsStore& settings = SettingsStore::instance();
-  settings.setInt("LANGUAGE_KEY", 0);
-  settings.setText("client_account_id", "FALSE");
-  settings.setText("client_user_id", "");
-  settings.setText("play_server", "0");
-  for (const char* key : {"gc_agree_info", "gc_agree_use", "gc_login"}) settings.setBool(key, false);
-  settings.flush();
 }
 
 Sprite* standardPanel() { return Sprite::createWithFrame("popup_table_with_btn.png"); }
@@ -157,7 +137,8 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no) {
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
                  const std::string& text, int type, bool exitButton) {
   if (!init(parent, listener, no, standardPanel(), title, text, type, exitButton)) return false;
-  if (no == kLoginLost) forceLogout();
+  // The login is no longer valid: the linked accounts are signed out before the player reads it.
+  if (no == kLoginLost && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
   return true;
 }
 
@@ -181,11 +162,10 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
-  panel_ = panel;
   const Size& size = getContentSize();
   MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
   if (!title.empty()) addTitle(panel, title, 23);
-  if (!text.empty()) text_ = addText(panel, text, 20, type);
+  if (!text.empty()) addText(panel, text, 20, type);
   buttons_ = addButtons(panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
   return true;
 }

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "core/WeakInterface.h"
-#include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/ui/Menu.h"
 #include "ui/BaseLayer.h"
@@ -45,11 +44,6 @@ class Popup : public ColorLayer, public BaseDelegate {
  protected:
   void switchControls(bool enabled) override;
   void releaseScreen();  // gives the screen its controls back
-  Menu* getButtons() const { return buttons_; }
-  Sprite* getPanel() const { return panel_; }
-  Label* getTextLabel() const { return text_; }  // null without a text
-  PopupDelegate* getListener() const { return listener_.get(); }
-  BaseDelegate* getParentScreen() const { return parentScreen_.get(); }
 
  private:
   void answer(int tag);
@@ -57,8 +51,6 @@ class Popup : public ColorLayer, public BaseDelegate {
   WeakInterface<PopupDelegate> listener_;
   WeakInterface<BaseDelegate> parentScreen_;
   Ptr<Menu> buttons_;
-  Ptr<Sprite> panel_;
-  Ptr<Label> text_;
 };
 
 // The older kind: opened with `openAbove`, ends as a child screen does. Its buttons are numbered differently

@@ -1,22 +1,21 @@
 // Keeps a sprite sheet loaded while it lives. Several windows may use one sheet: the last one takes it away.
-//   class CookMenu : public BaseLayer {
-//     SheetUse sheet_{"images/cookmenu.plist"};
+//   class Logo : public BaseLayer {
+//     SheetUse sheet_{"client_images/logo.plist"};
 #pragma once
 
 #include <string>
 
-#include "core/DownFileUtils.h"
 #include "engine/graphics/SpriteFrame.h"
 
 class SheetUse {
  public:
-  explicit SheetUse(const std::string& name) : path_(DownFileUtils::Instance().getFixedFullPath(name)) {
-    SpriteFrameCache::instance().add(path_);
+  explicit SheetUse(std::string plist) : plist_(std::move(plist)) {
+    SpriteFrameCache::instance().add(plist_);
   }
-  ~SheetUse() { SpriteFrameCache::instance().remove(path_); }
+  ~SheetUse() { SpriteFrameCache::instance().remove(plist_); }
   SheetUse(const SheetUse&) = delete;
   SheetUse& operator=(const SheetUse&) = delete;
 
  private:
-  std::string path_;
+  std::string plist_;
 };

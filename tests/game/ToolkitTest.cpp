@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Toolkit.h"
+#include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -585,8 +586,9 @@ TEST(Builder, MakesButtonsAndCheckBoxes) {
 TEST(Sheets, StayAsLongAsAWindowUsesThem) {
   ToolkitPlay play;
   const SpriteFrameCache& frames = SpriteFrameCache::instance();
-  auto first = std::make_unique<SheetUse>("images/cookmenu.plist");
-  auto second = std::make_unique<SheetUse>("images/cookmenu.plist");
+  const std::string sheet = DownFileUtils::Instance().getFixedFullPath("images/cookmenu.plist");
+  auto first = std::make_unique<SheetUse>(sheet);
+  auto second = std::make_unique<SheetUse>(sheet);
   first = nullptr;
   EXPECT_TRUE(frames.has("cookmenu_table.png"));
   second = nullptr;

@@ -29,7 +29,14 @@ void forgetAgreement() {
   settings.flush();
 }
 
-// The device is as it was before the first login: the next one asks who is playing.
+LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
+
+MenuItem* button(const char* frame, const std::string& text, const ItemCallback& callback) {
+  return SpriteMenuItem(frame, text, styles().labelType1, callback);
+}
+
+}  // namespace
+
 void forgetAccount() {
   SocialService::Instance().EmptySocialID();
   Facebook::Instance().SetUserID("");
@@ -43,14 +50,6 @@ void forgetAccount() {
   settings.setBool("gc_login", false);
   forgetAgreement();
 }
-
-LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
-
-MenuItem* button(const char* frame, const std::string& text, const ItemCallback& callback) {
-  return SpriteMenuItem(frame, text, styles().labelType1, callback);
-}
-
-}  // namespace
 
 // --- Leaving for good
 

@@ -4,6 +4,9 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
+// Leaves the device as it was before the first login: the next one asks who is playing.
+void forgetAccount();
+
 class GCWithdrawLayer : public Layer {
  public:
   static GCWithdrawLayer* Layer();
