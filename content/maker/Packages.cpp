@@ -8,7 +8,8 @@
 #include <fstream>
 #include <iostream>
 #include <set>
-#include <sstream>
+
+#include "pictures/Picture.h"
 
 namespace fs = std::filesystem;
 
@@ -27,12 +28,6 @@ const Package kPackages[] = {
     {"3", "dataDb", {}},
     {"4", "languageDb", {}},
 };
-
-std::string readFile(const fs::path& path) {
-  std::ostringstream bytes;
-  bytes << std::ifstream(path, std::ios::binary).rdbuf();
-  return bytes.str();
-}
 
 // The package's files by their names in the tree, in order.
 std::set<std::string> filesOf(const Package& package, const fs::path& tree) {

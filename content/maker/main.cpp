@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
-#include <sstream>
 
 #include "Maker.h"
+#include "pictures/Picture.h"
 
 namespace fs = std::filesystem;
 
@@ -29,12 +29,6 @@ std::string fingerprint(const MakerStep& step, const fs::path& source, const fs:
   std::string text;
   for (const std::string& line : lines) text += line + "\n";
   return text;
-}
-
-std::string readFile(const fs::path& path) {
-  std::ostringstream text;
-  text << std::ifstream(path, std::ios::binary).rdbuf();
-  return text.str();
 }
 
 }  // namespace

@@ -64,10 +64,11 @@ bool makeParticles(const MakerPaths& paths) {
     return effects.empty() ? line.refuse("a value before the first effect")
                            : readValues(line, effects.back());
   });
+  if (!good) return false;
   std::vector<PictureGroup> pictures;
   for (const Effect& effect : effects) {
     if (!saveList(paths, effect)) return false;
     pictures.push_back(effect.picture);
   }
-  return good && drawGroups(paths, pictures);
+  return drawGroups(paths, pictures);
 }

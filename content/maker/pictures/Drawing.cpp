@@ -86,7 +86,8 @@ const Picture& emojiPicture(const std::string& emoji) {
   return entry->second = cutOut(large);
 }
 
-// For drawing larger than the font's pictures are: so large that it is always drawn smaller, which keeps edges smooth.
+// For drawing larger than the font's pictures are: so large that it is always drawn smaller, which keeps
+// edges smooth.
 const Picture& largeEmojiPicture(const std::string& emoji) {
   static thread_local std::unordered_map<std::string, Picture> known;
   auto [entry, isNew] = known.try_emplace(emoji);
@@ -116,6 +117,12 @@ void strokeShape(cairo_t* pen, const Colour& colour, double width) {
   setColour(pen, colour);
   cairo_set_line_width(pen, width);
   cairo_stroke(pen);
+}
+
+void paintShape(cairo_t* pen, const Colour& fill, const Colour& edge, double width) {
+  setColour(pen, fill);
+  cairo_fill_preserve(pen);
+  strokeShape(pen, edge, width);
 }
 
 void roundBox(cairo_t* pen, const Box& box, double radius) {

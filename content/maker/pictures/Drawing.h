@@ -6,9 +6,10 @@
 #include "Picture.h"
 
 void setColour(cairo_t* pen, const Colour& colour);
-void fillShape(cairo_t* pen, const Colour& colour);  // these two use up the current path
+void fillShape(cairo_t* pen, const Colour& colour);  // these four use up the current path
 void fillShapeDown(cairo_t* pen, const Colour& top, const Colour& bottom, const Box& box);
 void strokeShape(cairo_t* pen, const Colour& colour, double width);
+void paintShape(cairo_t* pen, const Colour& fill, const Colour& edge, double width);
 
 void roundBox(cairo_t* pen, const Box& box, double radius);  // a path
 void ellipse(cairo_t* pen, const Box& box);                  // a path

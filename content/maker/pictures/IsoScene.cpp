@@ -19,10 +19,8 @@ void face(cairo_t* pen, std::initializer_list<IsoPoint> corners, const Colour& c
     cairo_line_to(pen, at.width, at.height);
   }
   cairo_close_path(pen);
-  setColour(pen, colour);
-  cairo_fill_preserve(pen);
   // Without an outline a hair of the same colour closes the seams.
-  strokeShape(pen, line > 0 ? colour.mixed(::colour("ink"), 0.85) : colour, line > 0 ? line : 0.004);
+  paintShape(pen, colour, line > 0 ? colour.mixed(::colour("ink"), 0.85) : colour, line > 0 ? line : 0.004);
 }
 
 void paintBlock(cairo_t* pen, const IsoPart& part, double line) {
@@ -51,13 +49,9 @@ void paintDisc(cairo_t* pen, const IsoPart& part, double line) {
     cairo_close_path(pen);
   };
   body(thick);
-  setColour(pen, part.side.darker(0.1));
-  cairo_fill_preserve(pen);
-  strokeShape(pen, colour("ink"), line);
+  paintShape(pen, part.side.darker(0.1), colour("ink"), line);
   ellipse(pen, lid);
-  setColour(pen, part.top);
-  cairo_fill_preserve(pen);
-  strokeShape(pen, colour("ink"), line);
+  paintShape(pen, part.top, colour("ink"), line);
 }
 
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {

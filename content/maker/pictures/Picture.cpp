@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstring>
 #include <fstream>
+#include <sstream>
 #include <vector>
 
 namespace fs = std::filesystem;
@@ -133,6 +134,12 @@ bool saveFile(const fs::path& file, std::string_view bytes) {
   out.close();
   if (!out) std::fprintf(stderr, "%s: cannot write\n", file.c_str());
   return bool(out);
+}
+
+std::string readFile(const fs::path& file) {
+  std::ostringstream bytes;
+  bytes << std::ifstream(file, std::ios::binary).rdbuf();
+  return bytes.str();
 }
 
 bool savePng(const Picture& picture, const fs::path& file) {

@@ -70,7 +70,8 @@ class Picture {
   std::unique_ptr<cairo_t, Free> pen_;
 };
 
-// Both make the folder they need and say what failed on stderr.
+// These make the folder they need and say what failed on stderr.
 bool savePng(const Picture& picture, const std::filesystem::path& file);
 bool saveTexture(const Picture& picture, const std::filesystem::path& file);  // ".pvr.ccz"
 bool saveFile(const std::filesystem::path& file, std::string_view bytes);
+std::string readFile(const std::filesystem::path& file);  // empty when there is none

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 #include <set>
 #include <sstream>
 
@@ -36,11 +35,7 @@ fs::path stampOf(const MakerPaths& paths, const PictureGroup& group) {
 }
 
 bool isDrawn(const MakerPaths& paths, const PictureGroup& group) {
-  if (!fs::exists(paths.out / group.target)) return false;
-  std::ifstream in(stampOf(paths, group), std::ios::binary);
-  std::ostringstream old;
-  old << in.rdbuf();
-  return old.str() == printOf(group);
+  return fs::exists(paths.out / group.target) && readFile(stampOf(paths, group)) == printOf(group);
 }
 
 bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {

@@ -4,8 +4,9 @@
 #include <array>
 #include <cmath>
 #include <cstdint>
-#include <cstdlib>
 #include <sstream>
+
+#include "TextFile.h"
 
 namespace {
 
@@ -277,9 +278,8 @@ bool setInstrumentValue(Instrument& instrument, const std::string& name, const s
       {"room", &Instrument::room},         {"level", &Instrument::level},
       {"pitch", &Instrument::pitch},
   };
-  char* end = nullptr;
-  double value = std::strtod(text.c_str(), &end);
-  if (text.empty() || *end) return false;
+  double value = 0;
+  if (!readNumber(text, value)) return false;
   for (const auto& [known, member] : kValues) {
     if (name != known) continue;
     instrument.*member = value;

@@ -117,9 +117,7 @@ void ribbon(Layer& layer) {
     cairo_line_to(pen, outer, box.bottom());
     cairo_line_to(pen, outer - side * fold * 0.5, box.midY() + drop / 2);
     cairo_close_path(pen);
-    setColour(pen, cloth.darker(0.22));
-    cairo_fill_preserve(pen);
-    strokeShape(pen, kInk, kLine);
+    paintShape(pen, cloth.darker(0.22), kInk, kLine);
   }
   Box front{box.x + fold, box.y + drop / 2, box.width - 2 * fold, box.height - drop};
   roundBox(pen, front, 5);

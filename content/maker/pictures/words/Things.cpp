@@ -133,9 +133,7 @@ void slice(Layer& layer) {
   cairo_move_to(layer.pen, box.midX(), box.midY());
   cairo_arc(layer.pen, box.midX(), box.midY(), radius, from, to);
   cairo_close_path(layer.pen);
-  setColour(layer.pen, layer.colourAt(0, "gold"));
-  cairo_fill_preserve(layer.pen);
-  strokeShape(layer.pen, kInk, 2);
+  paintShape(layer.pen, layer.colourAt(0, "gold"), kInk, 2);
   double size = radius * 0.34, middle = (from + to) / 2;
   cairo_translate(layer.pen, box.midX() + std::cos(middle) * radius * 0.68,
                   box.midY() + std::sin(middle) * radius * 0.68);
@@ -175,9 +173,8 @@ void spinner(Layer& layer) {
     double size = radius * (0.09 + 0.09 * fresh);
     double x = box.midX() + std::cos(angle) * radius * 0.78, y = box.midY() + std::sin(angle) * radius * 0.78;
     ellipse(layer.pen, {x - size, y - size, size * 2, size * 2});
-    setColour(layer.pen, kWhite.mixed(bead, fresh).faded(0.25 + 0.75 * fresh));
-    cairo_fill_preserve(layer.pen);
-    strokeShape(layer.pen, kInk.faded(0.2 + 0.8 * fresh), 1.4);
+    paintShape(layer.pen, kWhite.mixed(bead, fresh).faded(0.25 + 0.75 * fresh), kInk.faded(0.2 + 0.8 * fresh),
+               1.4);
   }
 }
 
@@ -209,9 +206,7 @@ void person(Layer& layer) {
          shirt.darker(0.1), unit * 1.2);
   }
   roundBox(pen, body, unit * 1.7);
-  setColour(pen, shirt);
-  cairo_fill_preserve(pen);
-  strokeShape(pen, kInk, ink);
+  paintShape(pen, shirt, kInk, ink);
   drawEmoji(pen, layer.word(0, "🙂"), {x - head / 2, box.y, head, head}, false);
 }
 

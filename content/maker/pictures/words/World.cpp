@@ -41,9 +41,7 @@ void tiles(Layer& layer) {
   for (int i = 0; i < rows; i++) {
     for (int k = 0; k < rows; k++) {
       diamond(layer.pen, {box.midX() + (i - k - 1) * wide / 2, box.y + (i + k) * high / 2, wide, high});
-      setColour(layer.pen, shades[(i + k) % 2]);
-      cairo_fill_preserve(layer.pen);
-      strokeShape(layer.pen, shades[1].darker(0.08), 1);
+      paintShape(layer.pen, shades[(i + k) % 2], shades[1].darker(0.08), 1);
     }
   }
 }
@@ -65,16 +63,12 @@ void crate(Layer& layer) {
     cairo_line_to(pen, lid.midX(), lid.bottom() + sides);
     cairo_line_to(pen, outer, lid.midY() + sides);
     cairo_close_path(pen);
-    setColour(pen, shade);
-    cairo_fill_preserve(pen);
-    strokeShape(pen, kInk, kLine);
+    paintShape(pen, shade, kInk, kLine);
   };
   side(lid.x, body);
   side(lid.right(), body.darker(0.25));
   diamond(pen, lid);
-  setColour(pen, top);
-  cairo_fill_preserve(pen);
-  strokeShape(pen, kInk, kLine);
+  paintShape(pen, top, kInk, kLine);
   layer.inside = {box.x + box.width * 0.2, std::max(0.0, lid.midY() - box.width * 0.56), box.width * 0.6,
                   box.width * 0.6};
 }
@@ -173,9 +167,7 @@ void awning(Layer& layer) {
     cairo_line_to(pen, left + wide, middle);
     cairo_arc(pen, left + wide / 2, middle, wide / 2, 0, M_PI);
     cairo_close_path(pen);
-    setColour(pen, cloth);
-    cairo_fill_preserve(pen);
-    strokeShape(pen, kInk, 2);
+    paintShape(pen, cloth, kInk, 2);
   }
   cairo_rectangle(pen, box.x, box.y, box.width, box.height * 0.2);
   fillShape(pen, kWhite.faded(0.25));
@@ -214,9 +206,7 @@ void field(Layer& layer) {
   diamond(pen, bed.moved(0, 5));
   fillShape(pen, colour("soil").darker(0.35));
   diamond(pen, bed);
-  setColour(pen, layer.colourOf("soil", "soil"));
-  cairo_fill_preserve(pen);
-  strokeShape(pen, kInk, 2);
+  paintShape(pen, layer.colourOf("soil", "soil"), kInk, 2);
   int rows = int(layer.number("rows", 3));
   double side = bed.width / rows * layer.number("tall", 0.62);
   for (int sum = 0; sum <= 2 * (rows - 1); sum++) {
