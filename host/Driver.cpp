@@ -142,6 +142,7 @@ bool Driver::parse(Command& command) {
       fits = i < pattern.size() ? pattern[i] == letter || (letter == 'W' && pattern[i] == 'T') : optional;
     }
     if (!fits) continue;
+    command.action = kind.action;
     return true;
   }
   return false;
@@ -150,11 +151,7 @@ bool Driver::parse(Command& command) {
 void Driver::step(float elapsed) {
   while (!isDone()) {
     const Command& command = commands_[next_];
-    auto kind = std::find_if(std::begin(kKinds), std::end(kKinds), [&](const Kind& kind) {
-      bool takesText = kind.pattern[0] == 'T';
-      return command.name == kind.name && (command.name != "tap" || takesText == (command.words.size() == 1));
-    });
-    bool done = (this->*kind->action)(command);
+    bool done = (this->*command.action)(command);
     time_ += elapsed;
     ++frames_;
     if (failed_ || !done) return;

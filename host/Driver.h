@@ -37,16 +37,18 @@ class Driver {
   void gameEnded();
 
  private:
+  struct Command;
+  // Answers whether the command is done; it is called on every frame until then.
+  using Action = bool (Driver::*)(const Command&);
   struct Command {
     std::string place;  // file and line
     std::string name;
     std::vector<std::string> words;
     std::string source;
+    Action action = nullptr;
     double number(size_t index, double fallback = 0) const;
     Point point(size_t index) const;
   };
-  // Answers whether the command is done; it is called on every frame until then.
-  using Action = bool (Driver::*)(const Command&);
   struct Kind {
     const char* name;
     const char* pattern;  // N a number, T a text, lower case: optional

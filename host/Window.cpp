@@ -13,10 +13,7 @@ void Window::handle(const SDL_Event& event) {
 }
 
 Point Window::toWindow(const Point& point) const {
-  int width = 1, height = 1;
-  SDL_GetWindowSize(engine_.window(), &width, &height);
-  Size window{static_cast<float>(width), static_cast<float>(height)};
-  Point place = Fit(window, engine_.designSize()).toFrame(point);
+  Point place = Fit(getWindowSize(engine_.window()), engine_.designSize()).toFrame(point);
   return {std::round(place.x), std::round(place.y)};
 }
 

@@ -1,6 +1,8 @@
 // How the design area lies in a frame of another shape: as large as fits, in the middle.
 #pragma once
 
+#include <SDL_video.h>
+
 #include <algorithm>
 
 #include "engine/base/Geometry.h"
@@ -22,3 +24,10 @@ struct Fit {
     return {(place.x - margin.x) / scale, height - (place.y - margin.y) / scale};
   }
 };
+
+// In the units of mouse events, which are not pixels on a dense screen.
+inline Size getWindowSize(SDL_Window* window) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window, &width, &height);
+  return {static_cast<float>(width), static_cast<float>(height)};
+}

@@ -77,32 +77,17 @@ struct Machine::Functions {
   }
 
   static void callVoidA(JNIEnv*, jclass, jmethodID method, const jvalue* values) { call(method, values); }
-  static jint callIntA(JNIEnv*, jclass, jmethodID method, const jvalue* values) {
-    return call(method, values).i;
-  }
-  static jlong callLongA(JNIEnv*, jclass, jmethodID method, const jvalue* values) {
-    return call(method, values).j;
-  }
-  static jboolean callBooleanA(JNIEnv*, jclass, jmethodID method, const jvalue* values) {
-    return call(method, values).z;
-  }
-  static jobject callObjectA(JNIEnv*, jclass, jmethodID method, const jvalue* values) {
-    return call(method, values).l;
-  }
   static void callVoidV(JNIEnv*, jclass, jmethodID method, va_list list) {
     call(method, collect(method, list).data());
   }
-  static jint callIntV(JNIEnv*, jclass, jmethodID method, va_list list) {
-    return call(method, collect(method, list).data()).i;
+  // A result lies in the member of jvalue that has its kind.
+  template <auto kMember>
+  static auto callA(JNIEnv*, jclass, jmethodID method, const jvalue* values) {
+    return call(method, values).*kMember;
   }
-  static jlong callLongV(JNIEnv*, jclass, jmethodID method, va_list list) {
-    return call(method, collect(method, list).data()).j;
-  }
-  static jboolean callBooleanV(JNIEnv*, jclass, jmethodID method, va_list list) {
-    return call(method, collect(method, list).data()).z;
-  }
-  static jobject callObjectV(JNIEnv*, jclass, jmethodID method, va_list list) {
-    return call(method, collect(method, list).data()).l;
+  template <auto kMember>
+  static auto callV(JNIEnv*, jclass, jmethodID method, va_list list) {
+    return call(method, collect(method, list).data()).*kMember;
   }
 
   static void release(JNIEnv* env, jobject object) { of(env)->release(object); }
@@ -180,14 +165,14 @@ struct Machine::Functions {
       table.GetStaticMethodID = getMethod;
       table.CallStaticVoidMethodA = callVoidA;
       table.CallStaticVoidMethodV = callVoidV;
-      table.CallStaticIntMethodA = callIntA;
-      table.CallStaticIntMethodV = callIntV;
-      table.CallStaticLongMethodA = callLongA;
-      table.CallStaticLongMethodV = callLongV;
-      table.CallStaticBooleanMethodA = callBooleanA;
-      table.CallStaticBooleanMethodV = callBooleanV;
-      table.CallStaticObjectMethodA = callObjectA;
-      table.CallStaticObjectMethodV = callObjectV;
+      table.CallStaticIntMethodA = callA<&jvalue::i>;
+      table.CallStaticIntMethodV = callV<&jvalue::i>;
+      table.CallStaticLongMethodA = callA<&jvalue::j>;
+      table.CallStaticLongMethodV = callV<&jvalue::j>;
+      table.CallStaticBooleanMethodA = callA<&jvalue::z>;
+      table.CallStaticBooleanMethodV = callV<&jvalue::z>;
+      table.CallStaticObjectMethodA = callA<&jvalue::l>;
+      table.CallStaticObjectMethodV = callV<&jvalue::l>;
       table.DeleteLocalRef = release;
       table.DeleteGlobalRef = release;
       table.NewLocalRef = share;

@@ -288,10 +288,7 @@ Rect Overlay::toWorld(const Rect& part, const Size& panel) const {
 }
 
 Point Overlay::toWorld(float x, float y) const {
-  int width = 1, height = 1;
-  SDL_GetWindowSize(engine_.window(), &width, &height);
-  Size window{static_cast<float>(width), static_cast<float>(height)};
-  return Fit(window, engine_.designSize()).toWorld({x, y});
+  return Fit(getWindowSize(engine_.window()), engine_.designSize()).toWorld({x, y});
 }
 
 int Overlay::buttonAt(const Point& point) const {
@@ -368,10 +365,8 @@ bool Overlay::handleEvent(const SDL_Event& event) {
       break;
     case SDL_FINGERDOWN:
     case SDL_FINGERUP: {
-      int width = 1, height = 1;
-      SDL_GetWindowSize(engine_.window(), &width, &height);
-      point =
-          toWorld(event.tfinger.x * static_cast<float>(width), event.tfinger.y * static_cast<float>(height));
+      Size window = getWindowSize(engine_.window());
+      point = toWorld(event.tfinger.x * window.width, event.tfinger.y * window.height);
       finger = event.tfinger.fingerId;
       break;
     }
