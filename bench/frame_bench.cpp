@@ -8,6 +8,7 @@
 #include <cmath>
 #include <vector>
 
+#include "bench/Window.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Director.h"
@@ -83,13 +84,6 @@ struct SingleCall {
   }
 };
 
-// Reading a pixel waits until the device has drawn everything.
-void finish(SDL_Renderer* device) {
-  uint32_t pixel = 0;
-  SDL_Rect corner{0, 0, 1, 1};
-  SDL_RenderReadPixels(device, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
-}
-
 template <class Work>
 double secondsOf(Work work) {
   auto start = std::chrono::steady_clock::now();
@@ -113,17 +107,17 @@ void movingSprites(benchmark::State& state) {
   for (auto _ : state) {
     crowd.move(++frame);
     SingleCall single(crowd, scale);
-    finish(device);
+    waitForDevice();
     theirs.push_back(secondsOf([&] {
       single.draw(device, sheet);
-      finish(device);
+      waitForDevice();
     }));
     ours.push_back(secondsOf([&] {
       crowd.move(frame);
       renderer.begin(kPoints, scale);
       crowd.root->visit(renderer, {});
       renderer.end();
-      finish(device);
+      waitForDevice();
     }));
     state.SetIterationTime(ours.back());
   }
@@ -160,7 +154,7 @@ void largeTree(benchmark::State& state) {
     renderer.begin(kPoints, 1.5f);
     own.push_back(secondsOf([&] { root->visit(renderer, {}); }));
     renderer.end();
-    finish(renderer.getDevice());
+    waitForDevice();
     state.SetIterationTime(own.back());
   }
   state.counters["median_ms"] = medianOf(own) * 1000;
@@ -175,10 +169,7 @@ BENCHMARK(largeTree)
 }  // namespace
 
 int main(int argc, char** argv) {
-  View::setOptions({1280, 720, true});
-  Ptr<View> view = View::create("bench");
-  if (!view) return 1;
-  Director::instance().setView(view);
+  if (!openWindow()) return 1;
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
   Director::instance().setView(nullptr);

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "bench/Window.h"
 #include "engine/graphics/Label.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Files.h"
@@ -80,10 +81,7 @@ BENCHMARK(drawCountdowns)->Name("20 countdowns that change on every frame")->Uni
 
 int main(int argc, char** argv) {
   Files::instance().setPackagePath(CONTENT_DIR);
-  View::setOptions({1280, 720, true});
-  Ptr<View> view = View::create("bench");
-  if (!view) return 1;
-  Director::instance().setView(view);
+  if (!openWindow()) return 1;
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
   Director::instance().setView(nullptr);

@@ -1,6 +1,5 @@
 // Opening any popup, from the call to its first frame, takes under 10 ms. Scrolling a list costs what its
 // window shows: 1,000 rows scroll as fast as 20.
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -10,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "bench/Window.h"
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "engine/graphics/Renderer.h"
@@ -23,13 +23,9 @@
 namespace {
 constexpr float kFrame = 1 / 60.0f;
 
-// One frame, and the wait until the device has drawn it.
 void frame() {
   Director::instance().frame(kFrame);
-  uint32_t pixel = 0;
-  SDL_Rect corner{0, 0, 1, 1};
-  SDL_RenderReadPixels(Director::instance().getView()->getDevice(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel,
-                       4);
+  waitForDevice();
 }
 
 BaseLayer* newScreen() {
@@ -101,10 +97,7 @@ int main(int argc, char** argv) {
   if (!mkdtemp(directory)) return 1;
   Files::instance().setWritablePath(std::string(directory) + "/");
   Files::instance().setPackagePath(CONTENT_DIR);
-  View::setOptions({1280, 720, true});
-  Ptr<View> view = View::create("bench");
-  if (!view) return 1;
-  Director::instance().setView(view);
+  if (!openWindow()) return 1;
   Director::instance().runWithScene(Scene::create());
   MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath("images/share.plist"));
   benchmark::Initialize(&argc, argv);

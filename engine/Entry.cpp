@@ -92,20 +92,6 @@ Key keyOf(SDL_Keycode code) {
       return Key::Enter;
     case SDLK_BACKSPACE:
       return Key::Backspace;
-    case SDLK_DELETE:
-      return Key::Delete;
-    case SDLK_LEFT:
-      return Key::Left;
-    case SDLK_RIGHT:
-      return Key::Right;
-    case SDLK_UP:
-      return Key::Up;
-    case SDLK_DOWN:
-      return Key::Down;
-    case SDLK_HOME:
-      return Key::Home;
-    case SDLK_END:
-      return Key::End;
     default:
       return Key::Other;
   }

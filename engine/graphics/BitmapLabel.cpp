@@ -62,7 +62,7 @@ std::shared_ptr<const BitmapLabel::Font> BitmapLabel::Font::load(const std::stri
     if (kind == "common") {
       font->lineHeight = number("lineHeight");
     } else if (kind == "page" && !font->texture && staysInside(values["file"])) {
-      font->texture = TextureCache::instance().add(path.substr(0, path.rfind('/') + 1) + values["file"]);
+      font->texture = TextureCache::instance().add(directoryOf(path) + values["file"]);
     } else if (kind == "chars") {
       promised = std::strtoul(values["count"].c_str(), nullptr, 10);
     } else if (kind == "char" && values.contains("xadvance")) {

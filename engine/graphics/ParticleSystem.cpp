@@ -124,9 +124,7 @@ ParticleSystem* ParticleSystem::create(const std::string& plist) {
   }
   Ptr<Texture> texture;
   std::string picture = Value::text(list, "texture");
-  if (staysInside(picture)) {
-    texture = TextureCache::instance().add(plist.substr(0, plist.rfind('/') + 1) + picture);
-  }
+  if (staysInside(picture)) texture = TextureCache::instance().add(directoryOf(plist) + picture);
   return create(readSettings(list), texture);
 }
 

@@ -54,7 +54,6 @@ class ParticleSystem : public Node {
   bool init(const ParticleSettings& settings, Texture* texture);
 
   void setPositionType(ParticlePosition type) { positionType_ = type; }
-  ParticlePosition getPositionType() const { return positionType_; }
   ParticleSettings& getSettings() { return settings_; }  // changes hold for particles still to come
   void stopEmitting();
   int getParticleCount() const { return static_cast<int>(particles_.size()); }

@@ -252,15 +252,20 @@ void Renderer::picture(Texture* texture, const Rect& source, const Rect& box, co
   shape(texture, corners, 4, tint, blend);
 }
 
+void Renderer::polygon(const Point* points, int count, const Transform& world, const ColorA& color,
+                       Blend blend) {
+  Corner corners[kMaxCorners];
+  for (int i = 0; i < count; ++i) {
+    Point at = world.apply(points[i]);
+    corners[i] = {at.x, at.y, 0, 0};
+  }
+  shape(nullptr, corners, count, color, blend);
+}
+
 void Renderer::rect(const Rect& box, const Transform& world, const ColorA& color, Blend blend) {
   Point corners[4] = {
       box.origin, {box.maxX(), box.minY()}, {box.maxX(), box.maxY()}, {box.minX(), box.maxY()}};
-  Corner placed[4];
-  for (int i = 0; i < 4; ++i) {
-    Point at = world.apply(corners[i]);
-    placed[i] = {at.x, at.y, 0, 0};
-  }
-  shape(nullptr, placed, 4, color, blend);
+  polygon(corners, 4, world, color, blend);
 }
 
 void Renderer::line(const Point& from, const Point& to, float width, const Transform& world,
@@ -273,13 +278,12 @@ void Renderer::line(const Point& from, const Point& to, float width, const Trans
 }
 
 void Renderer::dot(const Point& center, float size, const Transform& world, const ColorA& color) {
-  Corner corners[kMaxCorners];
+  Point corners[kMaxCorners];
   for (int i = 0; i < kMaxCorners; ++i) {
     float angle = 2 * static_cast<float>(M_PI) * static_cast<float>(i) / kMaxCorners;
-    Point at = world.apply(center + Point{std::cos(angle), std::sin(angle)} * (size / 2));
-    corners[i] = {at.x, at.y, 0, 0};
+    corners[i] = center + Point{std::cos(angle), std::sin(angle)} * (size / 2);
   }
-  shape(nullptr, corners, kMaxCorners, color, Blend::Normal);
+  polygon(corners, kMaxCorners, world, color, Blend::Normal);
 }
 
 void Renderer::outline(const std::vector<Point>& corners, float width, const Transform& world,
@@ -301,14 +305,9 @@ void Renderer::outline(const std::vector<Point>& corners, float width, const Tra
   }
   for (size_t i = 0; i < count; ++i) {
     size_t next = (i + 1) % count;
-    Corner placed[4];
     Point ends[4] = {corners[i] - reach[i], corners[next] - reach[next], corners[next] + reach[next],
                      corners[i] + reach[i]};
-    for (int k = 0; k < 4; ++k) {
-      Point at = world.apply(ends[k]);
-      placed[k] = {at.x, at.y, 0, 0};
-    }
-    shape(nullptr, placed, 4, color, Blend::Normal);
+    polygon(ends, 4, world, color, Blend::Normal);
   }
 }
 

@@ -73,6 +73,7 @@ class Renderer {
   void pushTarget(Texture* texture, const Size& points, float pixelsPerPoint);
   void popTarget();
   void shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend);
+  void polygon(const Point* points, int count, const Transform& world, const ColorA& color, Blend blend);
   void forget(Texture* texture);
 
   SDL_Renderer* device_;

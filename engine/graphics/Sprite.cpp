@@ -5,10 +5,7 @@
 Sprite* Sprite::create() { return make<Sprite>(); }
 
 Sprite* Sprite::create(const std::string& file) {
-  Ptr<Sprite> sprite(new Sprite());
-  if (!sprite->initWithFile(file)) return nullptr;
-  keepForFrame(sprite);
-  return sprite;
+  return createWithTexture(TextureCache::instance().add(file));
 }
 
 Sprite* Sprite::createWithFrame(const std::string& frameName) {
@@ -60,7 +57,7 @@ void Sprite::draw(Renderer& renderer, const Transform& world) {
     source.origin.x = source.maxX();
     source.size.width = -source.size.width;
   }
-  renderer.picture(frame_->getTexture(), source, box, world, {getColor(), getOpacity()}, blend_);
+  renderer.picture(frame_->getTexture(), source, box, world, {getColor(), getOpacity()});
 }
 
 NineSlice* NineSlice::create(const std::string& file) {

@@ -29,14 +29,12 @@ class Sprite : public Node {
 
   void setFlippedX(bool flipped) { flippedX_ = flipped; }  // mirrored in place
   bool isFlippedX() const { return flippedX_; }
-  void setBlend(Blend blend) { blend_ = blend; }
 
   void draw(Renderer& renderer, const Transform& world) override;
 
  protected:
   Ptr<SpriteFrame> frame_;
   bool flippedX_ = false;
-  Blend blend_ = Blend::Normal;
 };
 
 // A picture cut into equal thirds: corners stay, edges and middle stretch to the content size.

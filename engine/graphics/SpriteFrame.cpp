@@ -30,10 +30,6 @@ std::string withEnding(const std::string& path, const std::string& ending) {
   return path.substr(0, path.rfind('.') + 1) + ending;
 }
 
-std::string besideOf(const std::string& path, const std::string& file) {
-  return path.substr(0, path.rfind('/') + 1) + file;
-}
-
 // A packed texture may stand as a plain picture of the same name.
 Texture* loadTexture(const std::string& path) {
   if (Texture* texture = TextureCache::instance().add(path)) return texture;
@@ -130,8 +126,7 @@ bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, F
   }
   if (texturePath.empty()) {
     std::string named = Value::text(list, "texture");
-    bool usable = !named.empty() && staysInside(named);
-    texturePath = usable ? besideOf(plist, named) : withEnding(plist, kPacked);
+    texturePath = staysInside(named) ? directoryOf(plist) + named : withEnding(plist, kPacked);
   }
   Texture* texture = loadTexture(texturePath);
   if (!texture) {

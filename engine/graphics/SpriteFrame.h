@@ -4,8 +4,7 @@
 //   scale    pixels a point (1 when missing)
 //   texture  file beside the list; missing: the list's own name ending in "pvr.ccz", else in "png"
 //   frames   by name: rect "x y w h" in the texture from its upper left; for trimmed frames also size "w h",
-//   the
-//            untrimmed size, and offset "x y", where the rest starts in it from its upper left. All in
+//            the untrimmed size, and offset "x y", where the rest starts in it from its upper left. All in
 //            pixels.
 #pragma once
 
@@ -47,8 +46,8 @@ class SpriteFrameCache {
   SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
   bool has(const std::string& name) const { return get(name) != nullptr; }
   bool isLoaded(const std::string& plist) const;
-  void
-  removeUnused();  // sheets none of whose frames is held by anything else; the next `add` reads them anew
+  // Sheets none of whose frames is held by anything else; the next `add` reads them anew.
+  void removeUnused();
   void clear();
 
  private:

@@ -34,11 +34,6 @@ Definition findDefinition(const std::string& name) {
   return parsed;
 }
 
-std::string directoryOf(const std::string& name) {
-  size_t slash = name.rfind('/');
-  return slash == std::string::npos ? "" : name.substr(0, slash + 1);
-}
-
 uint8_t multiply(int a, int b) { return static_cast<uint8_t>((a * b + 127) / 255); }
 
 ColorA multiply(const ColorA& a, const ColorA& b) {

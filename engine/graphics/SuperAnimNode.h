@@ -28,7 +28,6 @@ class SuperAnimNode : public Node {
   bool playSection(const std::string& section);  // from its start; false when there is none
   bool hasSection(const std::string& section) const;
   const std::string& getSection() const;  // the one now playing, empty when none
-  bool isPlaying() const { return playing_; }
   void pauseAnimation();
   void resumeAnimation();
   void setFlippedX(bool flipped) { flippedX_ = flipped; }
@@ -45,7 +44,6 @@ class SuperAnimNode : public Node {
   virtual bool tryLoadSpriteSheet();
   virtual void tryUnloadSpirteSheet();
   virtual bool hasFile(const std::string& path);
-  const std::string& getSheet() const { return sheet_; }
 
  private:
   void findPictures();

@@ -108,7 +108,7 @@ bool TileMap::init(const std::string& path) {
   setContentSize(
       {static_cast<float>(width_) * tileSize_.width, static_cast<float>(height_) * tileSize_.height});
   largestTile_ = tileSize_;
-  std::string directory = path.substr(0, path.rfind('/') + 1);
+  std::string directory = directoryOf(path);
   for (const auto& set : map.children("tileset")) addTileSet(set, directory);
   for (const auto& data : map.children("layer")) {
     TileLayer* layer = make<TileLayer>();

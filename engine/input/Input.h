@@ -11,7 +11,7 @@
 
 class Node;
 
-enum class Key { None = 0, Back = 6, Enter, Backspace, Left, Right, Up, Down, Home, End, Delete, Other };
+enum class Key { None = 0, Back = 6, Enter, Backspace, Other };
 
 // One finger from its going down to its lifting. The same object comes with every event of that finger.
 class Touch : public Ref {

@@ -78,7 +78,6 @@ class Director {
 
   void stopLoop();  // nothing moves or is drawn until startLoop
   void startLoop();
-  bool isLoopRunning() const { return looping_; }
   void end();  // ends the application after this frame; end the audio first
   bool hasEnded() const { return ended_; }
 

@@ -84,10 +84,8 @@ void Layer::onTouchesCancelled(const std::vector<Touch*>&) {}
 bool Layer::onKeyReleased(Key) { return false; }
 
 ColorLayer* ColorLayer::create(const ColorA& color) {
-  const Ptr<ColorLayer> layer = new ColorLayer;
-  if (!layer->initWithColor(color)) return nullptr;
-  keepForFrame(layer);
-  return layer;
+  const Size window = Director::instance().getWinSize();
+  return create(color, window.width, window.height);
 }
 
 ColorLayer* ColorLayer::create(const ColorA& color, float width, float height) {

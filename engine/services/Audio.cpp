@@ -133,7 +133,6 @@ bool Audio::isMusicPlaying() const {
 }
 
 void Audio::playEffect(const std::string& path, bool loop, float pitch, float pan, float gain) {
-  lastEffect_ = path;
   std::string file = find(path);
   if (file.empty() || !isHeard()) return;
   Mix_Chunk* chunk = loadEffect(path, file, pitch);

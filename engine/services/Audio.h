@@ -30,9 +30,6 @@ class Audio {
 
   // Off: nothing is opened or heard, but pieces still last as long as they are (tests, off-screen runs).
   void setSilent(bool silent);
-  // What was played, for tests and the driver.
-  const std::string& getLastEffect() const { return lastEffect_; }
-  const std::string& getMusic() const { return music_; }
 
  private:
   struct FreeMusic {
@@ -47,7 +44,7 @@ class Audio {
   void complain(const std::string& path, const char* reason);
   Mix_Chunk* loadEffect(const std::string& path, const std::string& file, float pitch);
 
-  std::string lastEffect_, music_, loaded_;
+  std::string music_, loaded_;
   std::unique_ptr<_Mix_Music, FreeMusic> data_;
   std::map<std::pair<std::string, float>, std::unique_ptr<Mix_Chunk, FreeChunk>> effects_;
   std::set<std::string> complained_;

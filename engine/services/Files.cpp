@@ -43,6 +43,8 @@ bool staysInside(const std::string& name) {
   return true;
 }
 
+std::string directoryOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
+
 Files& Files::instance() {
   static auto* files = new Files;  // never destroyed: the settings are written at the very end
   return *files;

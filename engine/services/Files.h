@@ -31,3 +31,6 @@ class Files {
 // Whether a name that came from data or a package stays inside its directory: relative, without ".." and
 // backslash.
 bool staysInside(const std::string& name);
+
+// The part of a path up to its last slash, the slash included; empty without one.
+std::string directoryOf(const std::string& path);

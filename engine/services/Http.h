@@ -49,6 +49,4 @@ class HttpClient {
   int connectTimeout_ = 10, readTimeout_ = 20;
 };
 
-// Escapes a text for use within an address.
-std::string urlEscape(const std::string& text);
 bool isWebAddress(const std::string& url);  // http or https

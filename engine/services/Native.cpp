@@ -73,27 +73,27 @@ bool Call::runBool(bool missing) {
   return method_ ? env_->CallStaticBooleanMethodA(class_, method_, args_.data()) == JNI_TRUE : missing;
 }
 
+jobject Call::runObject() {
+  jobject result = method_ ? env_->CallStaticObjectMethodA(class_, method_, args_.data()) : nullptr;
+  if (result) locals_.push_back(result);
+  return result;
+}
+
 std::optional<std::string> Call::runBytes() {
-  if (!method_) return std::nullopt;
-  auto* bytes = static_cast<jbyteArray>(env_->CallStaticObjectMethodA(class_, method_, args_.data()));
+  auto* bytes = static_cast<jbyteArray>(runObject());
   if (!bytes) return std::nullopt;
-  locals_.push_back(bytes);
   return toBytes(env_, bytes);
 }
 
 std::optional<std::string> Call::runText() {
-  if (!method_) return std::nullopt;
-  auto* text = static_cast<jstring>(env_->CallStaticObjectMethodA(class_, method_, args_.data()));
+  auto* text = static_cast<jstring>(runObject());
   if (!text) return std::nullopt;
-  locals_.push_back(text);
   return toText(env_, text);
 }
 
 std::optional<std::vector<std::string>> Call::runTexts() {
-  if (!method_) return std::nullopt;
-  auto* array = static_cast<jobjectArray>(env_->CallStaticObjectMethodA(class_, method_, args_.data()));
+  auto* array = static_cast<jobjectArray>(runObject());
   if (!array) return std::nullopt;
-  locals_.push_back(array);
   std::vector<std::string> texts;
   for (jsize i = 0, count = env_->GetArrayLength(array); i < count; ++i) {
     auto* text = static_cast<jstring>(env_->GetObjectArrayElement(array, i));

@@ -40,6 +40,7 @@ class Call {
   std::optional<std::vector<std::string>> runTexts();  // an array of strings
 
  private:
+  jobject runObject();  // null when missing
   JNIEnv* env_ = nullptr;
   jclass class_ = nullptr;
   jmethodID method_ = nullptr;

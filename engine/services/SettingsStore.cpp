@@ -1,12 +1,10 @@
 #include "engine/services/SettingsStore.h"
 
-#include <json/json.h>
-
 #include <charconv>
 #include <cstdio>
-#include <memory>
 
 #include "engine/base/Log.h"
+#include "engine/base/Value.h"
 #include "engine/services/Files.h"
 
 namespace {
@@ -22,16 +20,8 @@ std::string writeValues(const std::map<std::string, std::string>& values) {
 }
 
 bool readValues(const std::string& text, std::map<std::string, std::string>& values) {
-  Json::CharReaderBuilder builder;
-  builder["stackLimit"] = 8;
-  std::unique_ptr<Json::CharReader> reader(builder.newCharReader());
   Json::Value object;
-  try {
-    if (!reader->parse(text.data(), text.data() + text.size(), &object, nullptr)) return false;
-  } catch (const Json::Exception&) {  // nested too deeply
-    return false;
-  }
-  if (!object.isObject()) return false;
+  if (!Value::parse(text, object) || !object.isObject()) return false;
   for (auto entry = object.begin(); entry != object.end(); ++entry) {
     if (!entry->isString()) return false;
     values[entry.name()] = entry->asString();

@@ -33,7 +33,6 @@ class ScrollView : public Layer {
 
   // The node's own box is the view; the container's box is what is scrolled. Setting it leaves the offset
   // alone.
-  void setViewSize(const Size& size) { setContentSize(size); }
   const Size& getViewSize() const { return getContentSize(); }
   void setScrolledSize(const Size& size);
   const Size& getScrolledSize() const { return container_->getContentSize(); }
@@ -49,7 +48,6 @@ class ScrollView : public Layer {
   void setBounceable(bool bounceable) { bounceable_ = bounceable; }
   void setClippingToBounds(bool clipping) { clipping_ = clipping; }
   void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
-  ScrollViewDelegate* getDelegate() const { return delegate_; }
 
   bool wasDragged() const { return dragged_; }  // the touch under way is a drag, no tap
   // The touches the view follows; a subclass may take one out.

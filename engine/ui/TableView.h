@@ -41,7 +41,6 @@ class TableView : public ScrollView {
   static TableView* create(TableViewDataSource* source, const Size& view, Node* container = nullptr);
   bool init(TableViewDataSource* source, const Size& view, Node* container = nullptr);
 
-  void setDataSource(TableViewDataSource* source) { source_ = source; }
   void setDelegate(TableViewDelegate* delegate);
   TableViewDelegate* getTableDelegate() const { return tableDelegate_; }
   void setVerticalFillOrder(TableOrder order);
@@ -70,7 +69,6 @@ class TableView : public ScrollView {
   void fill();
   void recycleAll();
   void recycle(Ptr<TableViewCell> cell);
-  void place(TableViewCell* cell, int index);
   void ask(int index);
   Rect boxOf(int index) const;
   bool isHorizontal() const { return getDirection() == ScrollDirection::Horizontal; }

@@ -99,11 +99,6 @@ struct LogCounter {
 
 class Graphics : public testing::Test {
  protected:
-  static LaunchOptions options() {
-    LaunchOptions options = Play::defaults();
-    options.packagePath = CONTENT_DIR;
-    return options;
-  }
   std::string write(const std::string& name, const std::string& bytes) {
     std::string path = Files::instance().getWritablePath() + name;
     EXPECT_TRUE(Files::instance().write(path, bytes));
@@ -114,7 +109,7 @@ class Graphics : public testing::Test {
     return Texture::create(*Image::createFromPixels(side, side, std::move(white)));
   }
 
-  Play play{options()};
+  Play play;
 };
 
 TEST_F(Graphics, ReadsEveryKindOfPicture) {

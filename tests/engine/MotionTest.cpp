@@ -3,12 +3,12 @@
 #include <sqlite3.h>
 #include <zlib.h>
 
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <random>
 #include <set>
 
+#include "Pack.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/RenderTarget.h"
@@ -22,12 +22,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-LaunchOptions withContent() {
-  LaunchOptions options = Play::defaults();
-  options.packagePath = CONTENT_DIR;
-  return options;
-}
 
 std::string readAll(const fs::path& file) {
   std::ifstream in(file, std::ios::binary);
@@ -252,7 +246,7 @@ class TileMapTest : public testing::Test {
     }
     return text;
   }
-  Play play{withContent()};
+  Play play;
 };
 
 TEST_F(TileMapTest, KnowsItsTilesAndTheirPlaces) {
@@ -308,26 +302,10 @@ TEST_F(TileMapTest, DrawsOnlyWhatCanBeSeen) {
 
 // --- The sample content: every record finds its animation with all the sections that the game plays ---
 
-std::map<std::string, std::string> readPacks() {
-  std::map<std::string, std::string> files;
-  for (const auto& entry : fs::directory_iterator(CONTENT_DIR "download/files/fluidImage/rpk")) {
-    std::string pack = readAll(entry.path());
-    auto number = [&](size_t at, size_t size) {
-      size_t value = 0;
-      std::memcpy(&value, &pack.at(at), size);
-      return value;
-    };
-    size_t count = number(2, 2), name = 4 * count + 9;
-    for (size_t i = 0; i < count; name += 1 + number(name, 1), ++i) {
-      size_t start = number(4 + 4 * i, 4), end = number(8 + 4 * i, 4);
-      files[pack.substr(name + 1, number(name, 1))] = pack.substr(start, end - start);
-    }
-  }
-  return files;
-}
-
 TEST(SampleContent, EveryRecordHasItsAnimation) {
-  std::map<std::string, std::string> packs = readPacks();
+  std::map<std::string, std::string> packs;
+  for (const auto& pack : fs::directory_iterator(CONTENT_DIR "download/files/fluidImage/rpk"))
+    packs.merge(readPack(pack.path()));
   sqlite3* database = nullptr;
   sqlite3_open_v2(CONTENT_DIR "download/files/dataDb/datadb", &database, SQLITE_OPEN_READONLY, nullptr);
   sqlite3_stmt* rows = nullptr;

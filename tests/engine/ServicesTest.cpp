@@ -213,7 +213,6 @@ TEST_F(HttpTest, AfterItsEndTheClientCallsNobody) {
 TEST(Audio, ASilentPieceLastsAsLongAsItIs) {
   Play play;
   Audio& audio = Audio::instance();
-  Files::instance().setPackagePath(CONTENT);
   const std::string piece = "client_sounds/bgm_intro.ogg";
   audio.playMusic("client_sounds/missing.ogg", true);
   EXPECT_FALSE(audio.isMusicPlaying());

@@ -2,8 +2,7 @@
 // build/gallery.png: look at it after every change of the drawing.
 #include <gtest/gtest.h>
 
-#include <cstring>
-
+#include "Pack.h"
 #include "engine/graphics/Label.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/RenderTarget.h"
@@ -13,7 +12,6 @@
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
-#include "engine/services/Files.h"
 #include "engine/ui/Menu.h"
 #include "engine/ui/TableView.h"
 #include "engine/ui/TextField.h"
@@ -36,24 +34,6 @@ Label* text(const std::string& words, float size, const Size& box = {}, HAlign h
 
 Sprite* dish(int number) {
   return Sprite::createWithFrame("gallery_dish_" + std::to_string(number) + ".png");
-}
-
-// One file out of a pack: count, offsets, a mark, then the names.
-std::string readPacked(const std::string& pack, const std::string& name) {
-  std::string bytes;
-  if (!Files::instance().read(pack, bytes) || bytes.size() < 8) return {};
-  auto number = [&](size_t at, int size) {
-    size_t value = 0;
-    std::memcpy(&value, &bytes.at(at), static_cast<size_t>(size));
-    return value;
-  };
-  size_t count = number(2, 2), at = 4 * count + 9;
-  for (size_t i = 0; i < count; at += 1 + number(at, 1), ++i) {
-    if (bytes.substr(at + 1, number(at, 1)) != name) continue;
-    size_t start = number(4 + 4 * i, 4);
-    return bytes.substr(start, number(8 + 4 * i, 4) - start);
-  }
-  return {};
 }
 
 // Lines, dots and an outline, drawn by hand.
@@ -288,12 +268,11 @@ class Gallery : public ColorLayer, public TableViewDataSource, public TableViewD
 };
 
 TEST(Gallery, PlaysAndLooksRight) {
-  LaunchOptions options = Play::defaults();
-  options.packagePath = CONTENT_DIR;
-  Play play(options);
+  Play play;
   ASSERT_TRUE(SpriteFrameCache::instance().add(kImages + "images/gallery.plist")) << "make the content first";
-  setSuperAnimReader([](const std::string& name, std::string& bytes) {
-    bytes = readPacked(kFluid + "rpk/character_sam.rpk", name);
+  auto animations = readPack(kFluid + "rpk/character_sam.rpk");
+  setSuperAnimReader([&](const std::string& name, std::string& bytes) {
+    bytes = animations[name];
     return !bytes.empty();
   });
   Ptr<Gallery> gallery = make<Gallery>();
