@@ -1,5 +1,6 @@
 #include "gamecenter/core/HttpClientHelper.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/base/Value.h"
@@ -12,33 +13,34 @@ constexpr size_t kCodePrefix = 4;  // letters before the return code
 constexpr size_t kDataPrefix = 5;  // and before the coded answer
 constexpr int kGood = 200;
 
-void send(HttpMethod method, const std::string& url, const std::string& body, const HttpCallback& callback) {
+void send(HttpMethod method, const std::string& url, const std::string& body, const HttpCallback& callback,
+          const std::string& tag = {}) {
   HttpClient& client = HttpClient::instance();
   client.setConnectTimeout(10);
   client.setReadTimeout(20);
   HttpRequest request;
   request.method = method;
   request.url = url;
-  request.tag = url;
+  request.tag = tag;
   request.body = body;
   client.send(request, callback);
 }
 
 }  // namespace
 
-void HttpClientHelper::Send(const std::string& url, const Json::Value& request,
-                            const HttpCallback& callback) {
+void HttpClientHelper::Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
+                            const std::string& tag) {
   std::string data;
   GCBase64P::base64_encode(Value::write(request), data);
-  send(HttpMethod::Post, url, "tag=1&size=" + std::to_string(data.size()) + "&data=" + data, callback);
+  send(HttpMethod::Post, url, "tag=1&size=" + std::to_string(data.size()) + "&data=" + data, callback, tag);
 }
 
 bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer) {
   const std::string& body = response.body;
   if (response.status != kGood || body.find("ret") == std::string::npos) return false;
-  size_t first = body.find(','), second = body.find(',', first + 1);
-  if (first == std::string::npos || second == std::string::npos) return false;
-  std::string data = body.substr(second + 1);
+  // A field that has no comma before its end or its start is the whole answer.
+  size_t first = std::min(body.find(','), body.size()), second = body.find(',', first + 1);
+  std::string data = second == std::string::npos ? body : body.substr(second + 1);
   if (first < kCodePrefix || data.size() < kDataPrefix) return false;
   returnCode = std::atoi(body.substr(kCodePrefix, first - kCodePrefix).c_str());
   std::string text;
@@ -46,8 +48,9 @@ bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, 
   return Value::parse(text.c_str(), answer);  // what follows a zero byte is padding
 }
 
-void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback) {
-  send(HttpMethod::Get, url, "", callback);
+void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback,
+                                const std::string& tag) {
+  send(HttpMethod::Get, url, "", callback, tag);
 }
 void HttpClientHelper::GetKakaoPhoto(const std::string& url, const HttpCallback& callback) {
   GetPhoto(url, callback);

@@ -9,12 +9,13 @@
 
 class HttpClientHelper {
  public:
-  static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback);
+  // The tag comes back with the response and never reaches the server.
+  static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
+                   const std::string& tag = {});
   // False for whatever is no good answer. The return code is written whenever the envelope is well formed.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
-  static void GetPhoto(const std::string& url,
-                       const HttpCallback& callback);  // the response's tag is the address
+  static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
   static void GetKakaoPhoto(const std::string& url, const HttpCallback& callback);
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);

@@ -1,0 +1,19 @@
+// Walks the objects of a list in a server's answer. A missing list is empty; an entry that is no object is
+// skipped with a line in the log.
+#pragma once
+
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+
+template <class Read>
+void forEachEntry(const Json::Value& answer, const char* name, Read read) {
+  const Json::Value& list = Value::member(answer, name);
+  if (!list.isArray()) return;
+  for (const Json::Value& entry : list) {
+    if (entry.isObject()) {
+      read(entry);
+    } else {
+      logLine("%s: an entry is no object", name);
+    }
+  }
+}

@@ -1,0 +1,24 @@
+// The exchanges of the running game with the game server, in the frame that the game center uses too.
+#pragma once
+
+#include <json/json.h>
+
+#include <string>
+
+#include "engine/services/Http.h"
+
+class GameHttpClientHelper {
+ public:
+  // The endpoint follows the server's address as it is: "login.php". The tag comes back with the response.
+  static void Send(const std::string& endpoint, const Json::Value& request, const HttpCallback& callback,
+                   const std::string& tag = {});
+  // False, with a line in the log, for whatever is no good answer.
+  static bool ParseData(const HttpResponse& response, int& code, Json::Value& answer);
+
+  // A picture by its whole address.
+  static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
+  static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
+
+  // Adds a line to "MG3.UrlOpen.log" among the player's files.
+  static void DebugLog(const std::string& text);
+};

@@ -1,0 +1,120 @@
+#include "protocol/PlayerLists.h"
+
+#include <algorithm>
+
+#include "core/ConfigManager.h"
+#include "data/AwardManager.h"
+#include "data/BuddyManager.h"
+#include "data/Inven.h"
+#include "data/MissionManager.h"
+#include "protocol/AnswerList.h"
+
+namespace {
+
+constexpr int kBuddy = 1, kPromotion = 3;
+constexpr int kPushOptions = 9;
+constexpr int kLastListedMission = 3999;  // higher numbers never stand in the mission column
+constexpr int kObjects = 0, kItems = 2;   // kinds of inventories
+
+// A buddy or promotion account as both lists tell it.
+struct ListedBuddy {
+  std::string id;
+  std::string nickname;
+  int type = kBuddy, relation = 0;
+  bool care = false, crew = false, isNew = false;
+  std::unique_ptr<BuddyInfo> create() const {
+    return BuddyInfo::create(id, nickname, type, relation, care, crew, isNew);
+  }
+};
+
+template <class Read>
+void forEachBuddy(const Json::Value& answer, Read read) {
+  forEachEntry(answer, "promotion_list", [&](const Json::Value& entry) {
+    read({Value::text(entry, "promotion_id"), Value::text(entry, "nickname"), kPromotion});
+  });
+  forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) {
+    read({Value::text(entry, "buddy_id"), Value::text(entry, "nickname"), kBuddy,
+          Value::integer(entry, "relation"), Value::integer(entry, "care") > 0,
+          Value::integer(entry, "crew") > 0, Value::integer(entry, "visit") > 0});
+  });
+}
+
+// Calls for each entry of an inventory that the game keeps.
+template <class Read>
+void forEachStock(const Json::Value& answer, Read read) {
+  forEachEntry(answer, "inven_list", [&](const Json::Value& entry) {
+    const int no = Value::integer(entry, "item_no"), count = Value::integer(entry, "count");
+    const int kind = Value::integer(entry, "item_type");
+    if (kind == kObjects) read(ObjectInven::Instance(), no, count);
+    if (kind == kItems) read(ItemInven::Instance(), no, count);
+  });
+}
+
+}  // namespace
+
+void readPushSettings(const Json::Value& answer) {
+  forEachEntry(answer, "options_list", [](const Json::Value& entry) {
+    const int no = Value::integer(entry, "push_no");
+    if (no < 1 || no > kPushOptions) return logLine("options_list: no push option %d", no);
+    ConfigManager::Instance().setPush(no - 1, Value::integer(entry, "push_state") > 0);
+  });
+}
+
+void readBuddies(const Json::Value& answer) {
+  BuddyManager::List added;
+  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
+    auto isSame = [&](const auto& other) { return other->getId() == buddy.id; };
+    if (BuddyManager::Instance().isBuddy(buddy.id) || std::any_of(added.begin(), added.end(), isSame)) {
+      return logLine("Buddy is duplicated : %s", buddy.id.c_str());
+    }
+    if (auto record = buddy.create()) added.push_back(std::move(record));
+  });
+  BuddyManager::Instance().add(std::move(added));
+}
+
+void patchBuddies(const Json::Value& answer) {
+  BuddyManager& buddies = BuddyManager::Instance();
+  std::vector<std::string> gone;
+  for (const auto& buddy : buddies.getList()) gone.push_back(buddy->getId());
+  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
+    std::erase(gone, buddy.id);
+    if (BuddyInfo* known = buddies.get(buddy.id)) {
+      known->setState(buddy.care, buddy.crew, buddy.isNew);
+    } else if (auto record = buddy.create()) {
+      buddies.add(std::move(record));
+    }
+  });
+  for (const std::string& id : gone) buddies.removeById(id);
+}
+
+void readAwards(const Json::Value& answer) {
+  forEachEntry(answer, "award_list", [](const Json::Value& entry) {
+    AwardManager::Instance().add(Award::create(Value::integer(entry, "award_no"),
+                                               Value::integer(entry, "level"), Value::integer(entry, "state"),
+                                               Value::integer(entry, "count")));
+  });
+}
+
+void readMissions(const Json::Value& answer) {
+  MissionManager::List missions;
+  forEachEntry(answer, "mission_list", [&](const Json::Value& entry) {
+    const int no = Value::integer(entry, "mission_no");
+    if (no <= kLastListedMission) missions.push_back(Mission::create(no, Value::integer(entry, "state")));
+  });
+  MissionManager::Instance().setMissionArray(std::move(missions));
+}
+
+void readUnlockedObjects(const Json::Value& answer) {
+  forEachEntry(answer, "menu_list", [](const Json::Value& entry) {
+    ScriptMenuManager::Instance().add(Value::integer(entry, "item_no"));
+  });
+}
+
+void readInventories(const Json::Value& answer) {
+  forEachStock(answer, [](auto& inventory, int no, int count) { inventory.set(no, count); });
+}
+void patchInventories(const Json::Value& answer) {
+  forEachStock(answer, [](auto& inventory, int no, int count) {
+    if (inventory.getNum(no) != count) inventory.set(no, count);
+  });
+}

@@ -1,0 +1,34 @@
+// A picture from a web address, stretched to the node's size. It is fetched once: the texture cache keeps it
+// under the last part of its address.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Node.h"
+#include "engine/services/Http.h"
+
+class Sprite;
+class Texture;
+
+class NetImage : public Node {
+ public:
+  using ShownCallback = Callback<void(NetImage*)>;
+  // The callback comes each time the picture is shown.
+  static NetImage* create(const std::string& url, const Size& size, const ShownCallback& shown = nullptr);
+  static NetImage* create(const std::string& url, const std::string& fileName, const Size& size,
+                          const ShownCallback& shown = nullptr);
+  using Node::init;
+  bool init(const std::string& url, const std::string& fileName, const Size& size,
+            const ShownCallback& shown);
+  const std::string& getUrl() const { return url_; }
+
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  void receive(const HttpResponse& response);
+  void setImage(Texture* texture);
+  std::string url_;
+  ShownCallback shown_;
+  Ptr<Sprite> picture_;
+};

@@ -1,0 +1,37 @@
+// Players' photos.
+#pragma once
+
+#include <string>
+
+#include "data/PhotoDB.h"
+#include "engine/graphics/Sprite.h"
+
+// A frame of fixed size that its picture always fills.
+class Photo : public Node {
+ public:
+  using Node::init;
+  bool init(const std::string& name, Sprite* picture, const Size& size);
+  void setContentSize(const Size& size) override;
+  virtual Sprite* getImage() const { return picture_; }
+  virtual void setImage(Sprite* picture);  // null: empty
+
+ private:
+  void fill();
+  Ptr<Sprite> picture_;
+};
+
+// The photo of one player, whose id is its name. Follows the photo cache.
+class UserPhoto : public Photo, public IUserPhotoObserver {
+ public:
+  static UserPhoto* create(const std::string& userId);  // in the size of the photo
+  static UserPhoto* create(const std::string& userId, const Size& size);
+  // The photo in a frame that tells friends from others, with the nickname below it.
+  static Sprite* createWithTable(const std::string& userId, const std::string& nickname);
+
+  UserPhoto() { PhotoDB::Instance().attach(this); }
+  ~UserPhoto() override { PhotoDB::Instance().detach(this); }
+  using Photo::init;
+  virtual bool init(const std::string& userId);
+  virtual bool initWithSize(const std::string& userId, const Size& size);
+  void onUserPhotoUpdate(const std::string& userId) override;
+};
