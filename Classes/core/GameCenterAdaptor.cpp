@@ -90,6 +90,13 @@ void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
   ShowPopup(GCPopup::Popup(gcText(kNetworkError), [callback](Node*) { callback(); }));
 }
 
+void GameCenterAdaptor::UnlockAchievement(int number) {
+  if (GCGameCenterInfo::Instance().GetGameCenterStatus()) SocialService::Instance().unAchievement(number);
+}
+void GameCenterAdaptor::SubmitScore(int score) {
+  if (GCGameCenterInfo::Instance().GetGameCenterStatus()) SocialService::Instance().subMitScore(score);
+}
+
 bool GameCenterAdaptor::IsCallEnable() { return DeviceInfo::Instance().CanCall(); }
 void GameCenterAdaptor::Call(const std::string& phoneNumber) { DeviceInfo::Instance().Call(phoneNumber); }
 void GameCenterAdaptor::SetLocalPush(int id, int kind, int64_t serverTime, const std::string& text) {

@@ -47,6 +47,10 @@ class GameCenterAdaptor {
   static void NoDataPopup();  // the game's own data cannot be read; the back key ends the application too
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
+  // On the platform's game service, for whoever has linked it.
+  static void UnlockAchievement(int number);
+  static void SubmitScore(int score);
+
   static bool IsCallEnable();
   static void Call(const std::string& phoneNumber);
   static void SetLocalPush(int id, int kind, int64_t serverTime, const std::string& text);
