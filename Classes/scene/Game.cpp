@@ -5,6 +5,7 @@
 #include "core/SceneManager.h"
 #include "core/SplashImageManager.h"
 #include "data/DataManager.h"
+#include "data/User.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -36,8 +37,8 @@ bool Game::init() {
 }
 
 void Game::leave(std::function<void()> go) {
-  if (state_ == State::Leaving) return;
-  state_ = State::Leaving;
+  if (state_ == kLeaving) return;
+  state_ = kLeaving;
   scheduleOnce(
       "leave", [go = std::move(go)](float) { go(); }, kLeaveAfter);
 }
@@ -49,6 +50,80 @@ void Game::relogin() {
     SceneManager::changeScene(SceneState::Relogin);
   });
 }
+
+// So far the scene shows its loading page; what follows is still empty.
+void Game::setState(int state) { state_ = state; }
+bool Game::isVisiting() const { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
+User& Game::getGameUser() const {
+  if (isVisiting()) return BuddyUser::Instance();
+  return LoginUser::Instance();
+}
+void Game::willEnterForeground() {}
+AreaFarm* Game::getFarm() const { return nullptr; }
+AreaStore* Game::getStore() const { return nullptr; }
+Area* Game::getArea(int) const { return nullptr; }
+Area* Game::getCurrentArea() const { return nullptr; }
+int Game::getCurrentAreaType() const { return 0; }
+void Game::switchArea(int) {}
+bool Game::getIsStore() const { return false; }
+void Game::setIsStore(bool) {}
+FixedObject* Game::createFixedObjectWithObjectKey(int, int, bool) { return nullptr; }
+FixedObject* Game::findFixedObjectContainsTimeKey(int) const { return nullptr; }
+FixedObject* Game::findFixedObjectContainsObjectKey(int) const { return nullptr; }
+FixedObject* Game::findFixedObjectContainsObjectKeyWithNo(int, int) const { return nullptr; }
+void Game::startInsertMode(FixedObject*) {}
+bool Game::isUniqueFixedObjectHave(int) const { return false; }
+bool Game::isStoreMissionOpened() const { return false; }
+void Game::hideAreas() {}
+void Game::showAreas() {}
+void Game::hideAreaObjects() {}
+void Game::showAreaObjects() {}
+void Game::refreshUI() {}
+void Game::removeUIAll() {}
+void Game::showUI() {}
+void Game::hideUI() {}
+void Game::startHideUIStep() {}
+void Game::stopHideUIStep(bool) {}
+void Game::resetSubMenus() {}
+void Game::showRefreshButton() {}
+bool Game::checkSaleMarket() { return false; }
+void Game::checkNotify() {}
+void Game::setNotifyRequest(int, int, int, int) {}
+void Game::startObjectStateWindow(FixedObject*) {}
+void Game::endObjectStateWindow() {}
+void Game::startMarketMenuWithFixedObjectType(int) {}
+void Game::startMarketMenuWithFixedObjectNo(int) {}
+void Game::startMarketMenuWithAreaExpand(int) {}
+void Game::startMarketMenuWithCharge() {}
+void Game::startMaterialInvenMenu() {}
+void Game::startOptionMenu() {}
+void Game::startPopupComebackBonus(int, int) {}
+void Game::startMissionClearUnlockObjectWindow(int) {}
+void Game::createOptionMenu() {}
+void Game::msgboxNetResultError(const std::string&, const std::string&) {}
+void Game::startProgressWheelImage() {}
+void Game::endProgressWheelImage() {}
+void Game::endFacebookShare() {}
+void Game::sendDataBuyCharge(int, const std::string&, const std::string&, const std::string&,
+                             const std::string&, const std::string&) {}
+void Game::sendDataBuyItemFromCollectionMenu(int, int) {}
+void Game::sendDataTradeCollection(int) {}
+void Game::sendDataSellMaterial() {}
+void Game::sendDataGetNotify() {}
+void Game::sendDataGetPhotoInfoSingle(const std::string&) {}
+void Game::updatePhoto() {}
+void Game::tryInappPurchase(int) {}
+void Game::parseLiveOpsDeepLink(const std::string&) {}
+void Game::reconnect() {}
+void Game::restore(BaseLayer*) {}
+void Game::touch_result(Node*) {}
+void Game::touch_result_empty() {}
+void Game::popupCallback(Popup*, int) {}
+void Game::fixedObjectMenuCallback(FixedObject*, int) {}
+void Game::dropObjectCallback(DropObject*) {}
+void Game::onCompletePurchase(const std::string&, const std::string&, const std::string&, const std::string&,
+                              const std::string&, const std::string&) {}
+void Game::retryCompletePurchaseWithDelay(float) {}
 
 void Game::returnHome() { leave(SceneManager::changeSceneUserGame); }
 void Game::visitBuddy(const std::string& userId) {

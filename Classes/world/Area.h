@@ -1,0 +1,146 @@
+// One playfield: a tile map with everything that stands and walks on it. The farm and the store derive from
+// it.
+//
+// An object is made (FixedObject::create) and then either placed at once, as the server's answer tells it, or
+// carried by the finger: inserted (new) or edited (moved), and then placed or taken back.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/Inven.h"
+#include "data/User.h"
+#include "engine/graphics/TileMap.h"
+#include "ui/BaseLayer.h"
+#include "world/AStar.h"
+#include "world/AreaDelegate.h"
+#include "world/FixedObject.h"
+#include "world/PathGrid.h"
+
+class ChaObject;
+
+class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObserver {
+ public:
+  enum Type { kFarm, kStore };
+  enum State { kNormal, kInsert, kSelect, kEdit };
+  using Objects = std::vector<Ptr<FixedObject>>;
+
+  ~Area() override;
+  AreaDelegate* getDelegate() const { return delegate_; }
+  int getType() const { return type_; }
+  int getState() const { return state_; }
+  virtual void setState(int state);
+  int getMapLevel() const { return mapLevel_; }
+  virtual void setMapLevel(int level);           // a level without a record changes nothing
+  int getMapWidth() const { return mapWidth_; }  // tiles that may be used
+  int getMapHeight() const { return mapHeight_; }
+  virtual void setWeather(int weather) {}
+  int getPollution() const { return pollution_; }
+  int getPurify() const { return purify_; }
+  int getStorageVolume() const { return storageVolume_; }
+  virtual void step(float elapsed);  // once a second
+  virtual void clear() {}
+
+  // --- Tiles and camera ---
+  Size getTileSize() const;
+  Point calcPositionFromTile(const Point& tile) const;  // where things on that tile stand
+  bool checkTileCoordinate(const Point& tile) const;
+  Point findTileCoordinate(const Point& viewPoint, FixedObject* object) const;  // walls catch wall things
+  void setScaleWithCenter(float scale, const Point& center);
+  bool isMinScale() const;
+  void resetTouch();
+
+  // --- Layers ---
+  Node* getObjectLayer() const { return objectLayer_; }
+  Node* getBalloonLayer() const { return balloonLayer_; }
+  Node* getProgressLayer() const { return progressLayer_; }
+  Node* getMenuLayer() const { return menuLayer_; }
+  virtual void showObjects();
+  virtual void hideObjects();
+  virtual void showDecoObjects() {}
+  virtual void hideDecoObjects() {}
+
+  // --- What stands here ---
+  const Objects& getFixedObjects() const { return all_; }
+  const Objects& getFixedObjects(int fixedType) const { return byType_[fixedType - 1]; }
+  FixedObject* findFixedObjectContainsTimeKey(int requestKey) const;
+  FixedObject* findFixedObjectContainsObjectKey(int objectKey) const;
+  FixedObject* findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const;
+  FixedObject* findFieldFixedObjectAtTileByNo(int x, int y, int no) const;
+  FixedObject* findFieldFixedObjectAtTileByType(int x, int y, int recordType) const;
+  FixedObject* findFieldFixedObjectAtTileByTypeWithDirection(int x, int y, int recordType,
+                                                             int direction) const;
+  std::vector<FixedObject*> findFixedObjectsByNo(int no) const;
+  std::vector<FixedObject*> findFixedObjectsByType(int recordType) const;
+  int calcFixedObjectCountByNo(int no) const;
+  int calcFixedObjectCountByType(int recordType) const;
+  FixedObject* findFixedObjectNear(FixedObject* object) const;  // the one before it of the same number
+
+  // --- Placing, as it is told. Many in a row: without refresh, and one refreshAll at the end. ---
+  void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
+  void unplaceFixedObject(FixedObject* object, bool refresh);
+  void storeFixedObjectByType(int recordType, bool refresh);  // back into the inventory
+  virtual void refreshAStarMapAll();
+  virtual void updateAreaInfo() {}
+
+  // --- Placing by the finger ---
+  void insertFixedObject(FixedObject* object);  // in the middle of the window
+  void insertFixedObject(FixedObject* object, const Point& tile);
+  void uninsertFixedObject();
+  void placeInsertedFixedObject();
+  FixedObject* getInsertedFixedObject() const { return inserted_; }
+  void editFixedObject(FixedObject* object);
+  void uneditFixedObject();
+  void placeEditedFixedObject(FixedObject* object);
+  FixedObject* getEditedFixedObject() const { return edited_; }
+  void setFixedObjectPositionWithCheck(FixedObject* object, const Point& position, const Point& tile);
+  bool isEnableSpace(const FixedObject* object) const;
+  FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // one that it may replace
+  bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
+  int calcMaxInstallFixedObjectCount(int no) const;
+  Point getNextTileCoordinate(const FixedObject* object) const;
+  // The 2 x 2 tiles before an object, on one side (0 to 3), are free.
+  bool isBlankedFixedObject(const FixedObject* object, int side) const;
+
+  // --- People, drops, puffs ---
+  void insertChaObject(ChaObject* character, const Point& tile);
+  void removeChaObject(ChaObject* character);
+  void insertDropObject(DropObject* drop, const Point& position, float delay);
+  void removeDropObject(DropObject* drop);
+  void startFogEffect(const Point& position);
+  PathGrid& getAStarMapField() { return field_; }
+
+  // --- Help of buddies: what may be asked for ---
+  void limitCareRequest();
+  void unlimitCareRequest();
+  void limitCrewRequest();
+  void unlimitCrewRequest();
+
+  void onTouchesBegan(const std::vector<Touch*>& touches) override;  // handed on by the scene
+  void onTouchesMoved(const std::vector<Touch*>& touches) override;
+  void onTouchesEnded(const std::vector<Touch*>& touches) override;
+  void onAreaLevelUpdate(int farmLevel, int storeLevel) override {}
+  void onObjectInvenUpdate(int no, int count) override;
+
+ protected:
+  Area() = default;
+  bool init(AreaDelegate* delegate, int type, const std::string& fieldMap, const std::string& wallMap,
+            Sprite* top, Sprite* bottom);
+  virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }
+  void addFixedObjectArray(FixedObject* object);
+  void removeFixedObjectArray(FixedObject* object);
+
+  AreaDelegate* delegate_ = nullptr;
+  int type_ = kFarm, state_ = kNormal, mapLevel_ = 0, mapWidth_ = 0, mapHeight_ = 0;
+  int pollution_ = 0, purify_ = 0, storageVolume_ = 0;
+  Ptr<TileMap> fieldMap_, wallMap_;
+  Ptr<Node> wallTileLayer_, wallDecoLayer_, bottomTileLayer_;
+  Ptr<Node> objectLayer_, balloonLayer_, progressLayer_, menuLayer_;
+  Ptr<FixedObject> selected_, inserted_, edited_;
+  Objects all_;
+  std::array<Objects, 4> byType_;  // field objects with the highest z first
+  PathGrid field_, bottom_;
+  std::array<PathGrid, 2> wall_, wallDeco_;  // by direction: 0 right, 1 left
+  AStar path_;
+};

@@ -1,0 +1,30 @@
+// What the areas and the things on them tell the scene they lie in. A test may be one.
+#pragma once
+
+class DropObject;
+class FixedObject;
+class Node;
+
+class FixedObjectMenuDelegate {
+ public:
+  virtual ~FixedObjectMenuDelegate() = default;
+  // A button of the object's own menu. Placing: 0 confirm, 1 cancel, 2 turn, 3 fill the area. Moving: 4
+  // confirm, 5 cancel, 6 turn, 7 sell, 8 put away.
+  virtual void fixedObjectMenuCallback(FixedObject* object, int tag) = 0;
+};
+
+class DropObjectDelegate {
+ public:
+  virtual ~DropObjectDelegate() = default;
+  virtual void dropObjectCallback(DropObject* drop) = 0;  // it has been picked up
+};
+
+class AreaDelegate : public FixedObjectMenuDelegate, public DropObjectDelegate {
+ public:
+  virtual void touch_result(Node* object) = 0;  // a tap on a placed object
+  virtual void touch_result_empty() = 0;        // a tap on nothing while an object is being moved
+  virtual void endObjectStateWindow() = 0;      // a drag, or a tap on nothing
+  // The area has been zoomed out to its smallest scale, where no controls show, or in again.
+  virtual void removeUIAll() = 0;
+  virtual void refreshUI() = 0;
+};

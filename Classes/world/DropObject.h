@@ -1,0 +1,32 @@
+// A reward that jumps out of an object and is picked up where it lands.
+#pragma once
+
+#include <json/value.h>
+
+#include "engine/graphics/Sprite.h"
+#include "world/AreaDelegate.h"
+
+class Area;
+
+class DropObject : public Sprite {
+ public:
+  enum Type { kXp, kGold, kItem };
+  // `value` is an amount or the number of the item. With an answer, its values are credited when the drop is
+  // picked up; without one they have been.
+  static DropObject* create(DropObjectDelegate* delegate, Area* area, Type type, int value,
+                            const Json::Value& answer = Json::Value());
+  bool init(DropObjectDelegate* delegate, Area* area, Type type, int value, const Json::Value& answer);
+  void callback();  // picked up
+  bool isDummy() const;
+  Type getType() const { return type_; }
+  int getValue() const { return value_; }
+  const Json::Value& getRecvData() const { return answer_; }
+  Area* getParentArea() const { return area_.get(); }
+
+ private:
+  DropObjectDelegate* delegate_ = nullptr;
+  WeakPtr<Area> area_;
+  Type type_ = kXp;
+  int value_ = 0;
+  Json::Value answer_;
+};

@@ -1,0 +1,198 @@
+// Everything that stands on an area: stoves, tables, plots, walls, buildings. The base knows place, look,
+// state and menus; each kind adds what it does.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/CustomSuperAnimNode.h"
+#include "data/ObjectData.h"
+#include "engine/scene/Node.h"
+#include "world/AreaDelegate.h"
+#include "world/ObjectRequest.h"
+
+class Area;
+class Menu;
+class MyProgressBarNet;
+class PathGrid;
+class Sprite;
+
+class FixedObject : public Node {
+ public:
+  // What a touch on it means.
+  enum ProcessType {
+    kPlain,
+    kTouchReward,
+    kGrow,
+    kCook,
+    kHarvestBuilding,
+    kStoreBuilding,
+    kStorage,
+    kKeepTable,
+    kMessageBoard
+  };
+  enum CareState { kNoCare, kCarePossible, kCareRequested, kCareRunning, kCareDone, kCareTimedOut };
+  enum State { kIdle, kRunning, kDone };  // of objects that grow, cook or reward
+  enum FixedType { kBottomTile = 1, kWallTile, kWallDeco, kField };
+
+  // The kind that the number's range gives, on the area of its record; null without a record. The caller
+  // places it. `level` is the shape of the store building.
+  static FixedObject* create(AreaDelegate* delegate, Area* area, int no, int objectKey, bool fromStorage);
+
+  FixedObject();
+  ~FixedObject() override;
+  virtual bool init(AreaDelegate* delegate, Area* area, int no, bool fromStorage);
+
+  // --- Who it is ---
+  const FixedObjData& getData() const { return *data_; }
+  int getNo() const { return data_->getNo(); }
+  int getFixedType() const { return data_->getFixedType(); }
+  Area* getArea() const { return area_.get(); }
+  virtual ProcessType getProcessType() const { return kPlain; }
+  int getObjectKey() const { return objectKey_; }  // the server's; 0 until it knows the object
+  void setObjectKey(int key) { objectKey_ = key; }
+  bool getIsFromStorage() const { return fromStorage_; }
+
+  // --- State: setters refresh the look ---
+  int getState() const { return state_; }
+  virtual void setState(int state);
+  bool getIsInstalled() const { return installed_; }
+  void setIsInstalled(bool installed);
+  bool getIsRunabled() const { return runabled_; }
+  virtual void setIsRunabled(bool runabled);  // false: grey
+  void setIsBuyEnabled(bool enabled);         // false: red
+  bool getIsPlaceEnabled() const { return placeEnabled_; }
+  void setIsPlaceEnabled(bool enabled);  // false: red
+  virtual void refresh();
+
+  // --- Growing, cooking, and buddies who help. Server seconds. ---
+  int64_t getGrowStartTime() const { return growStart_; }
+  int64_t getGrowFinishTime() const { return growFinish_; }
+  int64_t getGrowRemainTime() const { return growRemain_; }
+  int getCareState() const { return careState_; }
+  virtual void setCareState(int state) { careState_ = state; }
+  const std::string& getCareUserId() const { return careUserId_; }
+  const std::string& getCareUserNickname() const { return careUserNickname_; }
+  void setCareUser(const std::string& id, const std::string& nickname);
+  // As an answer tells it; empty for kinds that neither grow nor cook.
+  struct Growth {
+    int state = 0;
+    int64_t start = 0, end = 0;
+    int careState = 0;
+    std::string careUserId, careUserNickname;
+    int64_t careStart = 0;
+  };
+  virtual void setGrow(const Growth& growth) {}
+  virtual void process(int64_t now) {}  // once a second
+
+  // --- Place ---
+  const Point& getTileCoordinate() const { return tile_; }  // whole numbers; the footprint's largest corner
+  void setPositionWithTileCoordinate(const Point& position, const Point& tile);
+  void setPosition(const Point& position) override;
+  int getDirection() const { return direction_; }
+  virtual void setDirection(int direction);
+  void rotate();
+  const Point& getHotspot() const { return hotspot_; }
+  int calcZOrder() const;
+  void reorder2(int z);  // with its balloons and its bar
+  virtual void placeToAStarMap(PathGrid& grid) const;
+  void unplaceToAStarMap(PathGrid& grid) const;
+  // Reached from the door, and how far.
+  bool getIsAStarOpened() const { return aStarOpened_; }
+  int getAStarDepth() const { return aStarDepth_; }
+  void setAStar(bool opened, int depth);
+
+  // --- Being placed or moved ---
+  void backup();
+  void undo();
+  bool isModified() const;
+  bool getIsFocused() const { return focused_; }
+  void setIsFocused(bool focused) { focused_ = focused; }
+  void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }
+  bool isOverlaped() const;              // it lies over another one that it may replace
+  FixedObject* findUnderObject() const;  // that one
+  void showInsertMenu();
+  void hideInsertMenu();
+  void showEditMenu();
+  void hideEditMenu();
+  int64_t getCostForAllInstall() const;
+  static int GetAreaTypeByType(int recordType);
+  static int GetMarketMainIndexByType(int recordType);
+  static int GetMarketSubIndexByType(int recordType);
+
+  // --- The request under way ---
+  ObjectRequest& getRequest() { return request_; }
+  int getKey() const { return request_.getKey(); }
+  bool isCtrEnabled() const { return ctrEnabled_; }
+  void setCtrEnabled(bool enabled);
+  void startProgressBar();
+  void endProgressBar();
+  void setProgress(float value, float maximum);
+
+  // --- Look and sound ---
+  virtual bool containsTouch(Touch* touch);
+  void playSound();
+  bool hasEventAnim() const { return data_->getIsTouchEvent(); }
+  void playEventAnim();
+  void startParticle(int effect);  // 0 to 3 replace each other; the numbers are the icon factory's
+  void endParticle();
+  Sprite* createIcon(float scale) const;
+  void setOpacity(uint8_t opacity) override;
+  uint8_t getOpacity() const override;
+  void setColor(const Color& color) override;
+  const Color& getColor() const override;
+  void draw(Renderer& renderer, const Transform& world) override;  // its footprint, while it is placed
+  void onEnter() override;
+  void onExit() override;
+
+  // --- Balloons (in the area's balloon layer): each kind decides which it has ---
+  enum BalloonSlot {
+    kReady,
+    kState,
+    kAvatar,
+    kCareEnable,
+    kCareRequest,
+    kCrewEnable,
+    kCrewDisable,
+    kIncome,
+    kSlots
+  };
+  Node* getBalloon(BalloonSlot slot) const { return balloons_[slot]; }
+  Node* getStateBalloon() const { return balloons_[kState]; }
+  virtual void startBalloon(BalloonSlot slot) {}
+  void endBalloon(BalloonSlot slot);
+
+ protected:
+  virtual std::string getSuperAnimFileName() const;             // without its ending
+  virtual const char* getSuperAnimStateLabel(int state) const;  // section of the animation
+  virtual Point getSuperAnimAnchorPoint() const;
+  virtual Point getSuperAnimPosition() const;
+  virtual Point getMoveHandlePosition() const;
+  void refreshSuperAnim(const std::string& label);
+  void replaceSuperAnim(const std::string& name);
+  void setBalloon(BalloonSlot slot, Node* balloon);
+  virtual void refreshBalloonPositions();
+
+  int64_t growStart_ = 0, growFinish_ = 0, growRemain_ = 0;
+  int64_t careStart_ = 0, careEnd_ = 0, careRemain_ = 0;
+
+ private:
+  void requestStep(float elapsed) { request_.step(elapsed); }
+
+  const FixedObjData* data_ = nullptr;
+  WeakPtr<Area> area_;
+  AreaDelegate* delegate_ = nullptr;
+  int objectKey_ = 0, state_ = 0, direction_ = 0, careState_ = 0, aStarDepth_ = 0;
+  bool fromStorage_ = false, installed_ = false, runabled_ = true, buyEnabled_ = true, placeEnabled_ = true;
+  bool focused_ = false, drawSpace_ = false, aStarOpened_ = false, ctrEnabled_ = true;
+  std::string careUserId_, careUserNickname_;
+  Point tile_, hotspot_;
+  struct Place {
+    Point position, tile;
+    int direction = 0;
+  } old_;
+  Ptr<CustomSuperAnimNode> animation_;
+  Ptr<Node> balloons_[kSlots];
+  Ptr<MyProgressBarNet> bar_;
+  ObjectRequest request_{*this};
+};

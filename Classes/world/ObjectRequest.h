@@ -1,0 +1,41 @@
+// The life of the one request that a placed object may have under way: the bar over it fills, waits for the
+// answer, and drains when none comes. Who sends what: protocol/ObjectActions.h.
+#pragma once
+
+#include <json/value.h>
+
+#include <functional>
+
+class FixedObject;
+
+class ObjectRequest {
+ public:
+  using Step = std::function<void(FixedObject&)>;
+
+  explicit ObjectRequest(FixedObject& object) : object_(object) {}
+
+  // Shows the bar and switches the object off. `undo` takes back what was changed at once; it may be empty.
+  void start(int key, Step undo);
+  // Kept until the bar has filled, then handed over. Refused answers ("result" is not 1) run the undo first.
+  // Too late an answer changes nothing.
+  void answer(const Json::Value& answer, std::function<void(FixedObject&, const Json::Value&)> apply);
+  void fail();               // no answer will come
+  void step(float elapsed);  // every frame while a request is under way
+
+  int getKey() const { return key_; }  // 0: none under way
+  bool isPending() const { return key_ != 0; }
+
+ private:
+  enum class Phase { None, Filling, Waiting, Draining };
+  void enter(Phase phase);
+  void finish();  // takes the bar away; the object answers again
+
+  FixedObject& object_;
+  int key_ = 0;
+  Phase phase_ = Phase::None;
+  float elapsed_ = 0;
+  bool failed_ = false;
+  Step undo_;
+  Json::Value answer_;
+  std::function<void(FixedObject&, const Json::Value&)> apply_;
+};
