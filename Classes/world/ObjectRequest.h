@@ -11,14 +11,15 @@ class FixedObject;
 class ObjectRequest {
  public:
   using Step = std::function<void(FixedObject&)>;
+  using Apply = std::function<void(FixedObject&, const Json::Value& answer)>;
 
   explicit ObjectRequest(FixedObject& object) : object_(object) {}
 
   // Shows the bar and switches the object off. `undo` takes back what was changed at once; it may be empty.
   void start(int key, Step undo);
-  // Kept until the bar has filled, then handed over. Refused answers ("result" is not 1) run the undo first.
-  // Too late an answer changes nothing.
-  void answer(const Json::Value& answer, std::function<void(FixedObject&, const Json::Value&)> apply);
+  // Kept until the bar has filled, then handed over. A refusal ("result" is not 1) runs the undo first. Too
+  // late an answer changes nothing.
+  void answer(const Json::Value& answer, Apply apply);
   void fail();               // no answer will come
   void step(float elapsed);  // every frame while a request is under way
 
@@ -28,7 +29,8 @@ class ObjectRequest {
  private:
   enum class Phase { None, Filling, Waiting, Draining };
   void enter(Phase phase);
-  void finish();  // takes the bar away; the object answers again
+  void handOver();
+  Step finish();  // takes the bar away, and the object answers again; what is left to do is the undo
 
   FixedObject& object_;
   int key_ = 0;
@@ -37,5 +39,5 @@ class ObjectRequest {
   bool failed_ = false;
   Step undo_;
   Json::Value answer_;
-  std::function<void(FixedObject&, const Json::Value&)> apply_;
+  Apply apply_;
 };

@@ -1,0 +1,92 @@
+#include "protocol/GameRequest.h"
+
+#include <memory>
+
+#include "core/GameCenterAdaptor.h"
+#include "core/MyUtil.h"
+#include "data/User.h"
+#include "engine/base/Value.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "protocol/GameHttpClientHelper.h"
+#include "scene/Game.h"
+#include "ui/Gauge.h"
+#include "ui/SplashPage.h"
+
+namespace {
+
+constexpr int kWheelZ = 8, kWheelTag = 41;
+
+// The sign that a request is under way. Goes with the request, whatever becomes of that.
+class Waiting {
+ public:
+  explicit Waiting(Busy busy) : busy_(busy), game_(Game::getInstance()) {
+    if (busy_ == Busy::PlatformWheel) GCLoadingCircle::Show();
+    if (busy_ == Busy::Unseen || !game_) return;
+    sign_ = busy_ == Busy::PlatformWheel ? Node::create() : MyProgressWheel::wheel();
+    if (!sign_) return;
+    const Size window = Director::instance().getWinSize();
+    sign_->setPosition(window.width / 2, window.height / 2);
+    game_->addChild(sign_, kWheelZ, kWheelTag);
+    if (busy_ != Busy::WheelOver) game_->cover(sign_);
+  }
+  ~Waiting() { end(); }
+  void end() {
+    if (busy_ == Busy::PlatformWheel) GCLoadingCircle::Hide();
+    busy_ = Busy::Unseen;
+    if (!sign_) return;
+    const Ptr<Node> sign = std::exchange(sign_, nullptr);
+    sign->removeFromParent();
+    if (game_) game_->uncover(sign);
+  }
+
+ private:
+  Busy busy_;
+  WeakPtr<Game> game_;
+  Ptr<Node> sign_;
+};
+
+void showLoss(const GameRequest& request) {
+  if (request.lost) return request.lost();
+  if (request.busy != Busy::Unseen) GameCenterAdaptor::NetworkErrorPopup(nullptr);
+}
+
+}  // namespace
+
+void GameRequest::ask(const GameRequest& request, const Answered& answered) {
+  const User& player = LoginUser::Instance();
+  Json::Value fields;
+  fields["user_id"] = player.getID();
+  if (request.hasSession) fields["user_key"] = player.getUserKey();
+  if (request.hasKey) fields["key"] = MyUtil::gettimekey();
+  for (const auto& [name, value] : request.fields) fields[name] = value;
+
+  auto waiting = std::make_shared<Waiting>(request.busy);
+  GameHttpClientHelper::Send(request.endpoint, fields, [=](const HttpResponse& response) {
+    waiting->end();
+    int code = 0;
+    Json::Value answer;
+    if (!GameHttpClientHelper::ParseData(response, code, answer)) return showLoss(request);
+    const int result = Value::integer(answer, "result");
+    if (checkResult(result)) answered(result, answer);
+  });
+}
+
+bool checkResult(int result) {
+  constexpr int kSystemCheck = 96, kDataUpdate = 97, kAppUpdate = 98, kLoggedOut = 99;
+  constexpr int kSplashTag = 40, kLoggedOutPopup = 204;
+  if (result < kSystemCheck || result > kLoggedOut) return true;
+  Game* game = Game::getInstance();
+  if (!game) return false;
+  if (auto* splash = game->getChild<SplashPage>(kSplashTag)) splash->removeProgressBar();
+  if (result == kLoggedOut) {
+    Popup* popup = Popup::create(game, game, kLoggedOutPopup);
+    if (popup) Director::instance().getRunningScene()->addChild(popup);
+    return false;
+  }
+  game->ctrBtn(false);
+  if (result == kSystemCheck) GameCenterAdaptor::SystemCheckPopup();
+  if (result == kDataUpdate) GameCenterAdaptor::DataUpdatePopup();
+  if (result == kAppUpdate) GameCenterAdaptor::AppUpdatePopup();
+  return false;
+}

@@ -1,0 +1,60 @@
+#include "protocol/Rewards.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "data/DataManager.h"
+#include "data/MissionManager.h"
+#include "data/NotifyManager.h"
+#include "data/User.h"
+#include "engine/base/Value.h"
+#include "scene/Game.h"
+
+// Answers may overtake each other; experience never shrinks, so the highest is the latest.
+void creditLevel(const Json::Value& answer) {
+  User& player = LoginUser::Instance();
+  const int level = Value::integer(answer, "level");
+  const int64_t xp = Value::number(answer, "xp");
+  if (xp >= player.getXP()) {
+    player.setLevel(level);
+    player.setXp(xp);
+  }
+  player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
+  if (Value::integer(answer, "level_up") < 1) return;
+  const int gold = Value::integer(answer, "level_up_gold"),
+            coupon = Value::integer(answer, "level_up_coupon");
+  player.setGold(player.getGold() + gold);
+  player.setCoupon(player.getCoupon() + coupon);
+  NotifyManager::Instance().add(LevelupNotify{level, gold, coupon});
+}
+
+void openMissions(const Json::Value& answer) {
+  const Json::Value& numbers = Value::member(answer, "mission_list");
+  if (!numbers.isArray()) return;
+  for (const Json::Value& no : numbers) {
+    MissionManager::Instance().addMission(Mission::create(Value::integer(no)));
+  }
+}
+
+void storeCounts(const Json::Value& answer, bool hasAwards) {
+  Game* game = Game::getInstance();
+  if (!game) return;
+  game->setNotifyRequest(
+      Value::integer(answer, "mission_count"), hasAwards ? Value::integer(answer, "award_count") : 0,
+      Value::integer(answer, "dailymission_count"), Value::integer(answer, "eventmission_count"));
+  game->checkNotify();
+}
+
+void addMaterial(int materialNo, int count) {
+  const GrowObjData* material = DataManager::Instance().getGrowObjData(materialNo);
+  if (!material) return;
+  User& player = LoginUser::Instance();
+  const int64_t sum = int64_t{player.getMaterialNum(material->getType())} + count;
+  player.setMaterialNum(material->getType(),
+                        static_cast<int>(std::clamp<int64_t>(sum, 0, std::numeric_limits<int>::max())));
+}
+
+std::string popupText(int no) {
+  const PopupData* popup = DataManager::Instance().getPopupData(no);
+  return popup ? popup->getText() : "";
+}

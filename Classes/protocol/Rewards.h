@@ -1,0 +1,17 @@
+// What many answers bring beside their own matter.
+#pragma once
+
+#include <json/json.h>
+
+#include <string>
+
+// Level, experience and popularity are the server's new totals. A level-up brings its gold and coupons, and
+// its window.
+void creditLevel(const Json::Value& answer);
+void openMissions(const Json::Value& answer);  // "mission_list"
+// How many rewards wait to be collected; then the next notification shows. Some answers know of no awards.
+void storeCounts(const Json::Value& answer, bool hasAwards = true);
+
+void addMaterial(int materialNo, int count);  // the player's, by the number of the material
+
+std::string popupText(int no);  // the words of a numbered popup, for a toast
