@@ -62,7 +62,124 @@ const char* const kSteps[] = {
       time INTEGER NOT NULL
     );
     )",
+    R"(
+    ALTER TABLE players ADD COLUMN user_type INTEGER NOT NULL DEFAULT 1;  -- 3: the game's own people
+    ALTER TABLE players ADD COLUMN farm_level INTEGER NOT NULL DEFAULT 1;
+    ALTER TABLE players ADD COLUMN store_level INTEGER NOT NULL DEFAULT 1;
+    ALTER TABLE players ADD COLUMN material1 INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE players ADD COLUMN material2 INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE players ADD COLUMN material3 INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE players ADD COLUMN material4 INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE players ADD COLUMN batch_count INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE players ADD COLUMN day INTEGER NOT NULL DEFAULT 0;         -- the last one with a login
+    ALTER TABLE players ADD COLUMN days INTEGER NOT NULL DEFAULT 0;        -- how many in a row
+    ALTER TABLE players ADD COLUMN guests_time INTEGER NOT NULL DEFAULT 0; -- guests have been served until then
+    ALTER TABLE players ADD COLUMN bonus_time INTEGER NOT NULL DEFAULT 0;  -- presents have been growing since
+    ALTER TABLE players ADD COLUMN rating_time INTEGER NOT NULL DEFAULT 0; -- when to ask for a rating again
+    ALTER TABLE players ADD COLUMN luck INTEGER NOT NULL DEFAULT 0;        -- where the player's draws stand
+
+    CREATE TABLE things (  -- all that stands on farms and in restaurants
+      object_key INTEGER PRIMARY KEY AUTOINCREMENT,
+      user_id INTEGER NOT NULL REFERENCES players,
+      object_no INTEGER NOT NULL,
+      x INTEGER NOT NULL,  -- the corner with the largest coordinates
+      y INTEGER NOT NULL,
+      direction INTEGER NOT NULL DEFAULT 0,
+      installed INTEGER NOT NULL DEFAULT 1,   -- 0 while it is being built
+      start_time INTEGER NOT NULL DEFAULT 0,  -- of what grows or cooks there, 0 for nothing
+      end_time INTEGER NOT NULL DEFAULT 0,
+      goods_no INTEGER NOT NULL DEFAULT 0,    -- the dish on a keep table
+      goods_count INTEGER NOT NULL DEFAULT 0,
+      sales_volume INTEGER NOT NULL DEFAULT 0,  -- sold and not yet paid for
+      tip_count INTEGER NOT NULL DEFAULT 0,
+      sales_time INTEGER NOT NULL DEFAULT 0,  -- when its sales were counted last
+      present_time INTEGER NOT NULL DEFAULT 0,  -- when its last present was taken
+      message TEXT NOT NULL DEFAULT ''
+    );
+    CREATE INDEX things_user ON things (user_id, object_no);
+    CREATE TABLE stock (  -- what a player owns besides
+      user_id INTEGER NOT NULL REFERENCES players,
+      item_type INTEGER NOT NULL,  -- 0 objects, 2 items
+      item_no INTEGER NOT NULL,
+      count INTEGER NOT NULL,
+      PRIMARY KEY (user_id, item_type, item_no)
+    ) WITHOUT ROWID;
+    CREATE TABLE deeds (  -- what a player has done, all in all
+      user_id INTEGER NOT NULL REFERENCES players,
+      deed TEXT NOT NULL,
+      target INTEGER NOT NULL,  -- 0: of all kinds
+      count INTEGER NOT NULL,
+      PRIMARY KEY (user_id, deed, target)
+    ) WITHOUT ROWID;
+    CREATE TABLE missions (
+      user_id INTEGER NOT NULL REFERENCES players,
+      mission_no INTEGER NOT NULL,
+      state INTEGER NOT NULL DEFAULT 0,  -- 0 new, 1 running, 2 bought off, 3 over
+      done_before INTEGER NOT NULL DEFAULT 0,  -- the deeds that do not count for it
+      PRIMARY KEY (user_id, mission_no)
+    ) WITHOUT ROWID;
+    CREATE TABLE awards (
+      user_id INTEGER NOT NULL REFERENCES players,
+      award_no INTEGER NOT NULL,
+      level INTEGER NOT NULL,  -- how many of its four medals are collected
+      PRIMARY KEY (user_id, award_no)
+    ) WITHOUT ROWID;
+    CREATE TABLE unlocked (
+      user_id INTEGER NOT NULL REFERENCES players,
+      object_no INTEGER NOT NULL,
+      PRIMARY KEY (user_id, object_no)
+    ) WITHOUT ROWID;
+    CREATE TABLE friends (  -- one row each way
+      user_id INTEGER NOT NULL REFERENCES players,
+      buddy_id INTEGER NOT NULL REFERENCES players,
+      visited INTEGER NOT NULL DEFAULT 0,   -- when the player was there last
+      care_time INTEGER NOT NULL DEFAULT 0, -- when the player helped there last
+      PRIMARY KEY (user_id, buddy_id)
+    ) WITHOUT ROWID;
+    CREATE TABLE helps (  -- friends who care for a field or cook for the owner
+      help_no INTEGER PRIMARY KEY,
+      kind INTEGER NOT NULL,  -- 0 care, 1 crew
+      owner_id INTEGER NOT NULL REFERENCES players,
+      helper_id INTEGER NOT NULL REFERENCES players,
+      object_key INTEGER NOT NULL,
+      object_no INTEGER NOT NULL,
+      asked INTEGER NOT NULL,
+      start_time INTEGER NOT NULL DEFAULT 0,  -- 0 until the owner accepts
+      end_time INTEGER NOT NULL               -- of the work, or of the chance to accept
+    );
+    CREATE INDEX helps_object ON helps (object_key);
+    CREATE INDEX helps_helper ON helps (helper_id);
+    CREATE TABLE news (  -- gifts and the ends of crew work
+      news_no INTEGER PRIMARY KEY,
+      user_id INTEGER NOT NULL REFERENCES players,
+      kind INTEGER NOT NULL,  -- 0 gift, 1 crew paid, 2 crew sent home
+      told INTEGER NOT NULL DEFAULT 0,
+      other_id TEXT NOT NULL,
+      nickname TEXT NOT NULL,
+      msg_type INTEGER NOT NULL DEFAULT 0,  -- 1: from the operator
+      title TEXT NOT NULL DEFAULT '',
+      msg TEXT NOT NULL DEFAULT '',
+      type INTEGER NOT NULL DEFAULT 0,  -- of a gift: 1 gold, 2 coupons, 3 objects
+      object_no INTEGER NOT NULL DEFAULT 0,
+      count INTEGER NOT NULL DEFAULT 0,
+      xp INTEGER NOT NULL DEFAULT 0,
+      gold INTEGER NOT NULL DEFAULT 0,
+      time INTEGER NOT NULL
+    );
+    CREATE INDEX news_user ON news (user_id, told);
+    CREATE TABLE push_options (
+      user_id INTEGER NOT NULL REFERENCES players,
+      push_no INTEGER NOT NULL,
+      push_state INTEGER NOT NULL,
+      PRIMARY KEY (user_id, push_no)
+    ) WITHOUT ROWID;
+    )",
 };
+
+// What stands somewhere, together with its record.
+const char kPlaced[] = R"(
+    CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;
+    )";
 
 }  // namespace
 
@@ -70,7 +187,8 @@ bool Database::open(const std::filesystem::path& file) {
   close();
   // Made here first, because it holds session keys and SQLite would let others read it.
   ::close(::open(file.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600));
-  if (sqlite3_open(file.c_str(), &handle) != SQLITE_OK) return close(), false;
+  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI;
+  if (sqlite3_open_v2(file.c_str(), &handle, flags, nullptr) != SQLITE_OK) return close(), false;
   sqlite3_busy_timeout(handle, 5000);
   auto execute = [this](const std::string& sql) {
     if (sqlite3_exec(handle, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail("open");
@@ -86,14 +204,19 @@ bool Database::open(const std::filesystem::path& file) {
   return !failed || (close(), false);
 }
 
-bool Database::openDesign(const std::filesystem::path& design, const std::filesystem::path& rules) {
-  close();
-  if (sqlite3_open_v2(design.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK) {
-    return close(), false;
+bool Database::attachContent(const std::filesystem::path& directory) {
+  failed = false;
+  for (const char* name : {"datadb", "rulesdb"}) {
+    std::string address = "file:";
+    for (char c : (directory / name).string()) {
+      address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
+    }
+    Json::Value values;
+    values["file"] = address + "?mode=ro";
+    values["name"] = name;
+    rows("ATTACH :file AS :name", values);
   }
-  Json::Value values;
-  values["file"] = rules.string();
-  rows("ATTACH :file AS rules", values);
+  if (!failed && sqlite3_exec(handle, kPlaced, nullptr, nullptr, nullptr) != SQLITE_OK) fail(kPlaced);
   return !failed;
 }
 
@@ -125,6 +248,8 @@ int Database::change(const char* sql, const Json::Value& values) {
   rows(sql, values);
   return handle ? sqlite3_changes(handle) : 0;
 }
+
+int64_t Database::lastKey() const { return handle ? sqlite3_last_insert_rowid(handle) : 0; }
 
 Json::Value Database::rows(const char* sql, const Json::Value& values) {
   Json::Value rows(Json::arrayValue);

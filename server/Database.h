@@ -18,8 +18,9 @@ class Database {
 
   // Opens or makes the server's own file and brings its tables up to date.
   bool open(const std::filesystem::path& file);
-  // Opens the game's design database, with the servers' own rules beside it as "rules".
-  bool openDesign(const std::filesystem::path& design, const std::filesystem::path& rules);
+  // Puts the content's "datadb" and "rulesdb" beside it, so that one statement can join what a player owns
+  // with what the game says about it. Nothing can write to them.
+  bool attachContent(const std::filesystem::path& directory);
   void close();
 
   // An array of objects, one for each row.
@@ -29,6 +30,8 @@ class Database {
   Json::Value row(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.
   int change(const char* sql, const Json::Value& values = Json::Value());
+  // The key of the row inserted last.
+  int64_t lastKey() const;
 
   void begin();
   // Keeps or drops what happened since begin. False when a statement failed: then nothing was kept.

@@ -46,7 +46,7 @@ void mixUpKinds(Json::Value& answer) {
 struct LocalServer::Running {
   Options options;
   std::string home;
-  Database db, design;
+  Database db;
   Content content;
   std::unordered_map<std::string, Request> requests;
   std::mutex work;  // one request at a time: database and content belong to it
@@ -92,7 +92,7 @@ struct LocalServer::Running {
     Json::Value answer;
     {
       std::lock_guard lock(work);
-      Call call{db, design, content, options.storeKey};
+      Call call{db, content, options.storeKey};
       call.in["now"] = Json::Int64(options.clock());
       call.in["address"] = in.remote_addr;
       call.in["home"] = homeFor(in);
@@ -176,7 +176,7 @@ struct LocalServer::Running {
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
     if (!options.clock) options.clock = systemClock;
     content.open(options.contentDirectory);
-    design.openDesign(options.contentDirectory / "datadb", options.contentDirectory / "rulesdb");
+    db.attachContent(options.contentDirectory);
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }

@@ -112,9 +112,14 @@ void Call::give(const Json::Value& row) {
 }
 
 std::string Call::setting(const char* name) {
-  Json::Value values;
-  values["name"] = name;
-  return textOf(db.row("SELECT value FROM settings WHERE name = :name", values)["value"]);
+  return textOf(row("SELECT value FROM settings WHERE name = :name", {{"name", name}})["value"]);
+}
+
+Json::Value Call::with(Values values) const {
+  Json::Value all;
+  for (const char* name : {"user_id", "now"}) all[name] = in[name];
+  for (const auto& [name, value] : values) all[name] = value;
+  return all;
 }
 
 std::string textOf(const Json::Value& value) {

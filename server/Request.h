@@ -4,7 +4,9 @@
 #include <json/value.h>
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Content.h"
@@ -49,10 +51,12 @@ inline Outcome refuse(int result) {
   return outcome;
 }
 
+// {{"price", 5}, {"item_no", item}}
+using Values = std::initializer_list<std::pair<const char*, Json::Value>>;
+
 // One request on its way to its answer.
 struct Call {
-  Database& db;
-  Database& design;  // what things cost and give; the servers' own tables begin with "rules."
+  Database& db;  // players, and beside them what things cost and give
   const Content& content;
   const std::string& storeKey;
 
@@ -70,11 +74,18 @@ struct Call {
   Json::Value row(const char* sql) { return db.row(sql, in); }
   bool has(const char* sql) { return !db.rows(sql, in).empty(); }
   int change(const char* sql) { return db.change(sql, in); }
+  // The same with values of the caller's own; besides them the statement knows "user_id" and "now".
+  Json::Value rows(const char* sql, Values values) { return db.rows(sql, with(values)); }
+  Json::Value row(const char* sql, Values values) { return db.row(sql, with(values)); }
+  int change(const char* sql, Values values) { return db.change(sql, with(values)); }
 
   // Adds all members of a row to the answer.
   void give(const Json::Value& row);
   // An operator's setting, "" when unset.
   std::string setting(const char* name);
+
+ private:
+  Json::Value with(Values values) const;
 };
 
 struct Request {

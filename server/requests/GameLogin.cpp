@@ -1,20 +1,97 @@
-// The game server's login: it opens the session that all further game requests belong to.
+// The game server's login: it opens the session that all further game requests belong to, and tells the game
+// everything about the player.
 #include "Families.h"
+#include "Player.h"
+#include "Restaurant.h"
 #include "Shared.h"
 
 namespace {
 
 enum From { Start = 1, Background = 2 };
 enum { Failed = 0, Ok = 1, LoginNoLongerValid = 99 };
+constexpr int64_t kDay = 24 * 60 * 60;
+
+void giveConstants(Call& call) {
+  for (const char* name :
+       {"care_time", "batch_coupon", "batch_charge", "batch_help_count", "batch_help_charge", "sellsave_time",
+        "min_settlement", "weather", "dailymission_level"}) {
+    call.answer[name] = Json::Int64(constant(call, name));
+  }
+  for (const char* off : {"coupon_flag", "promotion_flag", "quizpromotion_flag", "discount_flag",
+                          "discount_start", "discount_end", "new_buddy_flag"}) {
+    call.answer[off] = 0;
+  }
+  call.answer["facebook_invite_flag"] = 1;
+  call.answer["unix_time"] = call.in["now"];
+}
+
+// A present for every day, larger from day to day until one is missed, and one for who comes back after long.
+void greet(Call& call) {
+  for (const char* name : {"comeback_gold", "comeback_coupon", "daily_count", "daily_max", "daily_gold",
+                           "daily_coupon", "daily_next_gold", "daily_next_coupon", "daily_next_day"}) {
+    call.answer[name] = 0;
+  }
+  const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
+  const int64_t today = call.number("now") / kDay, last = numberOf(player["day"]);
+  if (today == last) return;
+  const int64_t most = numberOf(call.row("SELECT max(no) AS most FROM dailyBonusT")["most"]);
+  // The first day of all has surprises enough.
+  const int64_t days = last == 0           ? 0
+                       : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
+                                           : 1;
+  call.change(R"(
+      UPDATE players SET day = :today, days = :days,
+        batch_count = max(batch_count, (SELECT value FROM constantT WHERE name = 'batch_count'))
+      WHERE user_id = :user_id)",
+              {{"today", today}, {"days", days}});
+  if (last > 0 && today - last >= constant(call, "comeback_days")) {
+    Reward welcome{0, constant(call, "comeback_gold"), constant(call, "comeback_coupon")};
+    reward(call, welcome);
+    call.answer["comeback_gold"] = Json::Int64(welcome.gold);
+    call.answer["comeback_coupon"] = Json::Int64(welcome.coupon);
+  }
+  const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :days", {{"days", days}});
+  if (bonus.isNull()) return;
+  reward(call, {0, numberOf(bonus["gold"]), numberOf(bonus["coupon"])});
+  const Json::Value next =
+      call.row("SELECT * FROM dailyBonusT WHERE no = :next", {{"next", days % most + 1}});
+  const Json::Value coupons = call.row(
+      "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
+  call.answer["daily_count"] = Json::Int64(days);
+  call.answer["daily_max"] = Json::Int64(most);
+  call.answer["daily_gold"] = bonus["gold"];
+  call.answer["daily_coupon"] = bonus["coupon"];
+  call.answer["daily_next_gold"] = next["gold"];
+  call.answer["daily_next_coupon"] = next["coupon"];
+  call.answer["daily_next_day"] = coupons["no"];
+}
+
+// Once in a while a player who seems to like the game is asked to rate it.
+void askForRating(Call& call) {
+  constexpr int64_t level = 5, pause = 14 * kDay;
+  bool ask = call.change(R"(
+      UPDATE players SET rating_time = :now + :pause WHERE user_id = :user_id AND level >= :level AND rating_time < :now)",
+                         {{"level", level}, {"pause", pause}}) == 1;
+  call.answer["event1"] = ask ? 1 : 0;
+  call.answer["event1_coupon"] = ask ? Json::Int64(constant(call, "evaluate_coupon")) : 0;
+}
+
+void givePlayer(Call& call) {
+  call.give(call.row(R"(
+      SELECT user_id, user_key, nickname, user_type, gold, coupon, xp, level, farm_level, store_level, material1,
+        material2, material3, material4, batch_count, bonus_time, 0 AS msg_count
+      FROM players WHERE user_id = :user_id)"));
+  givePopularity(call, call.answer);
+  giveCounts(call, call.answer);
+  giveCrewCount(call);
+  giveBuddies(call);
+  giveStock(call);
+  giveThings(call, call.number("user_id"));
+}
 
 Outcome login(Call& call) {
-  if (call.number("from") == Background) {
-    const Json::Value player = call.row(R"(
-        SELECT account_id FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> '')");
-    if (player.isNull()) return refuse(LoginNoLongerValid);
-    call.in["account_id"] = player["account_id"];
-    noteLogin(call);  // a game may stay open for days, and then move or close its account
-  } else {
+  const bool isStart = call.number("from") != Background;
+  if (isStart) {
     // A session begins soon after the account's own login and gets a key of its own, which ends the one
     // before.
     bool justLoggedIn = call.has(R"(
@@ -23,13 +100,27 @@ Outcome login(Call& call) {
     if (!justLoggedIn) return refuse(Failed);
     call.in["user_key"] = randomText();
     enterGame(call);
+  } else {
+    const Json::Value player = call.row(R"(
+        SELECT account_id FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> '')");
+    if (player.isNull()) return refuse(LoginNoLongerValid);
+    call.in["account_id"] = player["account_id"];
+    noteLogin(call);  // a game may stay open for days, and then move or close its account
   }
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
       WHERE user_id = :user_id)");
-  call.give(call.row(R"(
-      SELECT user_id, user_key, nickname, gold, coupon, xp, level FROM players WHERE user_id = :user_id)"));
-  call.answer["unix_time"] = call.in["now"];
+  if (isStart) {
+    giveConstants(call);
+    greet(call);
+    askForRating(call);
+    call.answer["options_list"] =
+        call.rows("SELECT push_no, push_state FROM push_options WHERE user_id = :user_id");
+    call.answer["menu_list"] =
+        call.rows("SELECT object_no AS item_no FROM unlocked WHERE user_id = :user_id");
+    giveMissions(call);
+  }
+  givePlayer(call);
   return Ok;
 }
 

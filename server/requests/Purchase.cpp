@@ -19,8 +19,7 @@ Outcome charge(Call& call) {
     return refuse(PurchaseFailed);
   }
   // What is no longer offered may have been paid before.
-  const Json::Value item =
-      call.design.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0", call.in);
+  const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
   if (item.isNull()) return refuse(PurchaseFailed);
 
   // An account that has moved reports the order with its player on the new server.

@@ -2,6 +2,10 @@
 
 #include <sstream>
 
+#include "Player.h"
+
+constexpr int kFirstMission = 1001;  // the game opens it by itself
+
 void giveAddresses(Call& call) {
   for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.in["home"];
 }
@@ -19,14 +23,24 @@ void noteLogin(Call& call) {
 }
 
 void enterGame(Call& call) {
-  if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND signed_up = 0")) return;
-  call.in["start_gold"] = call.in["start_coupon"] = 0;
-  for (const Json::Value& rule :
-       call.design.rows("SELECT name, value FROM rules.constantT WHERE name IN ('gold', 'coupon')")) {
-    call.in["start_" + textOf(rule["name"])] = rule["value"];
-  }
   call.change(R"(
-      UPDATE players SET signed_up = 1, gold = :start_gold, coupon = :start_coupon WHERE user_id = :user_id)");
+      UPDATE players SET signed_up = 1,
+        gold = (SELECT value FROM constantT WHERE name = 'gold'),
+        coupon = (SELECT value FROM constantT WHERE name = 'coupon')
+      WHERE user_id = :user_id AND signed_up = 0)");
+  if (!openMission(call, kFirstMission)) return;
+  call.change(R"(
+      UPDATE players SET batch_count = (SELECT value FROM constantT WHERE name = 'batch_count'),
+        bonus_time = :now, guests_time = :now
+      WHERE user_id = :user_id)");
+  // What grows is ripe when the player first sees it.
+  call.change(R"(
+      INSERT INTO things (user_id, object_no, x, y, direction, start_time, end_time, goods_no, goods_count, sales_time)
+      SELECT :user_id, objectNo, x, y, direction,
+        iif(materialNo > 0, :now - materialOutput * materialProduceTime, 0), iif(materialNo > 0, :now, 0),
+        foodNo, foodCount, :now
+      FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
+  call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
 }
 
 std::vector<GameServer> gameServers(Call& call) {

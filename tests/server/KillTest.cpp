@@ -20,7 +20,7 @@ struct Program {
     pid = fork();
     if (pid == 0) {
       dup2(ends[1], STDOUT_FILENO);
-      execl(SERVER_PROGRAM, "server", "--data", data.c_str(), nullptr);
+      execl(SERVER_PROGRAM, "server", "--data", data.c_str(), "--content", CONTENT, nullptr);
       _exit(127);
     }
     close(ends[1]);

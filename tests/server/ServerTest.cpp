@@ -8,13 +8,8 @@ void ServerTest::writeContent() {
   std::ofstream(options.contentDirectory / "packages.json")
       << R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})";
   std::ofstream(options.contentDirectory / "packages" / "fluidImage.zip") << "zip archive";
-  Database design;
-  ASSERT_TRUE(design.open(options.contentDirectory / "rulesdb"));
-  design.change("CREATE TABLE constantT (name, value)");
-  design.change("INSERT INTO constantT VALUES ('gold', 700), ('coupon', 10)");
-  ASSERT_TRUE(design.open(options.contentDirectory / "datadb"));
-  design.change("CREATE TABLE chargeT (no, type, reward, isDelete)");
-  design.change("INSERT INTO chargeT VALUES (101, 0, 5000, 0), (201, 1, 12, 0), (202, 1, 10, 1)");
+  for (const char* name : {"datadb", "rulesdb"})
+    std::filesystem::copy_file(std::filesystem::path(CONTENT) / name, options.contentDirectory / name);
 }
 
 namespace {
@@ -199,7 +194,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   mina.removeMember("user_key");  // as the login page sends it
   Json::Value paid = charge(mina, 201, good);
   EXPECT_EQ("1", paid["result"].asString());
-  EXPECT_EQ("12", paid["coupon"].asString());
+  EXPECT_EQ("32", paid["coupon"].asString());
   EXPECT_EQ("17", paid["key"].asString());
   Json::Value again = charge(mina, 201, good);
   EXPECT_EQ("1", again["result"].asString());
@@ -212,7 +207,7 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   EXPECT_EQ("1", again["result"].asString());
   EXPECT_EQ("0", again["coupon"].asString());
   mina["from"] = 1;
-  EXPECT_EQ("22", ask("login.php", mina)["coupon"].asString());
+  EXPECT_EQ("42", ask("login.php", mina)["coupon"].asString());
 }
 
 Outcome spend(Call& call) {
@@ -225,7 +220,7 @@ Outcome spend(Call& call) {
 
 TEST_F(ServerTest, EveryRequestIsLookedAfter) {
   Json::Value mina = newPlayer("Mina");
-  Database db, design;
+  Database db;
   ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
   const Request request{
       "spend.php", Caller::Player, {number("price", 1, 500), maybe(number("gold_left"))}, spend};
@@ -233,7 +228,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     Json::Value sent = json("{'price':'100','key':5}");
     for (const char* id : {"user_id", "user_key"}) sent[id] = mina[id];
     if (*name) sent[name] = value;
-    Call call{db, design, Content(), ""};
+    Call call{db, Content(), ""};
     return writeJson(answerRequest(request, sent, call));
   };
   EXPECT_EQ("{\"gold\":\"600\",\"key\":\"5\",\"result\":\"1\"}\n", ask("", 0));

@@ -1,0 +1,152 @@
+#include "Player.h"
+
+#include <algorithm>
+#include <map>
+
+int64_t constant(Call& call, const char* name) {
+  return numberOf(call.row("SELECT value FROM constantT WHERE name = :name", {{"name", name}})["value"]);
+}
+
+bool pay(Call& call, int64_t currency, int64_t amount) {
+  const char* statement = nullptr;
+  if (currency == Gold)
+    statement = "UPDATE players SET gold = gold - :price WHERE user_id = :user_id AND gold >= :price";
+  if (currency == Coupons)
+    statement = "UPDATE players SET coupon = coupon - :price WHERE user_id = :user_id AND coupon >= :price";
+  return amount >= 0 && statement && call.change(statement, {{"price", amount}}) == 1;
+}
+
+Json::Value reward(Call& call, const Reward& reward) {
+  call.change(
+      "UPDATE players SET xp = xp + :xp, gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = "
+      ":user_id",
+      {{"xp", reward.xp}, {"gold", reward.gold}, {"coupon", reward.coupon}});
+  Json::Value pickup;
+  int64_t gold = 0, coupon = 0, levels = 0;
+  pickup["mission_list"] = Json::Value(Json::arrayValue);
+  // Each level says how much experience ends it, and what reaching it brings.
+  for (Json::Value next; !(next = call.row(R"(
+           SELECT next.*
+           FROM players JOIN levelT AS now ON now.no = level JOIN levelT AS next ON next.no = level + 1
+           WHERE user_id = :user_id AND xp >= now.requiredXp)",
+                                           {}))
+                              .isNull();) {
+    ++levels;
+    gold += numberOf(next["rewardGold"]);
+    coupon += numberOf(next["rewardCoupon"]);
+    call.change("UPDATE players SET level = :level WHERE user_id = :user_id", {{"level", next["no"]}});
+    for (const char* mission : {"linkedMission1", "linkedMission2"}) {
+      if (openMission(call, numberOf(next[mission]))) pickup["mission_list"].append(next[mission]);
+    }
+  }
+  call.change("UPDATE players SET gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = :user_id",
+              {{"gold", gold}, {"coupon", coupon}});
+  const Json::Value player = call.row("SELECT xp, level FROM players WHERE user_id = :user_id", {});
+  pickup["result"] = 1;
+  pickup["xp"] = player["xp"];
+  pickup["level"] = player["level"];
+  pickup["level_up"] = Json::Int64(levels);
+  pickup["level_up_gold"] = Json::Int64(gold);
+  pickup["level_up_coupon"] = Json::Int64(coupon);
+  givePopularity(call, pickup);
+  giveCounts(call, pickup);
+  return pickup;
+}
+
+int64_t inStock(Call& call, StockKind kind, int64_t no) {
+  return numberOf(
+      call.row("SELECT count FROM stock WHERE user_id = :user_id AND item_type = :kind AND item_no = :no",
+               {{"kind", kind}, {"no", no}})["count"]);
+}
+
+bool addStock(Call& call, StockKind kind, int64_t no, int64_t change) {
+  if (inStock(call, kind, no) + change < 0) return false;
+  call.change(R"(INSERT INTO stock VALUES (:user_id, :kind, :no, :change)
+                 ON CONFLICT DO UPDATE SET count = count + :change)",
+              {{"kind", kind}, {"no", no}, {"change", change}});
+  return true;
+}
+
+bool takeItems(Call& call, const std::vector<Part>& parts) {
+  for (const Part& part : parts) {
+    if (inStock(call, Items, part.no) < part.count) return false;
+  }
+  return std::all_of(parts.begin(), parts.end(),
+                     [&](const Part& part) { return addStock(call, Items, part.no, -part.count); });
+}
+
+int64_t staff(Call& call, Staff kind) {
+  return numberOf(call.row(R"(
+      SELECT ifnull((SELECT sum(ability) FROM placed WHERE user_id = :user_id AND type = :type), 0)
+        + ifnull((SELECT sum(ability) FROM stock JOIN fixedObjectT ON no = item_no
+                  WHERE user_id = :user_id AND item_type = 0 AND count > 0 AND type = :type), 0) AS n)",
+                           {{"type", static_cast<int>(kind)}})["n"]);
+}
+
+void did(Call& call, const char* deed, int64_t target, int64_t count) {
+  if (count <= 0) return;
+  for (int64_t of : {int64_t(0), target}) {
+    call.change(R"(INSERT INTO deeds VALUES (:user_id, :deed, :target, :count)
+                   ON CONFLICT DO UPDATE SET count = count + :count)",
+                {{"deed", deed}, {"target", of}, {"count", count}});
+    if (target == 0) break;
+  }
+}
+
+namespace {
+
+const std::map<std::string, const char*> kStates = {
+    {"OWN_NO", R"(
+        SELECT (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :target AND installed)
+          + ifnull((SELECT count FROM stock WHERE user_id = :user_id AND item_type = 0 AND item_no = :target), 0) AS n)"},
+    {"OWN_TYPE", R"(
+        SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type = :target AND installed)
+          + (SELECT ifnull(sum(count), 0) FROM stock JOIN fixedObjectT ON no = item_no
+             WHERE user_id = :user_id AND item_type = 0 AND type = :target) AS n)"},
+    {"OWN_FARM", "SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0"},
+    {"EXPAND_FARM", "SELECT farm_level AS n FROM players WHERE user_id = :user_id"},
+    {"EXPAND_STORE", "SELECT store_level AS n FROM players WHERE user_id = :user_id"},
+    {"LEVEL", "SELECT level AS n FROM players WHERE user_id = :user_id"},
+    {"FRIEND", "SELECT count(*) AS n FROM friends WHERE user_id = :user_id"},
+    {"POPULARITY", nullptr},
+};
+
+int64_t popularity(Call& call) {
+  return numberOf(call.row(R"(
+      SELECT ifnull((SELECT basePopular FROM levelT WHERE no = level), 0)
+        + (SELECT ifnull(sum(popularity), 0) FROM placed WHERE user_id = :user_id AND installed) AS n
+      FROM players WHERE user_id = :user_id)",
+                           {})["n"]);
+}
+
+}  // namespace
+
+bool isState(const std::string& goal) { return kStates.count(goal) > 0; }
+
+int64_t progress(Call& call, const std::string& goal, int64_t target) {
+  if (goal == "POPULARITY") return popularity(call);
+  auto state = kStates.find(goal);
+  if (state != kStates.end()) return numberOf(call.row(state->second, {{"target", target}})["n"]);
+  return numberOf(
+      call.row("SELECT count FROM deeds WHERE user_id = :user_id AND deed = :deed AND target = :target",
+               {{"deed", goal}, {"target", target}})["count"]);
+}
+
+void givePopularity(Call& call, Json::Value& into) {
+  int64_t popular = popularity(call);
+  into["max_popular"] = Json::Int64(popular);
+  into["customer_time"] =
+      call.row("SELECT seconds FROM guestIntervalT WHERE no <= :popular ORDER BY no DESC LIMIT 1",
+               {{"popular", popular}})["seconds"];
+}
+
+int64_t draw(Call& call, int64_t end) {
+  call.change("UPDATE players SET luck = luck + 1 WHERE user_id = :user_id", {});
+  // The number of the draw, well stirred.
+  uint64_t value = static_cast<uint64_t>(call.number("user_id")) << 32 |
+                   static_cast<uint64_t>(
+                       numberOf(call.row("SELECT luck FROM players WHERE user_id = :user_id", {})["luck"]));
+  value = (value + 0x9e3779b97f4a7c15) * 0xbf58476d1ce4e5b9;
+  value = (value ^ value >> 27) * 0x94d049bb133111eb;
+  return end > 0 ? static_cast<int64_t>((value ^ value >> 31) % static_cast<uint64_t>(end)) : 0;
+}

@@ -1,0 +1,62 @@
+// What a player owns, earns and does. Money, experience, goods and deeds change only through here.
+#pragma once
+
+#include "server/Request.h"
+
+// A number of ruleConstantT.tsv.
+int64_t constant(Call& call, const char* name);
+
+// --- Money and experience
+
+enum Currency { Gold = 0, Coupons = 1 };  // as the tables' "costType" has it
+
+// False, and nothing is taken, when the player has less or the currency is none of these.
+bool pay(Call& call, int64_t currency, int64_t amount);
+
+struct Reward {
+  int64_t xp = 0, gold = 0, coupon = 0;
+};
+// Credits it and lets the player rise as many levels as the experience reaches. Returns the "pickup" of an
+// answer: "xp" and "level" as they are now, "level_up" and what that brought besides, popularity, the
+// missions that opened, and the four counts.
+Json::Value reward(Call& call, const Reward& reward);
+
+// --- Goods
+
+enum StockKind { Objects = 0, Items = 2 };
+
+int64_t inStock(Call& call, StockKind kind, int64_t no);
+// False, and nothing changes, when there would be less than none.
+bool addStock(Call& call, StockKind kind, int64_t no, int64_t change);
+// The same for all that the list names.
+struct Part {
+  int64_t no, count;
+};
+bool takeItems(Call& call, const std::vector<Part>& parts);
+
+// What the player's staff adds, by the type of their records. Who waits in the storage helps too.
+enum class Staff { KeepTables = 22, CookTables, OrderSeconds, EatSeconds, TipPercent, Crews };
+int64_t staff(Call& call, Staff kind);
+
+// --- Deeds and goals
+
+// Remembers what the player has just done, so that missions and awards can count it: "HARVEST", 101, 6.
+// content/README.md lists the deeds.
+void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
+// How far the player is with a goal: all such deeds ever, or what is owned or reached now. Whoever counts
+// only from a certain moment keeps the number of that moment and subtracts it.
+int64_t progress(Call& call, const std::string& goal, int64_t target);
+// Goals that are counted from the first day, whatever was there before: it makes no sense to subtract.
+bool isState(const std::string& goal);
+
+// Puts a mission into the player's list. False when it was there before or does not exist.
+bool openMission(Call& call, int64_t no);
+// "mission_count", "award_count", "dailymission_count" and "eventmission_count": rewards that wait.
+void giveCounts(Call& call, Json::Value& into);
+// "max_popular" and "customer_time": how popular the restaurant is, and the seconds between two guests.
+void givePopularity(Call& call, Json::Value& into);
+
+// --- Luck
+
+// 0 to end - 1. The draws are the player's own row, so the same play has the same day.
+int64_t draw(Call& call, int64_t end);
