@@ -59,6 +59,10 @@ User& Game::getGameUser() const {
   return LoginUser::Instance();
 }
 void Game::willEnterForeground() {}
+void Game::setLoadingProgress(int) {}
+void Game::endSplashPage() {}
+void Game::showUser(const std::string&, const std::string&) {}
+void Game::arrive() {}
 AreaFarm* Game::getFarm() const { return nullptr; }
 AreaStore* Game::getStore() const { return nullptr; }
 Area* Game::getArea(int) const { return nullptr; }
@@ -87,6 +91,11 @@ void Game::stopHideUIStep(bool) {}
 void Game::resetSubMenus() {}
 void Game::showRefreshButton() {}
 bool Game::checkSaleMarket() { return false; }
+void Game::showSaleMarketButton(bool) {}
+void Game::showNoticeButton(bool) {}
+void Game::hideGifts() {}
+void Game::setMiniGame(MiniGame, bool, int, bool) {}
+void Game::setMiniGameMenu(bool, bool) {}
 void Game::checkNotify() {}
 void Game::setNotifyRequest(int, int, int, int) {}
 void Game::startObjectStateWindow(FixedObject*) {}
@@ -100,6 +109,9 @@ void Game::startOptionMenu() {}
 void Game::startPopupComebackBonus(int, int) {}
 void Game::startMissionClearUnlockObjectWindow(int) {}
 void Game::createOptionMenu() {}
+void Game::startStory(int) {}
+void Game::startMissionDescWindow(const MissionProgress&) {}
+void Game::startEventMissionWindow() {}
 void Game::msgboxNetResultError(const std::string&, const std::string&) {}
 void Game::startProgressWheelImage() {}
 void Game::endProgressWheelImage() {}

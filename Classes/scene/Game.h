@@ -32,6 +32,12 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   User& getGameUser() const;   // whose restaurant is shown
   void willEnterForeground();  // back from the background: asks the server anew
 
+  // --- Coming in, as the answers of login and visit tell it ---
+  void setLoadingProgress(int percent);
+  void endSplashPage();
+  void showUser(const std::string& userId, const std::string& nickname);  // whose photo the HUD shows
+  void arrive();  // both areas are filled: the restaurant begins to run, or the farm while it has none
+
   // --- Areas ---
   AreaFarm* getFarm() const;
   AreaStore* getStore() const;
@@ -65,6 +71,12 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void resetSubMenus();      // closes what the HUD has open
   void showRefreshButton();  // something went wrong: offers to reconnect
   bool checkSaleMarket();    // closes the sale shop; false when it was not open
+  void showSaleMarketButton(bool shown);
+  void showNoticeButton(bool shown);
+  void hideGifts();  // a promotion account takes neither messages nor gifts
+  enum MiniGame { kTreasure, kEggMachine, kBingo };
+  void setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew);
+  void setMiniGameMenu(bool shown, bool isNew);
 
   // --- Notifications ---
   void checkNotify();  // shows the next one
@@ -82,6 +94,13 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void startPopupComebackBonus(int gold, int coupons);
   void startMissionClearUnlockObjectWindow(int objectNo);
   void createOptionMenu();
+  void startStory(int missionNo);  // the one that begins the mission
+  struct MissionProgress {
+    int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupons: the price of finishing at once
+    int rewardXp = 0, rewardGold = 0, rewardCoupon = 0;
+  };
+  void startMissionDescWindow(const MissionProgress& mission);
+  void startEventMissionWindow();
   void msgboxNetResultError(const std::string& text, const std::string& title);
   void startProgressWheelImage();  // takes all touches until it ends
   void endProgressWheelImage();
