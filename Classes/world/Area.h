@@ -32,7 +32,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   int getState() const { return state_; }
   virtual void setState(int state);
   int getMapLevel() const { return mapLevel_; }
-  virtual void setMapLevel(int level);           // a level without a record changes nothing
+  void setMapLevel(int level);                   // one without a record or a map changes nothing
   int getMapWidth() const { return mapWidth_; }  // tiles that may be used
   int getMapHeight() const { return mapHeight_; }
   virtual void setWeather(int weather) {}
@@ -46,18 +46,21 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Size getTileSize() const;
   Point calcPositionFromTile(const Point& tile) const;  // where things on that tile stand
   bool checkTileCoordinate(const Point& tile) const;
-  Point findTileCoordinate(const Point& viewPoint, FixedObject* object) const;  // walls catch wall things
+  // The tile under a point of the window, with room for the object's footprint. Walls catch what hangs on
+  // them and turn it.
+  Point findTileCoordinate(const Point& world, FixedObject* object) const;
+  void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
-  bool isMinScale() const;
+  bool isMinScale() const { return getScale() == minScale_; }
   void resetTouch();
 
   // --- Layers ---
-  Node* getObjectLayer() const { return objectLayer_; }
+  Node* getObjectLayer() const { return getLayer(FixedObject::kField); }
   Node* getBalloonLayer() const { return balloonLayer_; }
   Node* getProgressLayer() const { return progressLayer_; }
   Node* getMenuLayer() const { return menuLayer_; }
-  virtual void showObjects();
-  virtual void hideObjects();
+  void showObjects() { setObjectsVisible(true); }
+  void hideObjects() { setObjectsVisible(false); }
   virtual void showDecoObjects() {}
   virtual void hideDecoObjects() {}
 
@@ -77,7 +80,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   int calcFixedObjectCountByType(int recordType) const;
   FixedObject* findFixedObjectNear(FixedObject* object) const;  // the one before it of the same number
 
-  // --- Placing, as it is told. Many in a row: without refresh, and one refreshAll at the end. ---
+  // --- Placing, as it is told. Many in a row: without refresh, and one refreshAStarMapAll at the end. ---
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
   void storeFixedObjectByType(int recordType, bool refresh);  // back into the inventory
@@ -100,6 +103,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
   int calcMaxInstallFixedObjectCount(int no) const;
   Point getNextTileCoordinate(const FixedObject* object) const;
+  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // nothing of its kind is there
   // The 2 x 2 tiles before an object, on one side (0 to 3), are free.
   bool isBlankedFixedObject(const FixedObject* object, int side) const;
 
@@ -120,27 +124,81 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void onTouchesBegan(const std::vector<Touch*>& touches) override;  // handed on by the scene
   void onTouchesMoved(const std::vector<Touch*>& touches) override;
   void onTouchesEnded(const std::vector<Touch*>& touches) override;
-  void onAreaLevelUpdate(int farmLevel, int storeLevel) override {}
+  void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
   void onObjectInvenUpdate(int no, int count) override;
 
  protected:
+  // What lies over what.
+  enum Depth {
+    kBottomPicture,
+    kTopPicture,
+    kParkingSpot,
+    kWallMap,
+    kFieldMap,
+    kWallTiles,
+    kWallDecos,
+    kBottomTiles,
+    kObjects,
+    kDoor,
+    kStreet,
+    kBalloons,
+    kProgress,
+    kClouds,
+    kMenus
+  };
+
   Area() = default;
   bool init(AreaDelegate* delegate, int type, const std::string& fieldMap, const std::string& wallMap,
             Sprite* top, Sprite* bottom);
+  virtual void layOut() {}  // the map is another one
+  // Moves the pictures around the map: so far above its far corner and below its near one.
+  void layOutPictures(float above, float below);
+  virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }
-  void addFixedObjectArray(FixedObject* object);
-  void removeFixedObjectArray(FixedObject* object);
+  virtual void releaseFixedObject(FixedObject* object) {}  // it is about to go: nobody may use it any more
 
   AreaDelegate* delegate_ = nullptr;
-  int type_ = kFarm, state_ = kNormal, mapLevel_ = 0, mapWidth_ = 0, mapHeight_ = 0;
+  int mapLevel_ = 0, mapWidth_ = 0, mapHeight_ = 0;
   int pollution_ = 0, purify_ = 0, storageVolume_ = 0;
+  User* user_ = nullptr;  // whose area is shown
+  Rect view_;             // what the camera may show
+  PathGrid field_;
+
+ private:
+  bool loadMaps();
+  void layOutCamera();
+  Point calcCornerOfTile(int x, int y) const;
+  Point clampPosition(const Point& position) const;
+  void pinch(const Touch* first, const Touch* second);
+  void tap(Touch* touch);
+  FixedObject* findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const;
+  Node* getLayer(int fixedType) const { return layers_[fixedType - 1]; }
+  const PathGrid* findGrid(const FixedObject* object) const;
+  PathGrid* findGrid(const FixedObject* object);
+  void refreshAStarMap(int fixedType);
+  void addFixedObjectArray(FixedObject* object);
+  void dropFixedObject(FixedObject* object);
+  void checkPlace(FixedObject* object);
+  void putDown(FixedObject* object);
+  void refreshAll();
+  template <class Test>
+  FixedObject* findFixedObject(Test test) const;
+  template <class Test>
+  FixedObject* findFieldFixedObjectAt(int x, int y, Test test) const;
+
+  int type_ = kFarm, state_ = kNormal;
+  std::string fieldFile_, wallFile_;
   Ptr<TileMap> fieldMap_, wallMap_;
-  Ptr<Node> wallTileLayer_, wallDecoLayer_, bottomTileLayer_;
-  Ptr<Node> objectLayer_, balloonLayer_, progressLayer_, menuLayer_;
+  Ptr<TileLayer> ground_;
+  Ptr<Sprite> top_, bottom_;
+  std::array<Ptr<Node>, 4> layers_;  // by fixed type
+  Ptr<Node> balloonLayer_, progressLayer_, menuLayer_;
+  float minScale_ = 1;
+  bool pinched_ = false;  // since the first finger went down
+  Point touchStart_;
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
   std::array<Objects, 4> byType_;  // field objects with the highest z first
-  PathGrid field_, bottom_;
-  std::array<PathGrid, 2> wall_, wallDeco_;  // by direction: 0 right, 1 left
-  AStar path_;
+  PathGrid bottomTiles_;
+  std::array<PathGrid, 2> wallTiles_, wallDecos_;  // by direction: 0 the right wall, 1 the left one
 };

@@ -3,12 +3,21 @@
 
 #include "world/Area.h"
 
+class CloudLayer;
+
 class AreaFarm : public Area {
  public:
   static AreaFarm* create(AreaDelegate* delegate);
   bool init(AreaDelegate* delegate);
-  void setMapLevel(int level) override;
-  void setWeather(int weather) override;
+  void setWeather(int weather) override;  // 2 rain, 3 snow, all others plain clouds
   void updateAreaInfo() override;
   void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
+
+ protected:
+  void layOut() override;
+  void setObjectsVisible(bool visible) override;
+
+ private:
+  Ptr<CloudLayer> clouds_;
+  Ptr<CustomSuperAnimNode> scenery_;  // what moves in the upper picture
 };

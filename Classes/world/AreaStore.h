@@ -2,20 +2,23 @@
 #pragma once
 
 #include "world/Area.h"
+#include "world/GuestBag.h"
 
 class DeliveryObject;
 class EmpObject;
+class FixedObjectChair;
+class FixedObjectCounter;
 class FixedObjectKeepTable;
 class FixedObjectTable;
 class GuestObject;
 class ParkingSpot;
+class Street;
 
 class AreaStore : public Area, public IPopularObserver {
  public:
   static AreaStore* create(AreaDelegate* delegate);
   ~AreaStore() override;
   bool init(AreaDelegate* delegate);
-  void setMapLevel(int level) override;
   void setState(int state) override;
   void step(float elapsed) override;
   void clear() override;
@@ -23,7 +26,6 @@ class AreaStore : public Area, public IPopularObserver {
   void updateAreaInfo() override;
   void showDecoObjects() override;
   void hideDecoObjects() override;
-  void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
   void onPopularUpdate(int maxPopular, int customerTime) override;
 
   // --- How many stoves and keep tables may stand here ---
@@ -36,25 +38,60 @@ class AreaStore : public Area, public IPopularObserver {
   bool isFullKeepTable() const { return getKeepTableCount() >= getMaxKeepTableCountAll(); }
   int getMaxCrewCount() const;
 
-  // --- Where food and seats are ---
-  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;
+  // --- What the staff is good for, placed or in the inventory ---
+  enum Staff { kManager = 22, kChef, kEscort, kDigest, kEntertainer, kHeadhunter };
+  // More keep tables, more stoves, seconds less at the counter, seconds less for a meal, percent more tip,
+  // more crew.
+  int getStaffBonus(Staff staff) const { return staff_[staff - kManager]; }
+
+  // --- Where food and seats are; null when there is none ---
+  FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // also an empty stack of it
   FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // with a portion left
   FixedObjectKeepTable* findKeepTableEmptyRand() const;
-  FixedObject* findEnabledCounterRand() const;
-  FixedObject* findEatabledChairRand() const;
-  void addEatableTable(FixedObject* table);
-  void removeEatableTable(FixedObject* table);
+  FixedObjectTable* findTable(const Point& tile) const;
+  FixedObjectChair* findChair(const Point& tile, int direction) const;
+  const std::vector<WeakPtr<FixedObjectCounter>>& getEnableCounterArray() const { return counters_; }
+  FixedObjectChair* findEatabledChairRand() const;
+  void addEatableTable(FixedObjectTable* table);  // free for a guest
+  void removeEatableTable(FixedObjectTable* table);
 
-  // --- Who is here. The people sign on and off themselves. ---
+  // --- The way in and out. Null when both tiles behind the door are covered. ---
+  struct Door {
+    Point outside, inside;
+  };
+  const Door* getWayIn() const;
+  const Door* getWayOut() const;
+
+  // --- Who is here. Whoever goes is forgotten. ---
   void attachEmployee(EmpObject* employee);
-  void detachEmployee(EmpObject* employee);
   void attachGuest(GuestObject* guest);
-  void detachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
-  void detachDelivery(DeliveryObject* delivery);
+  void insertGuest();  // the next one comes in at the door
   void removeGuestAll();
-  ParkingSpot* getParkingSpot() const;
+  ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 
  protected:
+  void layOut() override;
   ChaObject* findCharObjectContainsTouch(Touch* touch) override;
+  void releaseFixedObject(FixedObject* object) override;
+
+ private:
+  void layOutDoor();
+  void findReachable();
+  bool isOpen(const Door& door) const;
+  template <class Test>
+  FixedObjectKeepTable* findKeepTableRand(Test test) const;
+
+  Door in_, out_;
+  std::array<int, 6> staff_{};
+  float guestInterval_ = 0, guestWait_ = 0;  // seconds; no guests come with an interval of 0
+  GuestBag bag_;
+  std::vector<WeakPtr<FixedObjectCounter>> counters_;
+  std::vector<WeakPtr<FixedObjectTable>> tables_;
+  std::vector<WeakPtr<EmpObject>> employees_;
+  std::vector<WeakPtr<GuestObject>> guests_;
+  std::vector<WeakPtr<DeliveryObject>> deliveries_;
+  Ptr<ParkingSpot> parkingSpot_;
+  Ptr<Street> street_;
+  Ptr<Sprite> door_;
 };

@@ -3,8 +3,13 @@
 
 #include "engine/scene/Layer.h"
 
+class DropObject;
+
 class UIEffectLayer : public Layer {
  public:
   static UIEffectLayer* create();
-  void insertDropObject(Node* drop, const Point& worldStart, const Point& worldEnd);
+  void insertDropObject(DropObject* drop, const Point& worldStart, const Point& worldEnd);
+
+ private:
+  void removeDropObject(DropObject* drop);
 };

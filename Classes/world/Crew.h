@@ -1,0 +1,30 @@
+// Who works here: cooks at the stoves, staff behind the counters, and the delivery cars.
+#pragma once
+
+#include "world/Character.h"
+
+class AreaStore;
+
+class EmpObject : public ChaObject {
+ public:
+  enum Type { kCrew, kStaff };  // a buddy's crew at a stove, or a counter's own staff
+  static EmpObject* create(int no, Area* store, Type type);
+  bool init(int no, Area* store, Type type);
+  Type getType() const { return type_; }
+  void setState(int state) override;  // kReady, kCook, kNoSell or kSell
+
+ private:
+  Type type_ = kCrew;
+};
+
+class DeliveryObject : public ChaObject {
+ public:
+  static DeliveryObject* create(int no, Area* store);
+  bool init(int no, Area* store);
+  void deliver() { setState(kDrivingOut); }  // out, away for a while, and back
+  void setState(int state) override;
+
+ private:
+  void sectionEnded();
+  void comeBack(float elapsed);
+};

@@ -1,0 +1,45 @@
+// A guest: comes in at the door, orders at a counter, eats at a table or takes the food away, and goes.
+#pragma once
+
+#include "world/AreaStore.h"
+#include "world/Character.h"
+
+class GuestObject : public ChaObject {
+ public:
+  static GuestObject* create(int no, AreaStore* store);
+  ~GuestObject() override;
+  bool init(int no, AreaStore* store);
+  void setState(int state) override;
+  void onEnter() override;
+  void onExit() override;
+
+  bool isOrdering() const { return getState() == kRefused || getState() == kServed; }
+  float getOrderDelay() const;                    // how long it stands at the counter
+  bool isUsing(const FixedObject* object) const;  // its counter, its chair or the table before that
+  void vanish();                                  // gives back what it uses and is gone
+
+ protected:
+  void arrived() override;
+
+ private:
+  void stateStep(float elapsed);
+  void enter();
+  void goToCounter();
+  void order();
+  bool buyFood();
+  void turnFromCounter();
+  void goToTable();
+  void sitDown();
+  void standUp();
+  void leave();
+  void leaveCounter();
+  void leaveTable();
+  FixedObjectCounter* findCounter() const;
+  float getEatDelay() const;
+
+  WeakPtr<AreaStore> store_;
+  WeakPtr<FixedObjectCounter> counter_;
+  WeakPtr<FixedObjectChair> chair_;
+  int meal_ = 0, tip_ = 0;  // what stands on the table, and what it is worth
+  bool hasFood_ = false, hasEaten_ = false;
+};

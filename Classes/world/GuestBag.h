@@ -1,0 +1,22 @@
+// Deals the guests' characters: everybody comes once before anybody comes again.
+#pragma once
+
+#include <vector>
+
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+
+class GuestBag {
+ public:
+  int draw() {  // 0 when there are no guests at all
+    if (left_.empty()) left_ = DataManager::Instance().getGuestNoList();
+    if (left_.empty()) return 0;
+    const auto place = left_.begin() + MyUtil::get_rand() % static_cast<int>(left_.size());
+    const int no = *place;
+    left_.erase(place);
+    return no;
+  }
+
+ private:
+  std::vector<int> left_;
+};
