@@ -1,0 +1,104 @@
+#include "world/AStar.h"
+
+namespace {
+
+constexpr int kMostSteps = 1000;
+constexpr int kNone = -1;
+constexpr int kRim = 1;  // a start may lie one tile outside
+using Tile = AStar::Tile;
+constexpr int kBoard = PathGrid::kSide + 2 * kRim;
+
+// Squared distances pull the search straight towards the goal: quick, and not always the shortest way.
+class Search {
+ public:
+  Search(const AStar& finder, Tile goal) : finder_(finder), goal_(goal) {
+    places_.fill(kNone);
+    nodes_.clear();
+  }
+
+  std::vector<Tile> run(Tile start) {
+    reach(start, kNone, 0);
+    int current = kNone;
+    for (int step = 0; step < kMostSteps && open_ != kNone; ++step) {
+      current = open_;
+      open_ = nodes_[current].next;
+      if (nodes_[current].tile == goal_) break;
+      if (!expand(current) && step == 0) return {};
+    }
+    std::vector<Tile> path;
+    for (; current != kNone; current = nodes_[current].parent) path.push_back(nodes_[current].tile);
+    return path;
+  }
+
+ private:
+  struct Node {
+    Tile tile;
+    int steps, distance, parent;
+    int next;  // in the open list
+    int cost() const { return steps + distance; }
+  };
+
+  bool expand(int from) {
+    const Tile t = nodes_[from].tile;
+    const int steps = nodes_[from].steps + 1;
+    auto tryTile = [&](int x, int y) {
+      if (!finder_.isMove(x, y)) return false;
+      reach({x, y}, from, steps);
+      return true;
+    };
+    const bool left = tryTile(t.x - 1, t.y), right = tryTile(t.x + 1, t.y);
+    const bool up = tryTile(t.x, t.y - 1), down = tryTile(t.x, t.y + 1);
+    if (down || right) tryTile(t.x + 1, t.y + 1);
+    if (left || up) tryTile(t.x - 1, t.y - 1);
+    if (right || up) tryTile(t.x + 1, t.y - 1);
+    if (down || left) tryTile(t.x - 1, t.y + 1);
+    return left || right || up || down;
+  }
+
+  void reach(Tile tile, int from, int steps) {
+    int* place = placeOf(tile);
+    if (place && *place != kNone) {
+      Node& known = nodes_[*place];
+      if (steps >= known.steps) return;
+      known.steps = steps;
+      known.parent = from;
+      return;
+    }
+    const int dx = tile.x - goal_.x, dy = tile.y - goal_.y;
+    const int added = static_cast<int>(nodes_.size());
+    nodes_.push_back({tile, steps, dx * dx + dy * dy, from, kNone});
+    if (place) *place = added;
+    int* link = &open_;
+    while (*link != kNone && nodes_[*link].cost() < nodes_[added].cost()) link = &nodes_[*link].next;
+    nodes_[added].next = *link;
+    *link = added;
+  }
+
+  int* placeOf(Tile tile) {
+    const int x = tile.x + kRim, y = tile.y + kRim;
+    return x >= 0 && y >= 0 && x < kBoard && y < kBoard ? &places_[y * kBoard + x] : nullptr;
+  }
+
+  const AStar& finder_;
+  const Tile goal_;
+  int open_ = kNone;
+  // Shared by all searches, which come one after the other: a restaurant makes thousands.
+  static inline std::vector<Node> nodes_;
+  static inline std::array<int, kBoard * kBoard> places_;
+};
+
+}  // namespace
+
+void AStar::setMap(const PathGrid& grid, int width, int height) {
+  grid_ = &grid;
+  width_ = width;
+  height_ = height;
+}
+
+bool AStar::isMove(int x, int y) const {
+  if (!grid_ || x >= width_ || y >= height_) return false;
+  const PathGrid::Cell cell = grid_->get(x, y);
+  return cell != PathGrid::kOutside && cell != PathGrid::kBlocked;
+}
+
+std::vector<Tile> AStar::findPath(Tile start, Tile goal) { return Search(*this, goal).run(start); }

@@ -1,0 +1,468 @@
+#include "world/Area.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/Marrowgate3.h"
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Director.h"
+#include "world/Character.h"
+#include "world/FixedObjectCook.h"
+
+namespace {
+
+constexpr float kMaxScale = 2, kFirstZoom = 0.1f;  // of the way from the smallest scale to the largest
+constexpr float kTapRange = 12;                    // a finger that went farther has dragged
+constexpr uint8_t kOpaque = 255, kTranslucent = 77;
+constexpr Point kWallMapPlace{-6, 0};
+// What the camera shows around the map, in tile heights.
+constexpr float kMargin = 8, kMarginBelow = 6, kFarmSky = 8, kStoreSky = 14;
+constexpr float kPictureShift = 6;
+constexpr std::initializer_list<int> kFrontToBack = {FixedObject::kField, FixedObject::kWallDeco,
+                                                     FixedObject::kWallTile, FixedObject::kBottomTile};
+
+void cut(TileLayer* layer, const TileMap* map, int width, int height) {
+  if (!layer) return;
+  for (int y = 0; y < map->getMapHeight(); ++y) {
+    for (int x = 0; x < map->getMapWidth(); ++x) {
+      if (x >= width || y >= height) layer->removeTileAt(x, y);
+    }
+  }
+}
+
+}  // namespace
+
+Area::~Area() {
+  if (user_) user_->detachAreaLevel(this);
+}
+
+bool Area::init(AreaDelegate* delegate, int type, const std::string& fieldMap, const std::string& wallMap,
+                Sprite* top, Sprite* bottom) {
+  if (!BaseLayer::init()) return false;
+  setAnchorPoint(0, 0);
+  const bool visiting = Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy;
+  user_ = visiting ? static_cast<User*>(&BuddyUser::Instance()) : &LoginUser::Instance();
+  user_->attachAreaLevel(this);
+  delegate_ = delegate;
+  type_ = type;
+  fieldFile_ = fieldMap;
+  wallFile_ = wallMap;
+  top_ = top;
+  bottom_ = bottom;
+  if (top) addChild(top, kTopPicture);
+  if (bottom) addChild(bottom, kBottomPicture);
+  auto addLayer = [this](Ptr<Node>& layer, Depth depth) {
+    layer = Node::create();
+    addChild(layer, depth);
+  };
+  addLayer(layers_[FixedObject::kBottomTile - 1], kBottomTiles);
+  addLayer(layers_[FixedObject::kWallTile - 1], kWallTiles);
+  addLayer(layers_[FixedObject::kWallDeco - 1], kWallDecos);
+  addLayer(layers_[FixedObject::kField - 1], kObjects);
+  addLayer(balloonLayer_, kBalloons);
+  addLayer(progressLayer_, kProgress);
+  addLayer(menuLayer_, kMenus);
+  return true;
+}
+
+// --- The map
+
+void Area::setMapLevel(int level) {
+  const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(type_, level);
+  if (!data || std::min(data->getWidth(), data->getHeight()) < 1 ||
+      std::max(data->getWidth(), data->getHeight()) >= PathGrid::kSide)
+    return;
+  mapWidth_ = data->getWidth();
+  mapHeight_ = data->getHeight();
+  if (!loadMaps()) return;
+  mapLevel_ = level;
+  for (int type :
+       {FixedObject::kBottomTile, FixedObject::kWallTile, FixedObject::kWallDeco, FixedObject::kField})
+    refreshAStarMap(type);
+  layOutCamera();
+  layOut();
+}
+
+bool Area::loadMaps() {
+  TileMap* field = TileMap::create(fieldFile_);
+  TileLayer* ground = field ? field->getLayer("Ground") : nullptr;
+  if (!ground) return false;
+  removeChild(fieldMap_);
+  removeChild(wallMap_);
+  fieldMap_ = field;
+  ground_ = ground;
+  cut(ground, field, mapWidth_, mapHeight_);
+  addChild(field, kFieldMap);
+  wallMap_ = wallFile_.empty() ? nullptr : TileMap::create(wallFile_);
+  if (!wallMap_) return true;
+  for (const char* wall : {"Wall1", "Wall2"}) cut(wallMap_->getLayer(wall), wallMap_, mapWidth_, mapHeight_);
+  wallMap_->setPosition(kWallMapPlace);
+  addChild(wallMap_, kWallMap);
+  return true;
+}
+
+void Area::layOutCamera() {
+  const Size tile = getTileSize(), window = Director::instance().getWinSize();
+  const float sky = type_ == kStore ? kStoreSky : kFarmSky;
+  const float left = calcCornerOfTile(0, mapHeight_ - 1).x - kMargin * tile.height;
+  const float right = calcCornerOfTile(mapWidth_ - 1, 0).x + tile.width + kMargin * tile.height;
+  const float below = calcCornerOfTile(mapWidth_ - 1, mapHeight_ - 1).y - kMarginBelow * tile.height;
+  const float above = calcCornerOfTile(0, 0).y + (1 + sky) * tile.height;
+  view_ = {left, below, right - left, above - below};
+  setContentSize(view_.size);
+  setScale(1);
+  minScale_ = std::max(window.width / view_.size.width, window.height / view_.size.height);
+  setPosition((window.width - view_.size.width) / 2 - left, (window.height - view_.size.height) / 2 - below);
+  setScaleWithCenter(minScale_ + (kMaxScale - minScale_) * kFirstZoom,
+                     convertToNodeSpace({window.width / 2, window.height / 2}));
+}
+
+void Area::layOutPictures(float above, float below) {
+  const Size& map = fieldMap_->getContentSize();
+  const float width = map.width + 2 * kMargin * getTileSize().height;
+  auto place = [&](Sprite* picture, float anchor, float edge, float distance) {
+    if (!picture || picture->getContentSize().width <= 0) return;
+    const float scale = width / picture->getContentSize().width;
+    picture->setScale(scale);
+    picture->setAnchorPoint(0.5f, anchor);
+    picture->setPosition(map.width / 2 + kPictureShift, edge + distance * scale);
+  };
+  place(top_, 1, map.height, above);
+  place(bottom_, 0, calcCornerOfTile(mapWidth_ - 1, mapHeight_ - 1).y, -below);
+}
+
+void Area::onAreaLevelUpdate(int farmLevel, int storeLevel) {
+  setMapLevel(type_ == kStore ? storeLevel : farmLevel);
+}
+
+void Area::setObjectsVisible(bool visible) {
+  for (Node* layer : layers_) layer->setVisible(visible);
+  if (fieldMap_) fieldMap_->setVisible(visible);
+  if (wallMap_) wallMap_->setVisible(visible);
+}
+
+// --- Tiles
+
+Size Area::getTileSize() const { return fieldMap_ ? fieldMap_->getTileSize() : Size{}; }
+
+Point Area::calcCornerOfTile(int x, int y) const { return ground_ ? ground_->getPositionAt(x, y) : Point{}; }
+
+Point Area::calcPositionFromTile(const Point& tile) const {
+  return calcCornerOfTile(static_cast<int>(tile.x), static_cast<int>(tile.y)) +
+         Point{getTileSize().width / 2, 0};
+}
+
+bool Area::checkTileCoordinate(const Point& tile) const {
+  return tile.x >= 0 && tile.y >= 0 && tile.x < static_cast<float>(mapWidth_) &&
+         tile.y < static_cast<float>(mapHeight_);
+}
+
+Point Area::findTileCoordinate(const Point& world, FixedObject* object) const {
+  if (!fieldMap_) return {};
+  const Point place = fieldMap_->convertToNodeSpace(world);
+  const Size tile = getTileSize();
+  const float across = place.x / tile.width - static_cast<float>(fieldMap_->getMapWidth()) / 2;
+  const float down = static_cast<float>(fieldMap_->getMapHeight()) - place.y / tile.height;
+  int x = static_cast<int>(down + across), y = static_cast<int>(down - across);
+  if (x < 0) {
+    y -= x;
+  } else if (y < 0) {
+    x -= y;
+  }
+  const int width = object->getData().getWidth(), height = object->getData().getHeight();
+  x = std::max(std::clamp(x, 0, mapWidth_ - 1), width - 1);
+  y = std::max(std::clamp(y, 0, mapHeight_ - 1), height - 1);
+  if (object->getFixedType() == FixedObject::kWallTile || object->getFixedType() == FixedObject::kWallDeco) {
+    if (x != y) object->setDirection(x > y ? 0 : 1);
+    const bool right = x >= y, left = y >= x;
+    if (right) y = height - 1;
+    if (left) x = width - 1;
+  }
+  return {static_cast<float>(x), static_cast<float>(y)};
+}
+
+// --- Camera
+
+// Keeps the window full.
+Point Area::clampPosition(const Point& position) const {
+  const Size window = Director::instance().getWinSize();
+  auto clamp = [scale = getScale()](float place, float from, float length, float room) {
+    return std::max(std::min(place, -from * scale), room - (from + length) * scale);
+  };
+  return {clamp(position.x, view_.minX(), view_.size.width, window.width),
+          clamp(position.y, view_.minY(), view_.size.height, window.height)};
+}
+
+void Area::setScaleWithCenter(float scale, const Point& center) {
+  const Point old = center * getScale();
+  setScale(std::clamp(scale, minScale_, kMaxScale));
+  setPosition(clampPosition(getPosition() + old - center * getScale()));
+}
+
+// Seen as a whole, the area shows no controls and no balloons.
+void Area::setScale(float scale) {
+  const bool wasWhole = isMinScale(), changes = scale != getScale();
+  BaseLayer::setScale(scale);
+  if (!changes || state_ != kNormal || !isShown()) return;
+  if (isMinScale() == wasWhole) return;
+  balloonLayer_->setVisible(wasWhole);
+  if (wasWhole) {
+    delegate_->refreshUI();
+  } else {
+    delegate_->removeUIAll();
+  }
+}
+
+// --- Touches
+
+void Area::resetTouch() {
+  pinched_ = false;
+  selected_ = nullptr;
+  touchStart_ = {};
+}
+
+void Area::onTouchesBegan(const std::vector<Touch*>& touches) {
+  resetTouch();
+  touchStart_ = touches.front()->getLocation();
+  FixedObject* carried = state_ == kInsert ? inserted_ : state_ == kEdit ? edited_ : nullptr;
+  if (carried && carried->isCtrEnabled() && carried->containsTouch(touches.front())) selected_ = carried;
+}
+
+void Area::onTouchesMoved(const std::vector<Touch*>& touches) {
+  if (touches.size() > 1) return pinch(touches[0], touches[1]);
+  const Touch* touch = touches.front();
+  if (selected_) {
+    const Point tile = findTileCoordinate(touch->getLocation(), selected_);
+    return setFixedObjectPositionWithCheck(selected_, calcPositionFromTile(tile), tile);
+  }
+  setPosition(clampPosition(getPosition() + touch->getLocation() - touch->getPreviousLocation()));
+}
+
+void Area::pinch(const Touch* first, const Touch* second) {
+  pinched_ = true;
+  selected_ = nullptr;
+  const Point a = first->getLocation(), b = second->getLocation();
+  const float before = first->getPreviousLocation().distance(second->getPreviousLocation());
+  if (before > 0) setScaleWithCenter(getScale() * a.distance(b) / before, convertToNodeSpace((a + b) * 0.5f));
+}
+
+void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
+  if (pinched_) return;
+  if (touches.front()->getLocation().distance(touchStart_) > kTapRange)
+    return delegate_->endObjectStateWindow();
+  tap(touches.front());
+}
+
+void Area::tap(Touch* touch) {
+  if (state_ == kNormal) {
+    if (const Ptr<ChaObject> character = findCharObjectContainsTouch(touch)) {
+      delegate_->endObjectStateWindow();
+      character->playSound();
+      return character->startBalloonTextByTouch();
+    }
+    const bool visiting = user_ != &LoginUser::Instance();
+    FixedObject* object =
+        visiting ? findFixedObjectContainsTouch(touch, kFrontToBack)
+                 : findFixedObjectContainsTouch(touch, {FixedObject::kField, FixedObject::kWallDeco});
+    if (!object) return delegate_->endObjectStateWindow();
+    return delegate_->touch_result(object);
+  }
+  if (state_ == kInsert || selected_) return;
+  FixedObject* object = findFixedObjectContainsTouch(touch, kFrontToBack);
+  if (state_ == kSelect) {
+    if (object) delegate_->touch_result(object);
+    return;
+  }
+  if (edited_ && !edited_->isCtrEnabled()) return;
+  if (edited_ && edited_->getIsPlaceEnabled() && object && object != edited_)
+    return delegate_->touch_result(object);
+  delegate_->touch_result_empty();
+}
+
+// What is being moved comes first. What has been made translucent lies open to the things behind it.
+FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const {
+  for (int type : fixedTypes) {
+    if (edited_ && edited_->getFixedType() == type && edited_->isCtrEnabled() &&
+        edited_->containsTouch(touch))
+      return edited_;
+    if (!getLayer(type)->isVisible()) continue;
+    for (FixedObject* object : getFixedObjects(type)) {
+      if (object->isCtrEnabled() && object->getOpacity() == kOpaque && object->containsTouch(touch))
+        return object;
+    }
+  }
+  return nullptr;
+}
+
+// --- States and time
+
+void Area::setState(int state) {
+  resetTouch();
+  auto fade = [this](int fixedType, uint8_t opacity) {
+    for (FixedObject* object : getFixedObjects(fixedType)) object->setOpacity(opacity);
+  };
+  if (state_ == kInsert || state_ == kEdit) {
+    for (FixedObject* object : all_) object->setIsDrawSpace(false);
+    fade(FixedObject::kField, kOpaque);
+    fade(FixedObject::kWallDeco, kOpaque);
+  }
+  state_ = state;
+  balloonLayer_->setVisible(state == kNormal);
+  const FixedObject* carried = state == kInsert ? inserted_ : state == kEdit ? edited_ : nullptr;
+  if (!carried) return;
+  const int type = carried->getFixedType();
+  refreshAStarMap(type);
+  for (FixedObject* object : getFixedObjects(type)) object->setIsDrawSpace(true);
+  if (type == FixedObject::kField) return;
+  fade(FixedObject::kField, kTranslucent);
+  if (type != FixedObject::kWallDeco) fade(FixedObject::kWallDeco, kTranslucent);
+}
+
+void Area::step(float) {
+  const int64_t now = MyUtil::gettimeofdaysec();
+  for (const Ptr<FixedObject>& object : Objects(getFixedObjects(FixedObject::kField))) object->process(now);
+}
+
+void Area::onObjectInvenUpdate(int no, int) {
+  const FixedObjData* data = DataManager::Instance().getFixedObjData(no);
+  if (data && data->getIsStaff()) updateAreaInfo();
+}
+
+// --- Looking things up
+
+template <class Test>
+FixedObject* Area::findFixedObject(Test test) const {
+  for (int type : kFrontToBack) {
+    for (FixedObject* object : getFixedObjects(type)) {
+      if (test(*object)) return object;
+    }
+  }
+  return nullptr;
+}
+
+FixedObject* Area::findFixedObjectContainsTimeKey(int requestKey) const {
+  return findFixedObject([=](const FixedObject& object) { return object.getKey() == requestKey; });
+}
+
+FixedObject* Area::findFixedObjectContainsObjectKey(int objectKey) const {
+  if (objectKey == 0) return nullptr;
+  return findFixedObject([=](const FixedObject& object) { return object.getObjectKey() == objectKey; });
+}
+
+FixedObject* Area::findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const {
+  if (objectKey == 0) return nullptr;
+  return findFixedObject(
+      [=](const FixedObject& object) { return object.getObjectKey() == objectKey && object.getNo() == no; });
+}
+
+template <class Test>
+FixedObject* Area::findFieldFixedObjectAt(int x, int y, Test test) const {
+  const Point tile{static_cast<float>(x), static_cast<float>(y)};
+  for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
+    if (object->getTileCoordinate() == tile && test(*object)) return object;
+  }
+  return nullptr;
+}
+
+FixedObject* Area::findFieldFixedObjectAtTileByNo(int x, int y, int no) const {
+  return findFieldFixedObjectAt(x, y, [=](const FixedObject& object) { return object.getNo() == no; });
+}
+
+FixedObject* Area::findFieldFixedObjectAtTileByType(int x, int y, int recordType) const {
+  return findFieldFixedObjectAt(
+      x, y, [=](const FixedObject& object) { return object.getData().getType() == recordType; });
+}
+
+FixedObject* Area::findFieldFixedObjectAtTileByTypeWithDirection(int x, int y, int recordType,
+                                                                 int direction) const {
+  return findFieldFixedObjectAt(x, y, [=](const FixedObject& object) {
+    return object.getData().getType() == recordType && object.getDirection() == direction;
+  });
+}
+
+std::vector<FixedObject*> Area::findFixedObjectsByNo(int no) const {
+  std::vector<FixedObject*> found;
+  std::copy_if(all_.begin(), all_.end(), std::back_inserter(found),
+               [=](const FixedObject* object) { return object->getNo() == no; });
+  return found;
+}
+
+std::vector<FixedObject*> Area::findFixedObjectsByType(int recordType) const {
+  std::vector<FixedObject*> found;
+  std::copy_if(all_.begin(), all_.end(), std::back_inserter(found),
+               [=](const FixedObject* object) { return object->getData().getType() == recordType; });
+  return found;
+}
+
+int Area::calcFixedObjectCountByNo(int no) const { return static_cast<int>(findFixedObjectsByNo(no).size()); }
+
+int Area::calcFixedObjectCountByType(int recordType) const {
+  return static_cast<int>(findFixedObjectsByType(recordType).size());
+}
+
+// Row by row backwards, and on from the other end.
+FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
+  auto place = [this](const FixedObject* at) {
+    return static_cast<int>(at->getTileCoordinate().y) * mapWidth_ +
+           static_cast<int>(at->getTileCoordinate().x);
+  };
+  FixedObject* nearest = nullptr;
+  int least = 0;
+  for (FixedObject* other : getFixedObjects(object->getFixedType())) {
+    if (other == object || other->getNo() != object->getNo() || !other->isCtrEnabled()) continue;
+    int distance = place(object) - place(other);
+    if (distance <= 0) distance += mapWidth_ * mapHeight_;
+    if (nearest && distance >= least) continue;
+    nearest = other;
+    least = distance;
+  }
+  return nearest;
+}
+
+// --- Help of buddies
+
+namespace {
+void changeCare(const Area::Objects& objects, FixedObject::ProcessType type,
+                const std::function<int(FixedObject&)>& state) {
+  for (FixedObject* object : objects) {
+    if (object->getProcessType() != type) continue;
+    const int next = state(*object);
+    if (next != object->getCareState()) object->setCareState(next);
+  }
+}
+}  // namespace
+
+void Area::limitCareRequest() {
+  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kGrow, [](FixedObject& plot) {
+    const int care = plot.getCareState();
+    return care == FixedObject::kCarePossible ? FixedObject::kNoCare : care;
+  });
+}
+
+void Area::unlimitCareRequest() {
+  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kGrow, [](FixedObject& plot) {
+    const int care = plot.getCareState();
+    return care == FixedObject::kNoCare ? FixedObject::kCarePossible : care;
+  });
+}
+
+void Area::limitCrewRequest() {
+  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kCook, [](FixedObject& stove) {
+    const int care = stove.getCareState();
+    const bool asks = care == FixedObject::kCarePossible || care == FixedObject::kCareTimedOut;
+    return asks ? FixedObject::kNoCare : care;
+  });
+}
+
+void Area::unlimitCrewRequest() {
+  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kCook, [](FixedObject& stove) {
+    const int care = stove.getCareState();
+    const bool cooks = stove.getData().getCrewEnable() != 0 && stove.getState() == FixedObject::kRunning;
+    if (!cooks || care != FixedObject::kNoCare) return care;
+    auto* cook = dynamic_cast<FixedObjectCook*>(&stove);
+    const bool late = cook && cook->isCareRequestTimeout();
+    return static_cast<int>(late ? FixedObject::kCareTimedOut : FixedObject::kCarePossible);
+  });
+}

@@ -1,0 +1,85 @@
+#include "world/AreaFarm.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "data/DataManager.h"
+#include "engine/graphics/Sprite.h"
+#include "world/CloudLayer.h"
+#include "world/FixedObjectStore.h"
+
+namespace {
+constexpr int kStoreBuilding = 60000, kHarvestBuilding = 60050;
+constexpr int kMostPurify = 99999;
+constexpr float kAbove = 230, kBelow = 160;  // of the pictures, beyond the map's corners
+
+std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
+}  // namespace
+
+AreaFarm* AreaFarm::create(AreaDelegate* delegate) { return make<AreaFarm>(delegate); }
+
+bool AreaFarm::init(AreaDelegate* delegate) {
+  Sprite* top = Sprite::create(fluid("images/farm_bg_top.png"));
+  Sprite* bottom = Sprite::create(fluid("images/farm_bg_bottom.png"));
+  scenery_ = CustomSuperAnimNode::create("farm_bg_top.sam", fluid("aniImage/bg/farm_bg_top.plist"));
+  if (top && scenery_) {
+    scenery_->setPosition(top->getContentSize().width / 2, top->getContentSize().height / 2);
+    scenery_->Play();
+    top->addChild(scenery_);
+  }
+  if (!Area::init(delegate, kFarm, fluid("tilemaps/farm_field.tmx"), {}, top, bottom)) return false;
+  clouds_ = CloudLayer::create();
+  addChild(clouds_, kClouds);
+  return true;
+}
+
+void AreaFarm::layOut() {
+  layOutPictures(kAbove, kBelow);
+  clouds_->reset();
+  clouds_->setContentSize(view_.size);
+  clouds_->setPosition(view_.origin);
+  clouds_->start();
+}
+
+void AreaFarm::setObjectsVisible(bool visible) {
+  Area::setObjectsVisible(visible);
+  clouds_->setVisible(visible);
+  if (!scenery_) return;
+  scenery_->setVisible(visible);
+  if (visible) {
+    scenery_->resumeAnimation();
+  } else {
+    scenery_->pauseAnimation();
+  }
+}
+
+void AreaFarm::setWeather(int weather) {
+  const bool wet = weather == CloudLayer::kRain || weather == CloudLayer::kSnow;
+  clouds_->setCloudType(wet ? weather : CloudLayer::kPlain);
+}
+
+// What the server does not know yet, or what is still being built, pollutes already and is of no use.
+void AreaFarm::updateAreaInfo() {
+  pollution_ = purify_ = storageVolume_ = 0;
+  for (FixedObject* object : getFixedObjects()) {
+    const FixedObjData& data = object->getData();
+    pollution_ += data.getPollution();
+    if (object->getObjectKey() == 0 || !object->getIsInstalled()) continue;
+    purify_ = std::min(purify_ + data.getPurify(), kMostPurify);
+    storageVolume_ += data.getVolume();
+    if (object->getNo() == kHarvestBuilding) object->refresh();
+  }
+  user_->setPollution(pollution_, purify_);
+  user_->setMaterialStorageVolume(storageVolume_);
+}
+
+// The restaurant's building shows how large the restaurant is.
+void AreaFarm::onAreaLevelUpdate(int farmLevel, int storeLevel) {
+  Area::onAreaLevelUpdate(farmLevel, storeLevel);
+  const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, storeLevel);
+  if (!data) return;
+  for (FixedObject* object : findFixedObjectsByNo(kStoreBuilding)) {
+    if (auto* building = dynamic_cast<FixedObjectStore*>(object))
+      building->setLevel(data->getBuildingShape());
+  }
+}

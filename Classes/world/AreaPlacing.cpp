@@ -1,0 +1,334 @@
+// What stands, hops and puffs on an area: how it comes, moves and goes.
+#include <algorithm>
+#include <cmath>
+
+#include "core/MyUtil.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Action.h"
+#include "engine/scene/Director.h"
+#include "world/Area.h"
+#include "world/Character.h"
+#include "world/DropObject.h"
+
+namespace {
+
+constexpr int kDropZ = 1'000'000, kFogZ = 1'000'001, kInsertedZ = 1'000'002, kEditedZ = 1'000'003;
+constexpr int kObjectTag = 0, kCharacterTag = 1, kDropTag = 2;
+constexpr SoundIndex kPlaced = 9;
+constexpr int kFogFrames = 12;
+constexpr float kFogFrameTime = 0.05f;
+constexpr float kHopRange = 40, kHopHeight = 25, kHopTime = 0.7f, kDropFadeTime = 0.1f;
+constexpr int kHops = 2;
+enum RecordType {
+  kFishingPlace = 4,
+  kWallTileType = 16,
+  kBottomTileType = 17,
+  kWallDecoType = 18,
+  kFarmTileType = 20
+};
+
+int x(const Point& tile) { return static_cast<int>(tile.x); }
+int y(const Point& tile) { return static_cast<int>(tile.y); }
+
+}  // namespace
+
+// --- What is free
+
+const PathGrid* Area::findGrid(const FixedObject* object) const {
+  const int direction = object->getDirection();
+  const bool onWall = direction == 0 || direction == 1;
+  switch (object->getFixedType()) {
+    case FixedObject::kBottomTile:
+      return &bottomTiles_;
+    case FixedObject::kWallTile:
+      return onWall ? &wallTiles_[direction] : nullptr;
+    case FixedObject::kWallDeco:
+      return onWall ? &wallDecos_[direction] : nullptr;
+    case FixedObject::kField:
+      return &field_;
+    default:
+      return nullptr;
+  }
+}
+
+PathGrid* Area::findGrid(const FixedObject* object) {
+  return const_cast<PathGrid*>(std::as_const(*this).findGrid(object));
+}
+
+bool Area::isBlankedTile(const FixedObject* object, const Point& tile) const {
+  const PathGrid* grid = findGrid(object);
+  return grid && checkTileCoordinate(tile) && grid->get(x(tile), y(tile)) == PathGrid::kFree;
+}
+
+bool Area::isBlankedFixedObject(const FixedObject* object, int side) const {
+  static constexpr Point kBefore[] = {{0, 2}, {2, 0}, {0, -2}, {-2, 0}};  // the block's largest corner
+  if (side < 0 || side >= static_cast<int>(std::size(kBefore))) return false;
+  const Point corner = object->getTileCoordinate() + kBefore[side];
+  for (const Point& by : {Point{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+    if (!isBlankedTile(object, corner - by)) return false;
+  }
+  return true;
+}
+
+bool Area::isEnableSpace(const FixedObject* object) const {
+  const PathGrid* grid = findGrid(object);
+  if (!grid) return true;
+  const FixedObjData& data = object->getData();
+  const int right = x(object->getTileCoordinate()), bottom = y(object->getTileCoordinate());
+  if (data.getType() == kFishingPlace && bottom >= data.getHeight())
+    return false;  // only at the water's edge
+  for (int i = 0; i < data.getWidth(); ++i) {
+    for (int j = 0; j < data.getHeight(); ++j) {
+      if (grid->get(right - i, bottom - j) != PathGrid::kFree) return false;
+    }
+  }
+  return true;
+}
+
+// A tile gives way to a tile of its kind with another design, unless a request about it is under way.
+FixedObject* Area::findFixedObjectUnder(const FixedObject* object) const {
+  const int type = object->getData().getType();
+  if (type != kWallTileType && type != kBottomTileType && type != kFarmTileType) return nullptr;
+  for (FixedObject* other : all_) {
+    const bool same = other != object && other->getData().getType() == type &&
+                      other->getNo() != object->getNo() && other->getKey() == 0 &&
+                      other->getTileCoordinate() == object->getTileCoordinate();
+    if (same && (type != kWallTileType || other->getDirection() == object->getDirection())) return other;
+  }
+  return nullptr;
+}
+
+bool Area::isAllInstallObjectEnable(int fixedType) const {
+  const Objects& objects = getFixedObjects(fixedType);
+  return std::all_of(objects.begin(), objects.end(),
+                     [](const FixedObject* object) { return object->isCtrEnabled(); });
+}
+
+int Area::calcMaxInstallFixedObjectCount(int no) const {
+  const FixedObjData* data = DataManager::Instance().getFixedObjData(no);
+  if (!data || data->getWidth() < 1 || data->getHeight() < 1) return 0;
+  const float across = static_cast<float>(mapWidth_) / static_cast<float>(data->getWidth());
+  const float down = static_cast<float>(mapHeight_) / static_cast<float>(data->getHeight());
+  return static_cast<int>(data->getType() == kWallTileType ? across + down : across * down);
+}
+
+// Along the wall, or row by row towards the far corner.
+Point Area::getNextTileCoordinate(const FixedObject* object) const {
+  const FixedObjData& data = object->getData();
+  const int width = data.getWidth(), height = data.getHeight();
+  int right = x(object->getTileCoordinate()), bottom = y(object->getTileCoordinate());
+  if (data.getType() == kWallTileType || data.getType() == kWallDecoType) {
+    if (object->getDirection() == 1) bottom = std::max(bottom - height, height - 1);
+    if (object->getDirection() == 0) right = std::min(right + width, mapWidth_ - width);
+  } else if (right < mapWidth_ - width) {
+    right += width;
+  } else if (bottom > height - 1) {
+    right = width - 1;
+    bottom -= height;
+  }
+  return {static_cast<float>(right), static_cast<float>(bottom)};
+}
+
+// --- The grids
+
+void Area::refreshAStarMap(int fixedType) {
+  switch (fixedType) {
+    case FixedObject::kBottomTile:
+      bottomTiles_.clear(mapWidth_, mapHeight_);
+      break;
+    case FixedObject::kField:
+      field_.clear(mapWidth_, mapHeight_);
+      break;
+    default:
+      for (PathGrid& grid : fixedType == FixedObject::kWallTile ? wallTiles_ : wallDecos_)
+        grid.clear(mapWidth_, mapHeight_);
+  }
+  const Objects& objects = getFixedObjects(fixedType);
+  for (const FixedObject* object : objects) {
+    PathGrid* grid = object->getIsFocused() ? nullptr : findGrid(object);
+    if (grid) object->placeToAStarMap(*grid);
+  }
+  for (FixedObject* object : objects) {
+    if (!object->getIsFocused()) object->refresh();
+  }
+}
+
+void Area::refreshAStarMapAll() {
+  for (int type :
+       {FixedObject::kField, FixedObject::kBottomTile, FixedObject::kWallTile, FixedObject::kWallDeco})
+    refreshAStarMap(type);
+}
+
+// --- Coming and going
+
+void Area::addFixedObjectArray(FixedObject* object) {
+  all_.emplace_back(object);
+  Objects& objects = byType_[object->getFixedType() - 1];
+  auto place = objects.end();
+  if (object->getFixedType() == FixedObject::kField) {
+    place = std::find_if(objects.begin(), objects.end(), [object](const FixedObject* other) {
+      return other->getZOrder() < object->getZOrder();
+    });
+  }
+  objects.insert(place, object);
+}
+
+void Area::checkPlace(FixedObject* object) {
+  object->setIsPlaceEnabled(isEnableSpace(object) || findFixedObjectUnder(object));
+  object->refresh();
+}
+
+void Area::setFixedObjectPositionWithCheck(FixedObject* object, const Point& position, const Point& tile) {
+  object->setPositionWithTileCoordinate(position, tile);
+  checkPlace(object);
+}
+
+void Area::placeFixedObject(FixedObject* object, const Point& tile, bool refresh) {
+  setFixedObjectPositionWithCheck(object, calcPositionFromTile(tile), tile);
+  getLayer(object->getFixedType())->addChild(object, object->calcZOrder(), kObjectTag);
+  addFixedObjectArray(object);
+  if (refresh) refreshAll();
+}
+
+void Area::refreshAll() {
+  refreshAStarMapAll();
+  updateAreaInfo();
+}
+
+void Area::dropFixedObject(FixedObject* object) {
+  releaseFixedObject(object);
+  startFogEffect(object->getPosition());
+  std::erase(byType_[object->getFixedType() - 1], object);
+  std::erase(all_, object);
+  object->removeFromParent();
+}
+
+void Area::unplaceFixedObject(FixedObject* object, bool refresh) {
+  const Ptr<FixedObject> alive = object;
+  dropFixedObject(object);
+  if (refresh) refreshAll();
+}
+
+void Area::storeFixedObjectByType(int recordType, bool refresh) {
+  for (const Ptr<FixedObject> object : findFixedObjectsByType(recordType)) {
+    ObjectInven::Instance().add(object->getNo(), 1);
+    dropFixedObject(object);
+  }
+  if (refresh) refreshAll();
+}
+
+// --- By the finger
+
+void Area::insertFixedObject(FixedObject* object) {
+  const Size window = Director::instance().getWinSize();
+  insertFixedObject(object, findTileCoordinate({window.width / 2, window.height / 2}, object));
+}
+
+void Area::insertFixedObject(FixedObject* object, const Point& tile) {
+  inserted_ = object;
+  object->setIsDrawSpace(true);
+  setFixedObjectPositionWithCheck(object, calcPositionFromTile(tile), tile);
+  getLayer(object->getFixedType())->addChild(object, kInsertedZ, kObjectTag);
+  object->showInsertMenu();
+  object->setIsFocused(true);
+  startFogEffect(object->getPosition());
+}
+
+void Area::uninsertFixedObject() {
+  const Ptr<FixedObject> object = std::exchange(inserted_, nullptr);
+  if (object) {
+    object->hideInsertMenu();
+    object->setIsFocused(false);
+    startFogEffect(object->getPosition());
+    object->removeFromParent();
+  }
+  setState(kNormal);
+}
+
+void Area::placeInsertedFixedObject() {
+  const Ptr<FixedObject> object = std::exchange(inserted_, nullptr);
+  if (!object) return;
+  object->hideInsertMenu();
+  object->setIsFocused(false);
+  object->reorder2(object->calcZOrder());
+  addFixedObjectArray(object);
+  startFogEffect(object->getPosition());
+  refreshAll();
+  SoundManager::Instance().playSound(kPlaced, false);
+}
+
+void Area::editFixedObject(FixedObject* object) {
+  if (edited_) uneditFixedObject();
+  edited_ = object;
+  object->backup();
+  object->reorder2(kEditedZ);
+  object->showEditMenu();
+  object->setIsFocused(true);
+  startFogEffect(object->getPosition());
+  refreshAStarMapAll();
+}
+
+void Area::uneditFixedObject() {
+  const Ptr<FixedObject> object = std::exchange(edited_, nullptr);
+  if (!object) return;
+  object->undo();
+  object->refresh();
+  object->setIsPlaceEnabled(true);
+  putDown(object);
+}
+
+void Area::placeEditedFixedObject(FixedObject* object) {
+  const Ptr<FixedObject> alive = object;
+  edited_ = nullptr;
+  putDown(object);
+  SoundManager::Instance().playSound(kPlaced, false);
+}
+
+void Area::putDown(FixedObject* object) {
+  object->hideEditMenu();
+  object->setIsFocused(false);
+  object->reorder2(object->calcZOrder());
+  startFogEffect(object->getPosition());
+  refreshAStarMapAll();
+}
+
+// --- People, drops, puffs
+
+void Area::insertChaObject(ChaObject* character, const Point& tile) {
+  character->setPositionWithTileCoordinate(character->findPositionFromTileCoordinate(tile), tile);
+  getObjectLayer()->addChild(character, character->calcZOrder(), kCharacterTag);
+}
+
+void Area::removeChaObject(ChaObject* character) { getObjectLayer()->removeChild(character); }
+
+void Area::insertDropObject(DropObject* drop, const Point& position, float delay) {
+  drop->setPosition(position);
+  getObjectLayer()->addChild(drop, kDropZ, kDropTag);
+  const auto aside = static_cast<float>(MyUtil::random_real(-kHopRange, kHopRange));
+  std::vector<Action*> steps;
+  if (delay > 0) {
+    drop->setOpacity(0);
+    steps = {Actions::delay(delay), Actions::fadeIn(kDropFadeTime)};
+  }
+  steps.push_back(Actions::jumpTo(kHopTime, position + Point{aside, 0}, kHopHeight, kHops));
+  steps.push_back(Actions::call({drop, &DropObject::callback}));
+  drop->runAction(Actions::sequence(steps));
+}
+
+void Area::removeDropObject(DropObject* drop) { getObjectLayer()->removeChild(drop); }
+
+void Area::startFogEffect(const Point& position) {
+  Sprite* fog = Sprite::createWithFrame("effect_fog_00.png");
+  if (!fog) return;
+  fog->setAnchorPoint(0.5f, 0);
+  fog->setPosition(position);
+  getObjectLayer()->addChild(fog, kFogZ);
+  std::vector<Ptr<SpriteFrame>> frames;
+  for (int i = 1; i <= kFogFrames; ++i) {
+    if (SpriteFrame* frame = SpriteFrameCache::instance().get(fmtStr("effect_fog_%02d.png", i)))
+      frames.emplace_back(frame);
+  }
+  fog->runAction(Actions::sequence({Actions::animate(frames, kFogFrameTime), Actions::removeSelf()}));
+}

@@ -1,0 +1,308 @@
+#include "world/AreaStore.h"
+
+#include <algorithm>
+#include <queue>
+
+#include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "engine/graphics/Sprite.h"
+#include "world/Crew.h"
+#include "world/FixedObjectChair.h"
+#include "world/FixedObjectCounter.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectTable.h"
+#include "world/Guest.h"
+#include "world/Street.h"
+
+namespace {
+
+enum RecordType { kFirstStove = 9, kLastStove = 11, kKeepTable, kCounter, kTable, kChair };
+constexpr int kDeliveryStand = 190650;
+constexpr float kAbove = 424, kBelow = 250;  // of the pictures, beyond the map's corners
+constexpr float kInColumn = 4, kOutColumn = 5;
+constexpr Point kDoorShift{-7, -7};
+constexpr float kParkingDistance = 2.5f;  // tiles
+
+std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
+
+// Whoever is still there, without those who have gone.
+template <class T>
+std::vector<Ptr<T>> present(const std::vector<WeakPtr<T>>& list) {
+  std::vector<Ptr<T>> found;
+  for (const WeakPtr<T>& one : list) {
+    if (one) found.emplace_back(one.get());
+  }
+  return found;
+}
+
+template <class T>
+void letGo(std::vector<WeakPtr<T>>& list, const T* one) {
+  std::erase_if(list, [one](const WeakPtr<T>& other) { return !other || other.get() == one; });
+}
+
+template <class T>
+void keep(std::vector<WeakPtr<T>>& list, T* one) {
+  letGo(list, one);
+  list.emplace_back(one);
+}
+
+template <class T>
+T* pick(const std::vector<T*>& list) {
+  return list.empty() ? nullptr : list[MyUtil::get_rand() % static_cast<int>(list.size())];
+}
+
+}  // namespace
+
+AreaStore* AreaStore::create(AreaDelegate* delegate) { return make<AreaStore>(delegate); }
+
+AreaStore::~AreaStore() {
+  if (user_) user_->detachPopular(this);
+}
+
+bool AreaStore::init(AreaDelegate* delegate) {
+  Sprite* top = Sprite::create(fluid("images/store_bg_top.png"));
+  Sprite* bottom = Sprite::create(fluid("images/store_bg_bottom.png"));
+  if (!Area::init(delegate, kStore, fluid("tilemaps/store_field.tmx"), fluid("tilemaps/store_wall.tmx"), top,
+                  bottom))
+    return false;
+  user_->attachPopular(this);
+  guestInterval_ = static_cast<float>(user_->getCustomerTime());
+  return true;
+}
+
+// --- The building
+
+void AreaStore::layOut() {
+  removeGuestAll();
+  layOutPictures(kAbove, kBelow);
+  layOutDoor();
+  const Size tile = getTileSize();
+  const auto height = static_cast<float>(getMapHeight());
+  if (!parkingSpot_) {
+    parkingSpot_ = ParkingSpot::create(this);
+    addChild(parkingSpot_, kParkingSpot);
+  }
+  parkingSpot_->setPosition(calcPositionFromTile({0, height - 1}) +
+                            Point{-kParkingDistance * tile.width, kParkingDistance * tile.height});
+  removeChild(street_);
+  street_ = Street::create(this);
+  addChild(street_, kStreet);
+  refreshAStarMapAll();
+}
+
+void AreaStore::layOutDoor() {
+  const auto height = static_cast<float>(getMapHeight());
+  in_ = {{kInColumn, height}, {kInColumn, height - 1}};
+  out_ = {{kOutColumn, height}, {kOutColumn, height - 1}};
+  removeChild(door_);
+  door_ = Sprite::createWithFrame("store_door.png");
+  if (!door_) return;
+  door_->setAnchorPoint(0, 0);
+  door_->setFlippedX(true);
+  door_->setPosition(calcPositionFromTile(in_.outside) + kDoorShift);
+  addChild(door_, kDoor);
+}
+
+void AreaStore::showDecoObjects() {
+  if (street_) street_->setVisible(true);
+}
+
+void AreaStore::hideDecoObjects() {
+  if (street_) street_->setVisible(false);
+}
+
+void AreaStore::setState(int state) {
+  Area::setState(state);
+  if (state == kNormal) return showDecoObjects();
+  removeGuestAll();
+  hideDecoObjects();
+}
+
+void AreaStore::clear() {
+  removeGuestAll();
+  if (parkingSpot_) parkingSpot_->setSpace(0);
+  for (EmpObject* employee : present(employees_)) employee->removeFromParent();
+}
+
+// --- Guests
+
+void AreaStore::step(float elapsed) {
+  Area::step(elapsed);
+  if (guestInterval_ <= 0) return;
+  guestWait_ += elapsed;
+  if (guestWait_ < guestInterval_) return;
+  guestWait_ = 0;
+  insertGuest();
+}
+
+void AreaStore::insertGuest() {
+  if (getState() != kNormal) return;
+  const int no = bag_.draw();
+  if (GuestObject* guest = no ? GuestObject::create(no, this) : nullptr) insertChaObject(guest, in_.outside);
+}
+
+void AreaStore::onPopularUpdate(int, int customerTime) { guestInterval_ = static_cast<float>(customerTime); }
+
+void AreaStore::attachEmployee(EmpObject* employee) { keep(employees_, employee); }
+void AreaStore::attachGuest(GuestObject* guest) { keep(guests_, guest); }
+void AreaStore::attachDelivery(DeliveryObject* delivery) { keep(deliveries_, delivery); }
+
+void AreaStore::removeGuestAll() {
+  for (GuestObject* guest : present(guests_)) guest->vanish();
+}
+
+// Whoever needs the object goes before it does.
+void AreaStore::releaseFixedObject(FixedObject* object) {
+  for (GuestObject* guest : present(guests_)) {
+    if (guest->isUsing(object)) guest->vanish();
+  }
+}
+
+ChaObject* AreaStore::findCharObjectContainsTouch(Touch* touch) {
+  for (EmpObject* employee : present(employees_)) {
+    if (employee->getType() == EmpObject::kStaff && employee->containsTouch(touch)) return employee;
+  }
+  for (GuestObject* guest : present(guests_)) {
+    if (guest->containsTouch(touch)) return guest;
+  }
+  for (DeliveryObject* delivery : present(deliveries_)) {
+    if (delivery->containsTouch(touch)) return delivery;
+  }
+  return nullptr;
+}
+
+// --- What can be reached from the door
+
+bool AreaStore::isOpen(const Door& door) const {
+  return field_.get(static_cast<int>(door.inside.x), static_cast<int>(door.inside.y)) == PathGrid::kFree;
+}
+
+const AreaStore::Door* AreaStore::getWayIn() const {
+  return isOpen(in_) ? &in_ : isOpen(out_) ? &out_ : nullptr;
+}
+
+const AreaStore::Door* AreaStore::getWayOut() const {
+  return isOpen(out_) ? &out_ : isOpen(in_) ? &in_ : nullptr;
+}
+
+void AreaStore::refreshAStarMapAll() {
+  Area::refreshAStarMapAll();
+  findReachable();
+}
+
+void AreaStore::findReachable() {
+  counters_.clear();
+  tables_.clear();
+  AStar finder;
+  finder.setMap(field_, getMapWidth(), getMapHeight());
+  auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
+  const Door* door = getWayIn();
+  for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
+    const int type = object->getData().getType();
+    if (type != kCounter && type != kTable) continue;
+    const AStar::Tile goal = whole(object->getTileCoordinate());
+    std::vector<AStar::Tile> path;
+    if (door) {
+      object->unplaceToAStarMap(field_);
+      path = finder.findPath(whole(door->inside), goal);
+      object->placeToAStarMap(field_);
+    }
+    const bool reached = !path.empty() && path.front() == goal;
+    object->setAStar(reached, reached ? static_cast<int>(path.size()) - 1 : object->getAStarDepth());
+    if (!reached) continue;
+    if (auto* table = dynamic_cast<FixedObjectTable*>(object)) tables_.emplace_back(table);
+    auto* counter = dynamic_cast<FixedObjectCounter*>(object);
+    if (counter && counter->getIsRunabled()) counters_.emplace_back(counter);
+  }
+}
+
+// --- Seats and food
+
+FixedObjectTable* AreaStore::findTable(const Point& tile) const {
+  return dynamic_cast<FixedObjectTable*>(
+      findFieldFixedObjectAtTileByType(static_cast<int>(tile.x), static_cast<int>(tile.y), kTable));
+}
+
+FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
+  return dynamic_cast<FixedObjectChair*>(findFieldFixedObjectAtTileByTypeWithDirection(
+      static_cast<int>(tile.x), static_cast<int>(tile.y), kChair, direction));
+}
+
+FixedObjectChair* AreaStore::findEatabledChairRand() const {
+  std::vector<FixedObjectTable*> free;
+  for (FixedObjectTable* table : present(tables_)) free.push_back(table);
+  FixedObjectTable* table = pick(free);
+  return table ? table->getLinkedChairRand() : nullptr;
+}
+
+void AreaStore::addEatableTable(FixedObjectTable* table) { keep(tables_, table); }
+void AreaStore::removeEatableTable(FixedObjectTable* table) { letGo(tables_, table); }
+
+template <class Test>
+FixedObjectKeepTable* AreaStore::findKeepTableRand(Test test) const {
+  std::vector<FixedObjectKeepTable*> found;
+  for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
+    if (object->getProcessType() != FixedObject::kKeepTable || !object->isCtrEnabled()) continue;
+    auto* table = static_cast<FixedObjectKeepTable*>(object);
+    if (test(*table)) found.push_back(table);
+  }
+  return pick(found);
+}
+
+FixedObjectKeepTable* AreaStore::findKeepTableHaveFoodRand(int foodNo) const {
+  return findKeepTableRand(
+      [=](const FixedObjectKeepTable& table) { return table.getFood() && table.getFoodNo() == foodNo; });
+}
+
+FixedObjectKeepTable* AreaStore::findKeepTableHaveFoodByTypeRand(int foodType) const {
+  return findKeepTableRand([=](const FixedObjectKeepTable& table) {
+    if (table.getFoodNum() < 1) return false;
+    const GrowObjData* food = DataManager::Instance().getGrowObjData(table.getFoodNo());
+    return food && food->getType() == foodType;
+  });
+}
+
+FixedObjectKeepTable* AreaStore::findKeepTableEmptyRand() const {
+  return findKeepTableRand([](const FixedObjectKeepTable& table) { return !table.getFood(); });
+}
+
+// --- Limits and staff
+
+void AreaStore::updateAreaInfo() {
+  staff_.fill(0);
+  auto add = [this](const FixedObjData* data) {
+    if (data && data->getIsStaff()) staff_[data->getType() - kManager] += data->getAbility();
+  };
+  for (FixedObject* object : getFixedObjects(FixedObject::kField)) add(&object->getData());
+  for (const auto& [no, count] : ObjectInven::Instance().getAll())
+    add(DataManager::Instance().getFixedObjData(no));
+  if (user_ == &LoginUser::Instance()) user_->setCrew(user_->getCrewCount(), getMaxCrewCount());
+  if (parkingSpot_) parkingSpot_->setSpace(calcFixedObjectCountByNo(kDeliveryStand));
+}
+
+int AreaStore::getCookTableCount() const {
+  int count = 0;
+  for (int type = kFirstStove; type <= kLastStove; ++type) count += calcFixedObjectCountByType(type);
+  return count;
+}
+
+int AreaStore::getKeepTableCount() const { return calcFixedObjectCountByType(kKeepTable); }
+
+int AreaStore::getMaxCookTableCountAll() const {
+  const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, getMapLevel());
+  return getStaffBonus(kChef) + (data ? data->getCookTableLimitNum() : 0);
+}
+
+int AreaStore::getMaxKeepTableCountByPopular() const {
+  return DataManager::Instance().getPopularDataKeepTableLimitNum(user_->getMaxPopular());
+}
+
+int AreaStore::getMaxKeepTableCountAll() const {
+  return getStaffBonus(kManager) + getMaxKeepTableCountByPopular();
+}
+
+int AreaStore::getMaxCrewCount() const {
+  const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, getMapLevel());
+  return getStaffBonus(kHeadhunter) + (data ? data->getCrewLimitCount() : 0);
+}

@@ -1,0 +1,258 @@
+#include "world/Guest.h"
+
+#include <algorithm>
+
+#include "core/Marrowgate3.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "world/Crew.h"
+#include "world/FixedObjectChair.h"
+#include "world/FixedObjectCounter.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectTable.h"
+
+namespace {
+
+constexpr float kStateStep = 0.2f;
+constexpr int kOrderTime = 6, kEatTime = 40;  // seconds, without the help of staff
+constexpr int kFoodTypes = 3;
+constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
+constexpr float kTipRate = 0.1f;
+constexpr int kPromotionAccount = 3;
+
+bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
+
+// In a buddy's restaurant guests only play: nothing is sold.
+bool isPlaying() { return isVisiting() || LoginUser::Instance().getUserType() == kPromotionAccount; }
+
+}  // namespace
+
+GuestObject* GuestObject::create(int no, AreaStore* store) { return make<GuestObject>(no, store); }
+
+bool GuestObject::init(int no, AreaStore* store) {
+  if (!ChaObject::init(no, store)) return false;
+  store_ = store;
+  store->attachGuest(this);
+  setState(kNew);
+  return true;
+}
+
+GuestObject::~GuestObject() {
+  leaveCounter();
+  leaveTable();
+}
+
+float GuestObject::getOrderDelay() const {
+  const int bonus = store_ ? store_->getStaffBonus(AreaStore::kEscort) : 0;
+  return static_cast<float>(std::max(kOrderTime - bonus, 1));
+}
+
+float GuestObject::getEatDelay() const {
+  const int bonus = store_ ? store_->getStaffBonus(AreaStore::kDigest) : 0;
+  return static_cast<float>(std::max(kEatTime - bonus, 1));
+}
+
+void GuestObject::setState(int state) {
+  ChaObject::setState(state);
+  switch (state) {
+    case kEntering:
+    case kToCounter:
+    case kLeavingFed:
+      return setLook(kWalks);
+    case kLeavingHungry:
+      setLook(kWalksAngrily);
+      return startBalloonTextByType(kSayOutHungry, 0);
+    case kLeavingWithFood:
+      return setLook(kWalksWithBag);
+    case kToChair:
+      return setLook(kWalksToTable);
+    case kRefused:
+    case kServed:
+      setLook(kStands);
+      stateWait_ = getOrderDelay();
+      if (EmpObject* staff = counter_ ? counter_->getEmployee() : nullptr)
+        staff->setState(state == kServed ? kSell : kNoSell);
+      return schedule(&GuestObject::stateStep, kStateStep);
+    case kEating:
+      setLook(kEats);
+      stateWait_ = getEatDelay();
+      return schedule(&GuestObject::stateStep, kStateStep);
+  }
+}
+
+void GuestObject::stateStep(float elapsed) {
+  stateElapsed_ += elapsed;
+  if (getRemainStateTimeSec() > 0) return;
+  unschedule(&GuestObject::stateStep);
+  if (getState() == kEating) return standUp();
+  leaveCounter();
+  if (getState() == kServed) return goToTable();
+  leave();
+}
+
+void GuestObject::arrived() {
+  switch (getState()) {
+    case kEntering:
+      return goToCounter();
+    case kToCounter:
+      return order();
+    case kToChair:
+      return sitDown();
+    case kLeavingHungry:
+    case kLeavingWithFood:
+    case kLeavingFed:
+      return vanish();
+  }
+}
+
+// --- In
+
+void GuestObject::onEnter() {
+  ChaObject::onEnter();
+  if (getState() == kNew) enter();
+}
+
+void GuestObject::enter() {
+  const AreaStore::Door* door = store_ ? store_->getWayIn() : nullptr;
+  if (!door) return vanish();
+  setPositionWithTileCoordinate(findPositionFromTileCoordinate(door->outside), door->outside);
+  setZOrder(calcZOrder());
+  setState(kEntering);
+  toMove(door->inside);
+}
+
+// --- To the counter
+
+// One without a queue and near the door, else the one where it is soonest its turn.
+FixedObjectCounter* GuestObject::findCounter() const {
+  FixedObjectCounter* best = nullptr;
+  float shortest = 0;
+  for (const WeakPtr<FixedObjectCounter>& counter : store_->getEnableCounterArray()) {
+    if (!counter) continue;
+    const float wait = counter->waitTimeSecByGuest();
+    const bool nearer = wait == 0 && best && counter->getAStarDepth() < best->getAStarDepth();
+    if (best && (shortest == 0 ? !nearer : wait >= shortest)) continue;
+    best = counter.get();
+    shortest = wait;
+  }
+  return best;
+}
+
+void GuestObject::goToCounter() {
+  FixedObjectCounter* counter = findCounter();
+  if (!counter) return leave();
+  counter_ = counter;
+  counter->attachGuest(this);
+  setState(kToCounter);
+  toMove(counter->getGuestTileCoordinate());
+}
+
+void GuestObject::order() {
+  if (!counter_ || !counter_->getIsRunabled() || counter_->isGuest()) return leave();
+  if (counter_->getDirection() == 0) setDirection(2);
+  if (counter_->getDirection() == 1) setDirection(3);
+  hasFood_ = buyFood();
+  setState(hasFood_ ? kServed : kRefused);
+}
+
+// One dish of each type that stands ready.
+bool GuestObject::buyFood() {
+  const bool forReal = !isPlaying(), withChair = store_->findEatabledChairRand();
+  if (forReal) startBalloonTextByType(kSayOrder, 0);
+  int total = 0;
+  meal_ = 0;
+  for (int type = 0; type < kFoodTypes; ++type) {
+    FixedObjectKeepTable* table = store_->findKeepTableHaveFoodByTypeRand(type);
+    const GrowObjData* food = table ? DataManager::Instance().getGrowObjData(table->getFoodNo()) : nullptr;
+    if (!food) continue;
+    if (meal_ == 0) meal_ = food->getNo();
+    if (!forReal) continue;
+    startBalloonFood(type, food->getNo(), food->getCost(),
+                     kFirstFoodDelay + kNextFoodDelay * static_cast<float>(type));
+    table->addFood(food->getNo(), -1);
+    table->addFoodSell(1, withChair ? 1 : 0);
+    total += food->getCost();
+  }
+  const auto bonus = static_cast<float>(store_->getStaffBonus(AreaStore::kEntertainer));
+  tip_ = static_cast<int>((bonus / 100 + kTipRate) * static_cast<float>(total));
+  return meal_ != 0;
+}
+
+void GuestObject::leaveCounter() {
+  if (!counter_) return;
+  counter_->detatchGuest(this);
+  counter_ = nullptr;
+}
+
+// --- To the table
+
+void GuestObject::goToTable() {
+  FixedObjectChair* chair = store_->findEatabledChairRand();
+  if (!chair) return leave();
+  store_->removeEatableTable(chair->getLinkedTable());
+  chair_ = chair;
+  setState(kToChair);
+  toMove(chair->getTileCoordinate());
+}
+
+void GuestObject::sitDown() {
+  FixedObjectTable* table = chair_ ? chair_->getLinkedTable() : nullptr;
+  if (!table || table->isFood()) {
+    chair_ = nullptr;  // somebody else eats there
+    return vanish();
+  }
+  const Ptr<GuestObject> alive = this;
+  removeFromParent(false);
+  chair_->addGuest(this);
+  table->addFood(meal_);
+  hasEaten_ = true;
+  setState(kEating);
+  if (!isVisiting()) startBalloonTip(tip_);
+}
+
+void GuestObject::standUp() {
+  const Ptr<GuestObject> alive = this;
+  const Point tile = chair_ ? chair_->getTileCoordinate() : getTileCoordinate();
+  leaveTable();
+  removeFromParent(false);
+  store_->insertChaObject(this, tile);
+  leave();
+}
+
+void GuestObject::leaveTable() {
+  if (!chair_) return;
+  FixedObjectTable* table = chair_->getLinkedTable();
+  if (getState() == kEating) {
+    chair_->removeGuest();
+    if (table) table->removeFood();
+  }
+  if (table && store_) store_->addEatableTable(table);
+  chair_ = nullptr;
+}
+
+// --- Out
+
+void GuestObject::leave() {
+  leaveCounter();
+  setState(hasEaten_ ? kLeavingFed : hasFood_ ? kLeavingWithFood : kLeavingHungry);
+  const AreaStore::Door* door = store_ ? store_->getWayOut() : nullptr;
+  if (!door) return vanish();
+  toMove(door->inside);
+}
+
+void GuestObject::vanish() {
+  const Ptr<GuestObject> alive = this;
+  leaveCounter();
+  leaveTable();
+  removeFromParent();
+}
+
+bool GuestObject::isUsing(const FixedObject* object) const {
+  return counter_.get() == object ||
+         (chair_ && (chair_.get() == object || chair_->getLinkedTable() == object));
+}
+
+void GuestObject::onExit() {
+  logLine("guestexit");
+  ChaObject::onExit();
+}
