@@ -174,6 +174,18 @@ const char* const kSteps[] = {
       PRIMARY KEY (user_id, push_no)
     ) WITHOUT ROWID;
     )",
+    R"(
+    CREATE TABLE answers (  -- given lately, in case one got lost and the request comes again
+      user_id INTEGER NOT NULL REFERENCES players,
+      endpoint TEXT NOT NULL,
+      key TEXT NOT NULL,
+      answer TEXT NOT NULL,
+      time INTEGER NOT NULL,
+      PRIMARY KEY (user_id, endpoint, key)
+    ) WITHOUT ROWID;
+    -- A crew's dish may be off the stove before the crew comes for its pay.
+    ALTER TABLE helps ADD COLUMN at_work INTEGER NOT NULL DEFAULT 1;
+    )",
 };
 
 // What stands somewhere, together with its record.
@@ -250,6 +262,7 @@ int Database::change(const char* sql, const Json::Value& values) {
 }
 
 int64_t Database::lastKey() const { return handle ? sqlite3_last_insert_rowid(handle) : 0; }
+int Database::changes() const { return handle ? sqlite3_total_changes(handle) : 0; }
 
 Json::Value Database::rows(const char* sql, const Json::Value& values) {
   Json::Value rows(Json::arrayValue);

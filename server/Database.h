@@ -32,6 +32,8 @@ class Database {
   int change(const char* sql, const Json::Value& values = Json::Value());
   // The key of the row inserted last.
   int64_t lastKey() const;
+  // How many rows all statements have changed so far.
+  int changes() const;
 
   void begin();
   // Keeps or drops what happened since begin. False when a statement failed: then nothing was kept.

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <random>
 
+#include "Frame.h"
+
 namespace {
 
 constexpr int kRefused = 0;
@@ -29,8 +31,15 @@ void numbersToText(Json::Value& value) {
   }
 }
 
+bool takeList(const Field& field, const Json::Value& value, Json::Value& in) {
+  if (!value.isArray() || value.size() > field.most) return false;
+  in[field.name] = value;
+  return std::all_of(value.begin(), value.end(), [](const Json::Value& entry) { return entry.isObject(); });
+}
+
 // Takes a field over when it is what was declared.
 bool take(const Field& field, const Json::Value& value, Json::Value& in) {
+  if (field.kind == Field::List) return takeList(field, value, in);
   if (value.isNull() && !field.needed) {
     in[field.name] = field.kind == Field::Number ? Json::Value(0) : Json::Value("");
     return true;
@@ -77,6 +86,27 @@ const CallerRule& ruleOf(Caller caller) {
   return rules[static_cast<int>(caller)];
 }
 
+// When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
+// happens a second time.
+Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
+  const Json::Value given = call.row(R"(
+      SELECT answer FROM answers
+      WHERE user_id = :user_id AND endpoint = :endpoint AND key = :key AND time > :now - 600)",
+                                     {{"endpoint", request.endpoint}, {"key", key}});
+  if (!given.isNull()) {
+    call.answer = readJson(textOf(given["answer"]));
+    return static_cast<int>(numberOf(call.answer["result"]));
+  }
+  const int before = call.db.changes();
+  const Outcome outcome = request.answer(call);
+  if (!outcome.keep || call.db.changes() == before) return outcome;
+  call.answer["result"] = outcome.result;
+  call.change("DELETE FROM answers WHERE user_id = :user_id AND time <= :now - 600", {});
+  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
+              {{"endpoint", request.endpoint}, {"key", key}, {"answer", writeJson(call.answer)}});
+  return outcome;
+}
+
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
   for (const std::vector<Field>* fields : {&rule.fields, &request.fields}) {
@@ -84,7 +114,10 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
       if (!take(field, sent[field.name], call.in)) return refuse(kRefused);
     }
   }
-  return call.has(rule.known) ? request.answer(call) : refuse(rule.refusal);
+  if (!call.has(rule.known)) return refuse(rule.refusal);
+  const Json::Value& key = sent["key"];
+  const bool isKeyed = request.caller == Caller::Player && (key.isIntegral() || key.isString());
+  return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
 }
 
 }  // namespace

@@ -5,15 +5,18 @@
 
 std::vector<Request> accountRequests();
 std::vector<Request> gameLoginRequests();
+std::vector<Request> growingRequests();
 std::vector<Request> linkRequests();
 std::vector<Request> loginRequests();
 std::vector<Request> noticeRequests();
+std::vector<Request> placingRequests();
 std::vector<Request> profileRequests();
 std::vector<Request> purchaseRequests();
+std::vector<Request> salesRequests();
 std::vector<Request> serverListRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests, gameLoginRequests, linkRequests,       loginRequests,   noticeRequests,
-    profileRequests, purchaseRequests,  serverListRequests, versionRequests,
+    accountRequests, gameLoginRequests, growingRequests,  linkRequests,  loginRequests,      noticeRequests,
+    placingRequests, profileRequests,   purchaseRequests, salesRequests, serverListRequests, versionRequests,
 };

@@ -1,6 +1,7 @@
 // The game server's login: it opens the session that all further game requests belong to, and tells the game
 // everything about the player.
 #include "Families.h"
+#include "Guests.h"
 #include "Player.h"
 #include "Restaurant.h"
 #include "Shared.h"
@@ -110,6 +111,7 @@ Outcome login(Call& call) {
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
       WHERE user_id = :user_id)");
+  serveGuests(call);
   if (isStart) {
     giveConstants(call);
     greet(call);

@@ -75,6 +75,37 @@ bool takeItems(Call& call, const std::vector<Part>& parts) {
                      [&](const Part& part) { return addStock(call, Items, part.no, -part.count); });
 }
 
+void giveItemCounts(Call& call, const std::vector<Part>& parts) {
+  Json::Value& list = call.answer["item_list"] = Json::Value(Json::arrayValue);
+  for (const Part& part : parts) {
+    Json::Value entry;
+    entry["item_id"] = Json::Int64(part.no);
+    entry["item_count"] = Json::Int64(inStock(call, Items, part.no));
+    list.append(entry);
+  }
+}
+
+bool addMaterial(Call& call, int64_t no, int64_t change) {
+  const Json::Value material =
+      call.row("SELECT type FROM growObjectT WHERE no = :no AND groupType = 2", {{"no", no}});
+  if (material.isNull()) return false;
+  return call.change(R"(
+      UPDATE players SET material1 = material1 + iif(:type = 0, :change, 0),
+        material2 = material2 + iif(:type = 1, :change, 0), material3 = material3 + iif(:type = 2, :change, 0),
+        material4 = material4 + iif(:type = 3, :change, 0)
+      WHERE user_id = :user_id AND CASE :type WHEN 0 THEN material1 WHEN 1 THEN material2
+        WHEN 2 THEN material3 ELSE material4 END + :change >= 0)",
+                     {{"type", material["type"]}, {"change", change}}) == 1;
+}
+
+int64_t roomForMaterials(Call& call) {
+  return numberOf(call.row(R"(
+      SELECT (SELECT ifnull(sum(volume), 0) FROM placed WHERE user_id = :user_id AND installed)
+        - material1 - material2 - material3 - material4 AS n
+      FROM players WHERE user_id = :user_id)",
+                           {})["n"]);
+}
+
 int64_t staff(Call& call, Staff kind) {
   return numberOf(call.row(R"(
       SELECT ifnull((SELECT sum(ability) FROM placed WHERE user_id = :user_id AND type = :type), 0)

@@ -33,6 +33,13 @@ struct Part {
   int64_t no, count;
 };
 bool takeItems(Call& call, const std::vector<Part>& parts);
+// "item_list": how many of these are left.
+void giveItemCounts(Call& call, const std::vector<Part>& parts);
+
+// The four materials, by the number of their record. A negative change takes; false when there is too little.
+bool addMaterial(Call& call, int64_t no, int64_t change);
+// How much more the barns hold.
+int64_t roomForMaterials(Call& call);
 
 // What the player's staff adds, by the type of their records. Who waits in the storage helps too.
 enum class Staff { KeepTables = 22, CookTables, OrderSeconds, EatSeconds, TipPercent, Crews };

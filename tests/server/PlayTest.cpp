@@ -3,12 +3,110 @@
 
 namespace {
 
-TEST_F(ServerTest, NewPlayerFindsFarmAndRestaurant) {
-  Json::Value player = newPlayer("Mina");
-  player["from"] = 1;
-  Json::Value answer = ask("login.php", player);
-  if (std::getenv("SHOW")) std::printf("%s", answer.toStyledString().c_str());
-  EXPECT_EQ("1", answer["result"].asString());
+int64_t number(const Json::Value& value) { return value.isString() ? std::stoll(value.asString()) : -1; }
+
+// One player at the server, with what the game would know about the player's things.
+class PlayTest : public ServerTest {
+ protected:
+  void SetUp() override {
+    ServerTest::SetUp();
+    player = newPlayer("Mina");
+    enter();
+  }
+
+  void enter() {
+    Json::Value request = player;
+    request["from"] = 1;
+    home = ask("login.php", request);
+    player["user_key"] = home["user_key"];
+    EXPECT_EQ(1, number(home["result"]));
+  }
+
+  Json::Value send(const std::string& endpoint, const std::string& fields = "{}") {
+    Json::Value request = json(fields);
+    for (const char* name : {"user_id", "user_key"}) request[name] = player[name];
+    request["key"] = ++key;
+    last = request;
+    Json::Value answer = ask(endpoint, request);
+    if (std::getenv("SHOW"))
+      std::printf("%s %s -> %s\n", endpoint.c_str(), fields.c_str(), writeJson(answer).c_str());
+    EXPECT_EQ(key, number(answer["key"]));
+    return answer;
+  }
+  int result(const std::string& endpoint, const std::string& fields = "{}") {
+    return static_cast<int>(number(send(endpoint, fields)["result"]));
+  }
+
+  // "'object_key':3,'object_no':10000" of the first thing with that number.
+  std::string thing(int no) {
+    for (const std::string& list : home.getMemberNames()) {
+      for (const Json::Value& entry : home[list].isArray() ? home[list] : Json::Value(Json::arrayValue)) {
+        if (entry.isObject() && entry.isMember("object_key") && number(entry["object_no"]) == no)
+          return "'object_key':" + entry["object_key"].asString() + ",'object_no':" + std::to_string(no);
+      }
+    }
+    ADD_FAILURE() << "no " << no;
+    return "'object_key':1,'object_no':1";
+  }
+  static std::string spot(int no, int area, int x, int y, int direction = 0) {
+    return "{'object_key':0,'object_state':0,'object_no':" + std::to_string(no) +
+           ",'area_type':" + std::to_string(area) + ",'x':" + std::to_string(x) +
+           ",'y':" + std::to_string(y) + ",'object_direction':" + std::to_string(direction) + "}";
+  }
+
+  Json::Value player, home, last;
+  int key = 1000;
+};
+
+TEST_F(PlayTest, FirstMinutesOnTheFarm) {
+  EXPECT_EQ(700, number(home["gold"]));
+  EXPECT_EQ(2u, home["farm_f_list"].size());
+
+  Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + ",'care_state':1}");
+  EXPECT_EQ(6, number(harvest["results"]["material_count"]));
+  EXPECT_EQ(now + 60, number(harvest["results"]["end_time"]));
+  EXPECT_EQ(1, number(harvest["pickup"]["result"]));
+  // The answer got lost, the game asks again: no chicken comes twice.
+  EXPECT_EQ(harvest, ask("harvest_material.php", last));
+  EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + ",'care_state':1}"));
+  now += 30;  // half of them
+  EXPECT_EQ(3, number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]));
+
+  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 7, 9)));
+  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 8, 9)));    // taken
+  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside
+  EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // at level 3
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission asked for it yet
+  enter();
+  EXPECT_EQ(600, number(home["gold"]));
+  EXPECT_EQ(9, number(home["material1"]));
+  EXPECT_EQ(3u, home["farm_f_list"].size());
+}
+
+TEST_F(PlayTest, CookSellAndCollect) {
+  EXPECT_EQ(0, result("start_cook.php", "{" + thing(90000) + "}"));  // no chicken yet
+  send("harvest_material.php", "{" + thing(10000) + "}");
+  Json::Value cooking = send("start_cook.php", "{" + thing(90000) + "}");
+  EXPECT_EQ(now + 45, number(cooking["end_time"]));
+  EXPECT_EQ(0, result("harvest_food.php", "{" + thing(90000) + "}"));
+  now += 45;
+  Json::Value dish = send("harvest_food.php", "{" + thing(90000) + "}");
+  EXPECT_EQ(1, number(dish["result"]));
+  const std::string shelf = "'object_key':" + dish["results"]["stand_key"].asString() + ",'object_no':120000";
+  EXPECT_EQ(thing(120000), shelf);  // where the same dish stands
+
+  now += 30;
+  auto report = [&](int left, int sold) {
+    send("sell_save.php", "{'food_list':[{" + shelf + ",'food_count':" + std::to_string(left) +
+                              ",'sales_volume':" + std::to_string(sold) + ",'tip_count':1}]}");
+  };
+  report(9, 3);
+  report(0, 12);  // nobody eats that fast
+  Json::Value income =
+      send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
+  EXPECT_GE(number(income["add_gold"]), 4 * 20 + 2);
+  EXPECT_LE(number(income["add_gold"]), 12 * 20 + 24);
+  EXPECT_EQ(income, ask("sales_settlement.php", last));
 }
 
 }  // namespace

@@ -1,0 +1,256 @@
+// Fields and cook tables: harvest, cook, and hurry both along.
+#include <algorithm>
+#include <cmath>
+
+#include "Families.h"
+#include "Player.h"
+#include "Things.h"
+
+namespace {
+
+enum {
+  Refused = 0,
+  Ok = 1,
+  BarnFullForAll = 2,
+  PartsLacking = 4,
+  BarnFull = 5,
+  NoKeepTable = 5,
+};
+
+bool isReady(Call& call, const Json::Value& thing) {
+  return numberOf(thing["end_time"]) > 0 && numberOf(thing["end_time"]) <= call.number("now") + kClockSlack;
+}
+
+// What has grown until then; a field can be harvested early.
+int64_t grown(const Json::Value& field, int64_t time) {
+  const int64_t output = numberOf(field["materialOutput"]), each = numberOf(field["materialProduceTime"]);
+  if (time >= numberOf(field["end_time"]) || each <= 0) return output;
+  return std::clamp<int64_t>((time - numberOf(field["start_time"])) / each, 0, output);
+}
+
+// A friend's care brings some more, as long as it lasts and once more after.
+int64_t bonusOfCare(Call& call, const Json::Value& field) {
+  const Json::Value care =
+      call.row("SELECT help_no, end_time FROM helps WHERE kind = 0 AND object_key = :key AND start_time > 0",
+               {{"key", field["object_key"]}});
+  if (care.isNull()) return 0;
+  if (numberOf(care["end_time"]) <= call.number("now"))
+    call.change("DELETE FROM helps WHERE help_no = :no", {{"no", care["help_no"]}});
+  return numberOf(field["materialBonusOutput"]);
+}
+
+// Brings in what a field has and lets it grow anew. False when there is nothing, or no room for it.
+bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
+  const int64_t output = numberOf(field["materialOutput"]),
+                ripe = grown(field, call.number("now") + kClockSlack), room = roomForMaterials(call);
+  if (ripe <= 0 || room <= 0) return false;
+  const int64_t count = std::min(room, ripe + (ripe == output ? bonusOfCare(call, field) : 0));
+  addMaterial(call, numberOf(field["materialNo"]), count);
+  grow(call, field);
+  did(call, "HARVEST", numberOf(field["materialNo"]), count);
+  const int64_t xp =
+      numberOf(field["materialRewardXp"]) * std::min(count, output) / std::max<int64_t>(output, 1);
+  answer["pickup"] = reward(call, {xp});
+  Json::Value& results = answer["results"];
+  const Json::Value again = findThing(call, numberOf(field["object_key"]), numberOf(field["object_no"]));
+  for (const char* name : {"object_key", "object_no", "start_time", "end_time"}) results[name] = again[name];
+  results["material_id"] = field["materialNo"];
+  results["material_count"] = Json::Int64(count);
+  results["reward_xp"] = Json::Int64(xp);
+  giveCounts(call, results);
+  return true;
+}
+
+Outcome harvestMaterial(Call& call) {
+  const Json::Value field = findThing(call);
+  if (field.isNull() || !isField(field)) return refuse(Refused);
+  if (harvest(call, field, call.answer)) return Ok;
+  return refuse(roomForMaterials(call) > 0 ? Refused : BarnFull);
+}
+
+Outcome harvestAll(Call& call) {
+  if (!call.has("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = 60050 AND installed"))
+    return refuse(Refused);
+  Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
+  bool isAnyReady = false;
+  for (const Json::Value& field : call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type <= 4 AND "
+                                            "end_time <= :now ORDER BY object_key")) {
+    isAnyReady = true;
+    Json::Value entry;
+    if (harvest(call, field, entry)) list.append(entry);
+  }
+  if (isAnyReady && list.empty()) return refuse(BarnFullForAll);
+  if (!list.empty()) {
+    if (call.change("UPDATE players SET batch_count = batch_count - 1 WHERE user_id = :user_id AND "
+                    "batch_count > 0") == 0)
+      return refuse(Refused);
+    did(call, "BATCH", 0);
+  }
+  call.answer["rest_count"] =
+      call.row("SELECT batch_count FROM players WHERE user_id = :user_id")["batch_count"];
+  call.answer["is_levelup"] = 0;
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+void addHarvests(Call& call, int64_t count) {
+  call.change("UPDATE players SET batch_count = batch_count + :count WHERE user_id = :user_id",
+              {{"count", count}});
+  call.answer["rest_count"] =
+      call.row("SELECT batch_count FROM players WHERE user_id = :user_id")["batch_count"];
+}
+
+Outcome buyHarvests(Call& call) {
+  const int64_t price = constant(call, "batch_coupon");
+  if (!pay(call, Coupons, price)) return refuse(Refused);
+  addHarvests(call, constant(call, "batch_charge"));
+  call.answer["coupon"] = Json::Int64(price);
+  return Ok;
+}
+
+// The pieces of the first collection bring help with the harvest.
+Outcome tradeForHarvests(Call& call) {
+  const Json::Value collection = call.row("SELECT * FROM collectionT WHERE no = 0");
+  std::vector<Part> pieces;
+  for (const char* name : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"}) {
+    if (numberOf(collection[name]) < 0) break;
+    pieces.push_back({numberOf(collection[name]), constant(call, "batch_help_count")});
+  }
+  if (pieces.empty() || !takeItems(call, pieces)) return refuse(PartsLacking);
+  addHarvests(call, constant(call, "batch_help_charge"));
+  giveItemCounts(call, pieces);
+  return Ok;
+}
+
+Outcome startCook(Call& call) {
+  const Json::Value table = findThing(call);
+  if (table.isNull() || !isCookTable(table) || numberOf(table["end_time"]) > 0) return refuse(Refused);
+  for (const Json::Value& need : call.rows(R"(
+           SELECT material.no, CASE material.type WHEN 0 THEN food.requiredMaterialNum_1
+             WHEN 1 THEN food.requiredMaterialNum_2 WHEN 2 THEN food.requiredMaterialNum_3
+             ELSE food.requiredMaterialNum_4 END AS each
+           FROM growObjectT AS food JOIN growObjectT AS material ON material.groupType = 2
+           WHERE food.no = :food)",
+                                           {{"food", table["foodNo1"]}})) {
+    if (!addMaterial(call, numberOf(need["no"]), -numberOf(need["each"]) * numberOf(table["foodOutput1"])))
+      return refuse(Refused);
+  }
+  call.change("UPDATE things SET start_time = :now, end_time = :now + :time WHERE object_key = :key",
+              {{"key", table["object_key"]}, {"time", table["foodProduceTime1"]}});
+  call.give(call.row("SELECT object_no, start_time, end_time FROM things WHERE object_key = :object_key"));
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// The game works out the same price in the same way.
+int64_t priceOfHurry(Call& call, const Json::Value& thing) {
+  const int64_t now = call.number("now");
+  if (numberOf(thing["end_time"]) <= now) return 0;
+  if (isField(thing)) {
+    const int64_t missing = numberOf(thing["materialOutput"]) - grown(thing, now);
+    return (numberOf(thing["materialRewardXp"]) * missing + 239) / 240;
+  }
+  const bool hasCrew = !call.row("SELECT 1 FROM helps WHERE object_key = :key AND at_work AND start_time > 0",
+                                 {{"key", thing["object_key"]}})
+                            .isNull();
+  const float whole = static_cast<float>(numberOf(thing[hasCrew ? "crewProduceTime" : "foodProduceTime1"]));
+  const float left = static_cast<float>(numberOf(thing["end_time"]) - now);
+  const int64_t cost =
+      numberOf(call.row("SELECT cost FROM growObjectT WHERE no = :no", {{"no", thing["foodNo1"]}})["cost"]);
+  const float value = static_cast<float>(numberOf(thing["foodOutput1"]) * cost);
+  return whole > 0 ? static_cast<int64_t>(std::ceil(left / whole * value / 10000)) : 0;
+}
+
+Outcome hurry(Call& call) {
+  const Json::Value thing = findThing(call);
+  if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
+    return refuse(Refused);
+  const int64_t price = priceOfHurry(call, thing);
+  if (!pay(call, Coupons, price)) return refuse(Refused);
+  call.change("UPDATE things SET end_time = min(end_time, :now) WHERE object_key = :object_key");
+  call.change(
+      "UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key AND "
+      "at_work");
+  call.answer["object_no"] = thing["object_no"];
+  call.answer["coupon"] = Json::Int64(price);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// The first that luck has in store for this dish, or -1.
+int64_t findInTheKitchen(Call& call, int64_t food) {
+  const Json::Value record = call.row("SELECT * FROM growObjectT WHERE no = :food", {{"food", food}});
+  for (const char* i : {"1", "2", "3", "4"}) {
+    const int64_t item = numberOf(record[std::string("rewardItemNo_") + i]);
+    if (item >= 0 && draw(call, 100) < numberOf(record[std::string("rewardItemPercent_") + i])) return item;
+  }
+  return -1;
+}
+
+// Brings a cooked dish to a keep table that has it already, or else to an empty one.
+Outcome harvestFood(Call& call) {
+  const Json::Value table = findThing(call);
+  if (table.isNull() || !isCookTable(table) || !isReady(call, table)) return refuse(Refused);
+  const Json::Value stand = call.row(R"(
+      SELECT object_key, object_no FROM placed
+      WHERE user_id = :user_id AND type = 12 AND installed AND goods_no IN (0, :food)
+      ORDER BY goods_no DESC, goods_count, object_key LIMIT 1)",
+                                     {{"food", table["foodNo1"]}});
+  if (stand.isNull()) return refuse(NoKeepTable);
+  call.change(
+      "UPDATE things SET goods_no = :food, goods_count = goods_count + :count WHERE object_key = :key",
+      {{"food", table["foodNo1"]}, {"count", table["foodOutput1"]}, {"key", stand["object_key"]}});
+  call.change("UPDATE things SET start_time = 0, end_time = 0 WHERE object_key = :object_key");
+  call.change("UPDATE helps SET at_work = 0 WHERE object_key = :object_key");
+  const int64_t food = numberOf(table["foodNo1"]), item = findInTheKitchen(call, food);
+  if (item >= 0) addStock(call, Items, item, 1);
+  did(call, "COOK", food);
+  call.answer["pickup_xp"] = reward(call, {numberOf(table["foodRewardXp1"])});
+  call.answer["pickup_item"] = reward(call, {});
+  Json::Value& results = call.answer["results"];
+  results["object_key"] = table["object_key"];
+  results["object_no"] = table["object_no"];
+  results["food_id"] = table["foodNo1"];
+  results["food_count"] = table["foodOutput1"];
+  results["reward_xp"] = table["foodRewardXp1"];
+  results["reward_item"] = Json::Int64(item);
+  results["stand_key"] = stand["object_key"];
+  results["stand_id"] = stand["object_no"];
+  giveCounts(call, results);
+  return Ok;
+}
+
+// Some decorations have a little present every now and then.
+Outcome takePresent(Call& call) {
+  const Json::Value thing = findThing(call);
+  const Json::Value present = call.row(R"(
+      SELECT touchGold, delay FROM touchGoldT JOIN touchRewardT ON touchRewardT.no = :reward WHERE touchGoldT.no = :no)",
+                                       {{"reward", thing["touchRewardNo"]}, {"no", thing["no"]}});
+  if (thing.isNull() || present.isNull()) return refuse(Refused);
+  if (call.number("now") + kClockSlack < numberOf(thing["present_time"]) + numberOf(present["delay"]))
+    return refuse(Refused);
+  call.change("UPDATE things SET present_time = :now WHERE object_key = :object_key");
+  call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id");
+  did(call, "TOUCH", 0);
+  reward(call, {0, numberOf(present["touchGold"])});
+  call.answer["action_reward"] = present["touchGold"];
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> growingRequests() {
+  const std::vector<Field> thing = {THING_FIELDS};
+  return {
+      {"harvest_material.php", Caller::Player, thing, harvestMaterial},
+      {"instantly_growth.php", Caller::Player, thing, hurry},
+      {"start_cook.php", Caller::Player, thing, startCook},
+      {"instantly_cook.php", Caller::Player, thing, hurry},
+      {"harvest_food.php", Caller::Player, thing, harvestFood},
+      {"action_save.php", Caller::Player, thing, takePresent},
+      {"batch_harvest.php", Caller::Player, {}, harvestAll},
+      {"batch_charge.php", Caller::Player, {}, buyHarvests},
+      {"batch_charge_help.php", Caller::Player, {}, tradeForHarvests},
+  };
+}

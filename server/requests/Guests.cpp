@@ -1,0 +1,189 @@
+#include "Guests.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Player.h"
+#include "Things.h"
+
+namespace {
+
+// Guests who are on their way when the counting begins.
+constexpr int64_t kInTheDoor = 5;
+
+void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tipped) {
+  call.change(R"(
+      UPDATE things SET goods_count = goods_count - :sold, sales_volume = sales_volume + :sold,
+        tip_count = tip_count + :tipped, sales_time = :now
+      WHERE object_key = :key)",
+              {{"sold", sold}, {"tipped", tipped}, {"key", table["object_key"]}});
+  did(call, "SELL", 0, sold);
+}
+
+}  // namespace
+
+void countSales(Call& call, int64_t key, const Sales& said) {
+  const Json::Value table = call.row(
+      "SELECT * FROM placed WHERE user_id = :user_id AND object_key = :key AND type = 12 AND goods_no > 0",
+      {{"key", key}});
+  if (table.isNull()) return;
+  Json::Value popularity;
+  givePopularity(call, popularity);
+  const int64_t interval = std::max<int64_t>(1, numberOf(popularity["customer_time"]));
+  const int64_t guests = (call.number("now") - numberOf(table["sales_time"])) / interval + kInTheDoor;
+  const int64_t there = numberOf(table["goods_count"]);
+  // After a settlement whose answer got lost the game still counts what has been paid for: then the servings
+  // left tell more.
+  int64_t sold = said.sold - numberOf(table["sales_volume"]);
+  if (said.left >= 0) sold = std::min(sold, there - said.left);
+  sold = std::clamp<int64_t>(sold, 0, std::min(there, guests));
+  const int64_t tipped = std::clamp<int64_t>(said.tipped - numberOf(table["tip_count"]), 0, sold);
+  recordSales(call, table, sold, tipped);
+}
+
+namespace {
+
+// The restaurant's floor as its guests see it.
+class Floor {
+ public:
+  Floor(const Json::Value& things, int64_t width, int64_t height) : width(width), height(height) {
+    for (const Json::Value& thing : things) {
+      eachTile(thing, [&](Tile tile) { (numberOf(thing["clashType"]) ? blocked : chairs).insert(tile); });
+    }
+    for (int64_t x : {4, 5}) walk({x, height - 1});  // the door
+  }
+
+  bool isBlank(int64_t x, int64_t y) const {
+    return isInside({x, y}) && !blocked.count({x, y}) && !chairs.count({x, y});
+  }
+  bool isReached(const Json::Value& thing) const {
+    bool reached = false;
+    eachTile(thing, [&](Tile tile) {
+      for (Tile next : around(tile)) reached |= visited.count(next) > 0;
+    });
+    return reached;
+  }
+
+ private:
+  using Tile = std::pair<int64_t, int64_t>;
+
+  static std::vector<Tile> around(Tile tile) {
+    auto [x, y] = tile;
+    return {{x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}};
+  }
+  template <class Visit>
+  static void eachTile(const Json::Value& thing, Visit visit) {
+    for (int64_t i = 0; i < numberOf(thing["width"]); ++i) {
+      for (int64_t j = 0; j < numberOf(thing["height"]); ++j)
+        visit({numberOf(thing["x"]) - i, numberOf(thing["y"]) - j});
+    }
+  }
+  bool isInside(Tile tile) const {
+    return tile.first >= 0 && tile.second >= 0 && tile.first < width && tile.second < height;
+  }
+  void walk(Tile start) {
+    std::vector<Tile> open{start};
+    while (!open.empty()) {
+      Tile tile = open.back();
+      open.pop_back();
+      if (!isInside(tile) || blocked.count(tile) || !visited.insert(tile).second) continue;
+      for (Tile next : around(tile)) open.push_back(next);
+    }
+  }
+
+  int64_t width, height;
+  std::set<Tile> blocked, chairs, visited;
+};
+
+// How quickly guests are served, and how many of them find a seat.
+struct Service {
+  double interval = 0;  // seconds from one guest to the next, 0 when none is served
+  double seated = 0;    // how many of all
+};
+
+bool isOpen(const Floor& floor, const Json::Value& counter) {
+  int64_t x = numberOf(counter["x"]), y = numberOf(counter["y"]);
+  int64_t width = numberOf(counter["width"]), height = numberOf(counter["height"]);
+  switch (numberOf(counter["direction"])) {
+    case 0:
+      return floor.isReached(counter) && floor.isBlank(x, y - height) && floor.isBlank(x, y + 1);
+    case 1:
+      return floor.isReached(counter) && floor.isBlank(x - width, y) && floor.isBlank(x + 1, y);
+    default:
+      return false;
+  }
+}
+
+bool hasChair(const Json::Value& things, const Json::Value& table) {
+  const int64_t x = numberOf(table["x"]), y = numberOf(table["y"]);
+  const int64_t width = numberOf(table["width"]), height = numberOf(table["height"]);
+  return std::any_of(things.begin(), things.end(), [&](const Json::Value& thing) {
+    if (numberOf(thing["type"]) != Chair) return false;
+    const int64_t dx = numberOf(thing["x"]) - x, dy = numberOf(thing["y"]) - y;
+    switch (numberOf(thing["direction"])) {
+      case 0:
+        return dx == 0 && dy == -height;
+      case 1:
+        return dx == -width && dy == 0;
+      case 2:
+        return dx == 0 && dy == height;
+      default:
+        return dx == width && dy == 0;
+    }
+  });
+}
+
+Service serviceOf(Call& call) {
+  constexpr int64_t orderTime = 6, eatTime = 40, wayToTheTable = 10;
+  if (call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = 60000", {}).empty()) return {};
+  const Json::Value area = call.row(R"(
+      SELECT width, height FROM players JOIN expandT ON type = 1 AND expandT.level = store_level
+      WHERE user_id = :user_id)",
+                                    {});
+  const Json::Value things = call.rows(
+      "SELECT * FROM placed WHERE user_id = :user_id AND groupType = 1 AND fixedType = 4 AND installed", {});
+  const Floor floor(things, numberOf(area["width"]), numberOf(area["height"]));
+  int64_t counters = 0, tables = 0;
+  for (const Json::Value& thing : things) {
+    if (numberOf(thing["type"]) == Counter && isOpen(floor, thing)) ++counters;
+    if (numberOf(thing["type"]) == Table && floor.isReached(thing) && hasChair(things, thing)) ++tables;
+  }
+  Json::Value popularity;
+  givePopularity(call, popularity);
+  const int64_t interval = numberOf(popularity["customer_time"]);
+  if (counters == 0 || interval <= 0) return {};
+  const double order =
+      static_cast<double>(std::max<int64_t>(1, orderTime - staff(call, Staff::OrderSeconds)));
+  const int64_t eat = std::max<int64_t>(1, eatTime - staff(call, Staff::EatSeconds)) + wayToTheTable;
+  Service service;
+  service.interval = std::max(static_cast<double>(interval), order / static_cast<double>(counters));
+  service.seated = std::min(1.0, service.interval * static_cast<double>(tables) / static_cast<double>(eat));
+  return service;
+}
+
+}  // namespace
+
+void serveGuests(Call& call) {
+  const int64_t since =
+      numberOf(call.row("SELECT guests_time FROM players WHERE user_id = :user_id", {})["guests_time"]);
+  const Service service = serviceOf(call);
+  const double seconds = static_cast<double>(std::max<int64_t>(0, call.number("now") - since));
+  const int64_t guests = service.interval > 0 ? static_cast<int64_t>(seconds / service.interval) : 0;
+  // Each guest takes one serving of every kind: a main dish, a side dish and a drink.
+  for (int kind = 0; kind < 3 && guests > 0; ++kind) {
+    const Json::Value tables = call.rows(R"(
+        SELECT placed.* FROM placed JOIN growObjectT ON growObjectT.no = goods_no
+        WHERE user_id = :user_id AND placed.type = 12 AND growObjectT.type = :kind AND goods_count > 0
+        ORDER BY goods_count)",
+                                         {{"kind", kind}});
+    int64_t wanted = guests, left = tables.size();
+    for (const Json::Value& table : tables) {
+      const int64_t sold = std::min(numberOf(table["goods_count"]), (wanted + left - 1) / left);
+      recordSales(call, table, sold, static_cast<int64_t>(static_cast<double>(sold) * service.seated));
+      wanted -= sold;
+      --left;
+    }
+  }
+  call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id", {});
+  call.change("UPDATE things SET sales_time = :now WHERE user_id = :user_id AND goods_no > 0", {});
+}

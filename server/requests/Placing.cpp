@@ -1,0 +1,278 @@
+// Buying things and putting them up, moving them, storing and selling them.
+#include "Families.h"
+#include "Player.h"
+#include "Things.h"
+
+namespace {
+
+enum { Refused = 0, Ok = 1, SalesOnItToSell = 7, SalesOnItToStore = 8 };
+constexpr int kStoreBuilding = 60000, kHarvestHouse = 60050;
+
+Spot wantedSpot(Call& call) { return {call.number("x"), call.number("y"), call.number("object_direction")}; }
+
+bool isForSale(Call& call, const Json::Value& record) {
+  enum { ByLevel = 0, ByMission = 1 };
+  if (numberOf(record["isDelete"]) != 0) return false;
+  const int64_t no = numberOf(record["no"]), limit = numberOf(record["limitedType"]);
+  if (limit == ByLevel) {
+    if (progress(call, "LEVEL", 0) < numberOf(record["enabledLevel"])) return false;
+  } else if (limit != ByMission ||
+             call.rows("SELECT 1 FROM unlocked WHERE user_id = :user_id AND object_no = :no", {{"no", no}})
+                 .empty()) {
+    return false;
+  }
+  if (no == kStoreBuilding &&
+      !call.has("SELECT 1 FROM missions WHERE user_id = :user_id AND mission_no = 1005"))
+    return false;
+  return numberOf(record["unique"]) == 0 ||
+         (inStock(call, Objects, no) == 0 &&
+          call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :no", {{"no", no}})
+              .empty());
+}
+
+// There are limits to how much dirt a farm bears, and how many tables a restaurant may have.
+bool isWithinLimits(Call& call, const Json::Value& record) {
+  if (numberOf(record["pollution"]) > 0) {
+    const Json::Value farm = call.row(R"(
+        SELECT sum(pollution) AS dirt, sum(iif(installed, purify, 0)) AS green FROM placed
+        WHERE user_id = :user_id AND groupType = 0)",
+                                      {});
+    if (numberOf(farm["dirt"]) + numberOf(record["pollution"]) > numberOf(farm["green"])) return false;
+  }
+  const TableLimit limit = isCookTable(record) ? cookTables(call) : keepTables(call);
+  bool isLimited = isCookTable(record) || numberOf(record["type"]) == KeepTable;
+  return !isLimited || limit.count < limit.base + limit.staff;
+}
+
+// Something that is dropped onto another design of its kind replaces it; the old one goes into the storage.
+// Its key, 0 when nothing is named and -1 when it cannot be.
+int64_t replaced(Call& call, const Json::Value& record, const Spot& spot) {
+  if (!call.in.isMember("put_object_key")) return 0;
+  const Json::Value under = findThing(call, call.number("put_object_key"), call.number("put_object_no"));
+  int64_t type = numberOf(record["type"]);
+  bool fits = (type == WallTile || type == FloorTile || type == FarmTile) &&
+              under["type"] == record["type"] && under["no"] != record["no"] &&
+              numberOf(under["x"]) == spot.x && numberOf(under["y"]) == spot.y &&
+              (type != WallTile || numberOf(under["direction"]) == spot.direction);
+  return fits ? numberOf(under["object_key"]) : -1;
+}
+
+void store(Call& call, const Json::Value& thing) {
+  takeAway(call, thing);
+  addStock(call, Objects, numberOf(thing["object_no"]), 1);
+}
+
+// Puts the object of the request on its spot, in place of what it names, and tells about it.
+bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& into) {
+  const Spot spot = wantedSpot(call);
+  const int64_t under = replaced(call, record, spot);
+  if (under < 0 || call.in["area_type"] != record["groupType"] || !isFree(call, record, spot, under))
+    return false;
+  if (under > 0) store(call, findThing(call, under, call.number("put_object_no")));
+  const int64_t key = place(call, record, spot, installed);
+  const Json::Value thing = findThing(call, key, numberOf(record["no"]));
+  for (const char* name : {"object_key", "object_no", "start_time", "end_time"}) into[name] = thing[name];
+  into["object_text"] = thing["message"];
+  into["object_state"] = isField(record) ? 1 : 0;
+  into["inven_count"] = Json::Int64(inStock(call, Objects, numberOf(record["no"])));
+  return true;
+}
+
+Outcome install(Call& call) {
+  const Json::Value record = objectRecord(call, call.number("object_no"));
+  if (record.isNull() || !isForSale(call, record) || !isWithinLimits(call, record)) return refuse(Refused);
+  if (!pay(call, numberOf(record["costType"]), numberOf(record["cost"]))) return refuse(Refused);
+  Json::Value results;
+  const bool isBuiltAtOnce = numberOf(record["bIsInstallMenu"]) == 0;
+  if (!putUp(call, record, isBuiltAtOnce, results)) return refuse(Refused);
+  did(call, "PLACE", numberOf(record["no"]));
+  int64_t xp = isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0;
+  call.answer["pickup"] = reward(call, {xp});
+  const bool isGold = numberOf(record["costType"]) == Gold;
+  results["gold"] = isGold ? record["cost"] : Json::Value(0);
+  results["coupon"] = isGold ? Json::Value(0) : record["cost"];
+  results["reward_xp"] = Json::Int64(xp);
+  givePopularity(call, results);
+  giveCounts(call, results);
+  call.answer["results"] = results;
+  return Ok;
+}
+
+Outcome completeInstall(Call& call) {
+  const Json::Value thing = findThing(call);
+  if (thing.isNull() || numberOf(thing["installed"]) != 0) return refuse(Refused);
+  std::vector<Part> parts;
+  for (const char* i : {"1", "2", "3"}) {
+    int64_t no = numberOf(thing[std::string("reqItemNo") + i]);
+    if (no >= 0) parts.push_back({no, numberOf(thing[std::string("reqItemNum") + i])});
+  }
+  if (!takeItems(call, parts)) return refuse(Refused);
+  call.change("UPDATE things SET installed = 1 WHERE object_key = :object_key");
+  Json::Value& results = call.answer["results"];
+  results["reward_xp"] = thing["rewardXp"];
+  call.answer["pickup"] = reward(call, {numberOf(thing["rewardXp"])});
+  giveCounts(call, results);
+  return Ok;
+}
+
+// All spots for floor or wall tiles, in the order in which the rows are laid.
+std::vector<Spot> allSpots(Call& call, const Json::Value& record) {
+  std::vector<Spot> spots;
+  const int64_t width = numberOf(record["width"]), height = numberOf(record["height"]);
+  if (width < 1 || height < 1) return spots;
+  constexpr int64_t side = 63;
+  const bool isWall = numberOf(record["type"]) == WallTile;
+  for (int64_t y = height - 1; y < side; y += height) {
+    for (int64_t x = width - 1; x < side; x += width) {
+      for (int64_t direction = 0; direction < (isWall ? 2 : 1); ++direction) {
+        if (isFree(call, record, {x, y, direction})) spots.push_back({x, y, direction});
+      }
+    }
+  }
+  return spots;
+}
+
+// Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
+Outcome installAll(Call& call) {
+  const Json::Value record = objectRecord(call, call.number("object_no"));
+  const int64_t no = numberOf(record["no"]), type = numberOf(record["type"]);
+  if (type != WallTile && type != FloorTile && type != FarmTile) return refuse(Refused);
+  for (const Json::Value& thing :
+       call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type", {{"type", type}})) {
+    store(call, thing);
+  }
+  const std::vector<Spot> spots = allSpots(call, record);
+  const int64_t missing =
+      std::max<int64_t>(0, static_cast<int64_t>(spots.size()) - inStock(call, Objects, no));
+  if (missing > 0 && !isForSale(call, record)) return refuse(Refused);
+  const int64_t cost = missing * numberOf(record["cost"]);
+  if (!pay(call, numberOf(record["costType"]), cost)) return refuse(Refused);
+  addStock(call, Objects, no, missing - static_cast<int64_t>(spots.size()));
+  Json::Value& results = call.answer["results"];
+  results["object_list"] = Json::Value(Json::arrayValue);
+  for (const Spot& spot : spots) {
+    Json::Value entry;
+    entry["object_no"] = Json::Int64(no);
+    entry["object_key"] = Json::Int64(place(call, record, spot, true));
+    entry["x"] = Json::Int64(spot.x);
+    entry["y"] = Json::Int64(spot.y);
+    entry["direction"] = Json::Int64(spot.direction);
+    results["object_list"].append(entry);
+  }
+  did(call, "PLACE", no, missing);
+  const int64_t xp = missing * numberOf(record["rewardXp"]);
+  call.answer["pickup"] = reward(call, {xp});
+  const bool isGold = numberOf(record["costType"]) == Gold;
+  results["gold"] = Json::Int64(isGold ? cost : 0);
+  results["coupon"] = Json::Int64(isGold ? 0 : cost);
+  results["reward_xp"] = Json::Int64(xp);
+  results["inven_count"] = Json::Int64(inStock(call, Objects, no));
+  givePopularity(call, results);
+  giveCounts(call, results);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome takeFromStorage(Call& call) {
+  const Json::Value record = objectRecord(call, call.number("object_no"));
+  if (record.isNull() || !isWithinLimits(call, record)) return refuse(Refused);
+  if (!addStock(call, Objects, numberOf(record["no"]), -1)) return refuse(Refused);
+  if (!putUp(call, record, true, call.answer)) return refuse(Refused);
+  call.answer["count"] = call.answer["inven_count"];
+  if (call.in.isMember("put_object_no")) {
+    call.answer["put_object_no"] = call.in["put_object_no"];
+    call.answer["put_count"] = Json::Int64(inStock(call, Objects, call.number("put_object_no")));
+  }
+  givePopularity(call, call.answer);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// A keep table goes only when its income has been collected.
+bool hasSales(const Json::Value& thing) { return numberOf(thing["sales_volume"]) > 0; }
+
+Outcome putIntoStorage(Call& call) {
+  const Json::Value thing = findThing(call);
+  // What is still being built would come back finished.
+  if (thing.isNull() || numberOf(thing["no"]) == kStoreBuilding || numberOf(thing["installed"]) == 0)
+    return refuse(Refused);
+  if (hasSales(thing)) return refuse(SalesOnItToStore);
+  store(call, thing);
+  call.answer["object_no"] = thing["object_no"];
+  call.answer["count"] = Json::Int64(inStock(call, Objects, numberOf(thing["object_no"])));
+  givePopularity(call, call.answer);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome sell(Call& call) {
+  const Json::Value thing = findThing(call);
+  int64_t no = numberOf(thing["no"]);
+  if (thing.isNull() || no == kStoreBuilding || no == kHarvestHouse) return refuse(Refused);
+  if (hasSales(thing)) return refuse(SalesOnItToSell);
+  takeAway(call, thing);
+  reward(call, {0, numberOf(thing["sellCostGold"])});
+  call.answer["object_no"] = thing["object_no"];
+  call.answer["reward_gold"] = thing["sellCostGold"];
+  givePopularity(call, call.answer);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome sellFromStorage(Call& call) {
+  const int64_t no = call.number("object_no"), count = call.number("count");
+  const Json::Value record = objectRecord(call, no);
+  if (record.isNull() || no == kStoreBuilding || no == kHarvestHouse) return refuse(Refused);
+  if (!addStock(call, Objects, no, -count)) return refuse(Refused);
+  const int64_t gold = count * numberOf(record["sellCostGold"]);
+  reward(call, {0, gold});
+  call.answer["object_no"] = Json::Int64(no);
+  call.answer["sell_gold"] = Json::Int64(gold);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome move(Call& call) {
+  const Json::Value thing = findThing(call);
+  const Spot spot{call.number("new_x"), call.number("new_y"), call.number("new_direct")};
+  if (thing.isNull()) return refuse(Refused);
+  const int64_t under = replaced(call, thing, spot);
+  if (under < 0 || !isFree(call, thing, spot, numberOf(thing["object_key"]), under)) return refuse(Refused);
+  if (under > 0) store(call, findThing(call, under, call.number("put_object_no")));
+  call.change(
+      "UPDATE things SET x = :new_x, y = :new_y, direction = :new_direct WHERE object_key = :object_key");
+  call.give(
+      call.row("SELECT user_id, x, y, direction AS direct, object_key, object_no FROM things WHERE "
+               "object_key = :object_key"));
+  call.answer["area_type"] = thing["groupType"];
+  call.answer["inven_count"] = Json::Int64(inStock(call, Objects, call.number("put_object_no")));
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> placingRequests() {
+  const std::vector<Field> thing = {THING_FIELDS},
+                           moved = {THING_FIELDS, number("new_x"), number("new_y"), number("new_direct")},
+                           put = {number("object_no"), SPOT_FIELDS};
+  auto over = [](std::vector<Field> fields) {
+    fields.insert(fields.end(), {number("put_object_no"), number("put_object_key", 1, INT32_MAX)});
+    return fields;
+  };
+  return {
+      {"object_install.php", Caller::Player, put, install},
+      {"object_install_change.php", Caller::Player, over(put), install},
+      {"complete_install.php", Caller::Player, thing, completeInstall},
+      {"object_all_install.php", Caller::Player, {number("object_no")}, installAll},
+      {"get_inven.php", Caller::Player, put, takeFromStorage},
+      {"get_inven_change.php", Caller::Player, over(put), takeFromStorage},
+      {"put_inven.php", Caller::Player, thing, putIntoStorage},
+      {"sell_object.php", Caller::Player, thing, sell},
+      {"sell_object_inven.php",
+       Caller::Player,
+       {number("object_no"), number("count", 1, 100'000)},
+       sellFromStorage},
+      {"edit_object.php", Caller::Player, moved, move},
+      {"change_object.php", Caller::Player, over(moved), move},
+  };
+}

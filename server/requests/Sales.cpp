@@ -1,0 +1,113 @@
+// What guests pay, and what is sold in the gross.
+#include "Families.h"
+#include "Guests.h"
+#include "Player.h"
+#include "Things.h"
+
+namespace {
+
+enum { Refused = 0, Ok = 1 };
+
+Outcome reportSales(Call& call) {
+  for (const Json::Value& entry : call.in["food_list"]) {
+    countSales(
+        call, numberOf(entry["object_key"]),
+        {numberOf(entry["sales_volume"]), numberOf(entry["tip_count"]), numberOf(entry["food_count"])});
+  }
+  call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id");
+  return Ok;
+}
+
+// A guest with a seat leaves a tenth as a tip, and more where somebody entertains.
+int64_t tips(Call& call, int64_t price, int64_t count) {
+  return price * count * (10 + staff(call, Staff::TipPercent)) / 100;
+}
+
+int64_t priceOf(Call& call, const Json::Value& table) {
+  return numberOf(
+      call.row("SELECT cost FROM growObjectT WHERE no = :no", {{"no", table["goods_no"]}})["cost"]);
+}
+
+// The table is emptied when nothing is left on it.
+void emptyTill(Call& call, const Json::Value& table) {
+  call.change(R"(
+      UPDATE things SET sales_volume = 0, tip_count = 0, goods_no = iif(goods_count > 0, goods_no, 0)
+      WHERE object_key = :key)",
+              {{"key", table["object_key"]}});
+}
+
+Outcome settle(Call& call) {
+  countSales(call, call.number("object_key"), {call.number("food_count"), call.number("tip_count")});
+  const Json::Value table = findThing(call);
+  if (table.isNull() || numberOf(table["type"]) != KeepTable || numberOf(table["goods_no"]) == 0)
+    return refuse(Refused);
+  const int64_t price = priceOf(call, table);
+  const int64_t gold =
+      price * numberOf(table["sales_volume"]) + tips(call, price, numberOf(table["tip_count"]));
+  emptyTill(call, table);
+  reward(call, {0, gold});
+  did(call, "EARN_GOLD", 0, gold);
+  call.answer["add_gold"] = Json::Int64(gold);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// A coupon, and one more for every thousand servings, sells all that is on a keep table at once.
+Outcome sellFood(Call& call) {
+  countSales(call, call.number("object_key"),
+             {INT32_MAX, call.number("tip_count"), call.number("goods_count")});
+  const Json::Value table = findThing(call);
+  if (table.isNull() || numberOf(table["type"]) != KeepTable || numberOf(table["goods_no"]) == 0)
+    return refuse(Refused);
+  const int64_t left = numberOf(table["goods_count"]), coupons = left / 1000 + 1;
+  if (!pay(call, Coupons, coupons)) return refuse(Refused);
+  const int64_t price = priceOf(call, table), servings = left + numberOf(table["sales_volume"]);
+  const int64_t gold = price * servings, extra = tips(call, price, numberOf(table["tip_count"]));
+  call.change("UPDATE things SET goods_count = 0 WHERE object_key = :object_key");
+  emptyTill(call, table);
+  reward(call, {0, gold + extra});
+  did(call, "SELL", 0, left);
+  did(call, "EARN_GOLD", 0, gold + extra);
+  call.answer["food_id"] = table["goods_no"];
+  call.answer["sell_count"] = Json::Int64(servings);
+  call.answer["sell_gold"] = Json::Int64(gold);
+  call.answer["tip_gold"] = Json::Int64(extra);
+  call.answer["sell_cost_coupon"] = Json::Int64(coupons);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome sellMaterial(Call& call) {
+  const int64_t no = call.number("material_id"), count = call.number("sell_count");
+  if (!addMaterial(call, no, -count)) return refuse(Refused);
+  const int64_t price =
+      numberOf(call.row("SELECT sellCostByMenu FROM growObjectT WHERE no = :material_id")["sellCostByMenu"]);
+  reward(call, {0, price * count});
+  did(call, "SELL_MATERIAL", no, count);
+  call.answer["material_id"] = Json::Int64(no);
+  call.answer["sell_count"] = Json::Int64(count);
+  call.answer["sell_gold"] = Json::Int64(price * count);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> salesRequests() {
+  return {
+      {"sell_save.php", Caller::Player, {list("food_list", 1000)}, reportSales},
+      {"sales_settlement.php",
+       Caller::Player,
+       {THING_FIELDS, number("food_id"), number("food_count", 0, INT32_MAX),
+        number("tip_count", 0, INT32_MAX)},
+       settle},
+      {"sell_food.php",
+       Caller::Player,
+       {THING_FIELDS, number("goods_count", 0, INT32_MAX), number("tip_count", 0, INT32_MAX)},
+       sellFood},
+      {"sell_material.php",
+       Caller::Player,
+       {number("material_id"), number("sell_count", 1, INT32_MAX)},
+       sellMaterial},
+  };
+}
