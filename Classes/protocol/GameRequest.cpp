@@ -9,6 +9,7 @@
 #include "engine/scene/Director.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "protocol/GameHttpClientHelper.h"
+#include "protocol/OpenChange.h"
 #include "scene/Game.h"
 #include "ui/Gauge.h"
 #include "ui/SplashPage.h"
@@ -20,7 +21,10 @@ constexpr int kWheelZ = 8, kWheelTag = 41;
 // The sign that a request is under way. Goes with the request, whatever becomes of that.
 class Waiting {
  public:
-  explicit Waiting(Busy busy) : busy_(busy), game_(Game::getInstance()) {
+  explicit Waiting(const GameRequest& request)
+      : busy_(request.busy),
+        game_(Game::getInstance()),
+        change_(request.isChange ? new OpenChange : nullptr) {
     if (busy_ == Busy::PlatformWheel) GCLoadingCircle::Show();
     if (busy_ == Busy::Unseen || !game_) return;
     sign_ = busy_ == Busy::PlatformWheel ? Node::create() : MyProgressWheel::wheel();
@@ -44,11 +48,14 @@ class Waiting {
   Busy busy_;
   WeakPtr<Game> game_;
   Ptr<Node> sign_;
+  Ptr<OpenChange> change_;  // to the end of the answer's function
 };
 
 void showLoss(const GameRequest& request) {
   if (request.lost) return request.lost();
   if (request.busy != Busy::Unseen) GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  Game* game = Game::getInstance();
+  if (request.isChange && game) game->showRefreshButton();
 }
 
 }  // namespace
@@ -61,9 +68,10 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
   if (request.hasKey) fields["key"] = MyUtil::gettimekey();
   for (const auto& [name, value] : request.fields) fields[name] = value;
 
-  auto waiting = std::make_shared<Waiting>(request.busy);
+  auto waiting = std::make_shared<Waiting>(request);
   GameHttpClientHelper::Send(request.endpoint, fields, [=](const HttpResponse& response) {
     waiting->end();
+    if (request.ended) request.ended();
     int code = 0;
     Json::Value answer;
     if (!GameHttpClientHelper::ParseData(response, code, answer)) return showLoss(request);
@@ -72,13 +80,26 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
   });
 }
 
+void whenQuiet(void (*ask)()) {
+  if (!OpenChange::isAny()) return ask();
+  const std::string name = fmtStr("when quiet %p", reinterpret_cast<void*>(ask));
+  Game::getInstance()->scheduleOnce(
+      name, [=](float) { whenQuiet(ask); }, 1);
+}
+
+void removeLoadingBar() {
+  constexpr int kSplashTag = 40;
+  auto* splash = Game::getInstance()->getChild<SplashPage>(kSplashTag);
+  if (splash) splash->removeProgressBar();
+}
+
 bool checkResult(int result) {
   constexpr int kSystemCheck = 96, kDataUpdate = 97, kAppUpdate = 98, kLoggedOut = 99;
-  constexpr int kSplashTag = 40, kLoggedOutPopup = 204;
+  constexpr int kLoggedOutPopup = 204;
   if (result < kSystemCheck || result > kLoggedOut) return true;
   Game* game = Game::getInstance();
   if (!game) return false;
-  if (auto* splash = game->getChild<SplashPage>(kSplashTag)) splash->removeProgressBar();
+  removeLoadingBar();
   if (result == kLoggedOut) {
     Popup* popup = Popup::create(game, game, kLoggedOutPopup);
     if (popup) Director::instance().getRunningScene()->addChild(popup);

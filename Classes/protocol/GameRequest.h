@@ -4,7 +4,8 @@
 //                    [](int result, const Json::Value& answer) { ... });
 //
 // The sign that it is under way ends by itself, before the function is called. A lost answer and the results
-// that mean the same for every request have been dealt with by then.
+// that mean the same for every request have been dealt with by then: who loses the answer to a change is
+// offered to reconnect.
 #pragma once
 
 #include <json/json.h>
@@ -15,7 +16,7 @@
 
 // What the player sees meanwhile.
 enum class Busy {
-  Unseen,         // nothing; a lost answer is not told either
+  Unseen,         // nothing
   Wheel,          // the scene's wheel, and the scene is switched off
   WheelOver,      // the wheel alone: what lies below stays as it is
   PlatformWheel,  // the application's own, over everything
@@ -25,9 +26,11 @@ struct GameRequest {
   const char* endpoint = "";
   std::map<std::string, Json::Value> fields;  // beside the player's id
   Busy busy = Busy::Unseen;
-  bool hasKey = true;               // "key", a new one each time
-  bool hasSession = true;           // "user_key"
-  std::function<void()> lost = {};  // in place of the usual message
+  bool hasKey = true;                // "key", a new one each time
+  bool hasSession = true;            // "user_key"
+  bool isChange = true;              // of the player's balances, or of anything else that can be lost
+  std::function<void()> ended = {};  // first of all, whatever has come
+  std::function<void()> lost = {};   // in place of the usual message
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void ask(const GameRequest& request, const Answered& answered);
@@ -35,3 +38,6 @@ struct GameRequest {
 
 // Shows what a result from 96 on means to the player: false for those.
 bool checkResult(int result);
+// Now, or as soon as no change is under way: looked after once a second.
+void whenQuiet(void (*ask)());
+void removeLoadingBar();  // while the game scene loads: something stands in its way

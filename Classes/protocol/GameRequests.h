@@ -2,10 +2,12 @@
 // straight into the player's data, the areas and the notifications.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
-class FixedObject;
+class BaseLayer;
+struct PurchaseInfo;
 
 namespace requests {
 
@@ -14,7 +16,7 @@ void visit(const std::string& userId);  // those of a buddy
 void resynchronise();                   // after a while in the background
 void saveSales();                       // what guests have bought meanwhile
 
-void getPhotos(const std::vector<std::string>& userIds);
+void getPhotos(const std::vector<std::string>& userIds);  // those that are newer than ours
 void getNotify();
 void getRequestInfo(const std::string& userId);  // who has asked for care and crews
 
@@ -23,13 +25,19 @@ void batchCharge();      // for coupons
 void batchChargeHelp();  // for items of buddies
 
 void buyExpand(int expandNo);
+void buyItem(int itemNo, const std::function<void()>& bought);
+void tradeCollection(int no, const std::function<void(int rewardType, int value)>& traded);
+// Records what the store has sold; it forgets the purchase when that has worked. `retry` may take a refusal
+// on itself, to ask again later.
+void buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry = nullptr);
+void getOfferWallRewards();  // coupons earned outside the game, where that is offered
 void addBuddy(const std::string& userId);
+void sellMaterial(int materialNo, int count);
 
 void startMission(int no);
 void getMissionInfo(int no);
 void getCompleteMission();
 void getCompleteAward();
-void getCompleteDailySubMission();
 void startEventMission();
 void getCompleteEventMission();
 void evaluateGame();

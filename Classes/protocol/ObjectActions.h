@@ -31,10 +31,10 @@ void settleSales(FixedObjectKeepTable* table);
 void sellFood(FixedObjectKeepTable* table);  // all that is left on it, for coupons
 
 // Buddies help each other: care on the farm, crews at the stoves.
-void requestCare(FixedObject* object);
-void acceptCare(FixedObject* object);
-void requestCrew(FixedObject* object);
-void acceptCrew(FixedObject* object);
-void rejectCrew(FixedObject* object);
+void requestCare(FixedObjectGrow* plot);
+void acceptCare(FixedObjectGrow* plot);
+void requestCrew(FixedObjectCook* stove);
+void acceptCrew(FixedObjectCook* stove);
+void rejectCrew(FixedObjectCook* stove);
 
 }  // namespace actions

@@ -27,16 +27,19 @@ struct ListedBuddy {
   }
 };
 
+ListedBuddy listedBuddy(const Json::Value& entry) {
+  return {
+      Value::text(entry, "buddy_id"),    Value::text(entry, "nickname"),    kBuddy,
+      Value::integer(entry, "relation"), Value::integer(entry, "care") > 0, Value::integer(entry, "crew") > 0,
+      Value::integer(entry, "visit") > 0};
+}
+
 template <class Read>
 void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "promotion_list", [&](const Json::Value& entry) {
     read({Value::text(entry, "promotion_id"), Value::text(entry, "nickname"), kPromotion});
   });
-  forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) {
-    read({Value::text(entry, "buddy_id"), Value::text(entry, "nickname"), kBuddy,
-          Value::integer(entry, "relation"), Value::integer(entry, "care") > 0,
-          Value::integer(entry, "crew") > 0, Value::integer(entry, "visit") > 0});
-  });
+  forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
 // Calls for each entry of an inventory that the game keeps.
@@ -70,6 +73,10 @@ void readBuddies(const Json::Value& answer) {
     if (auto record = buddy.create()) added.push_back(std::move(record));
   });
   BuddyManager::Instance().add(std::move(added));
+}
+
+void addListedBuddy(const Json::Value& entry) {
+  if (auto record = listedBuddy(entry).create()) BuddyManager::Instance().add(std::move(record));
 }
 
 void patchBuddies(const Json::Value& answer) {
@@ -112,6 +119,11 @@ void readUnlockedObjects(const Json::Value& answer) {
 
 void readInventories(const Json::Value& answer) {
   forEachStock(answer, [](auto& inventory, int no, int count) { inventory.set(no, count); });
+}
+void readItems(const Json::Value& answer) {
+  forEachEntry(answer, "item_list", [](const Json::Value& entry) {
+    ItemInven::Instance().set(Value::integer(entry, "item_id"), Value::integer(entry, "item_count"));
+  });
 }
 void patchInventories(const Json::Value& answer) {
   forEachStock(answer, [](auto& inventory, int no, int count) {

@@ -23,8 +23,8 @@ void creditLevel(const Json::Value& answer) {
   if (Value::integer(answer, "level_up") < 1) return;
   const int gold = Value::integer(answer, "level_up_gold"),
             coupon = Value::integer(answer, "level_up_coupon");
-  player.setGold(player.getGold() + gold);
-  player.setCoupon(player.getCoupon() + coupon);
+  addGold(gold);
+  addCoupons(coupon);
   NotifyManager::Instance().add(LevelupNotify{level, gold, coupon});
 }
 
@@ -45,6 +45,8 @@ void storeCounts(const Json::Value& answer, bool hasAwards) {
   game->checkNotify();
 }
 
+void addGold(int64_t gold) { LoginUser::Instance().addCost(0, gold); }
+void addCoupons(int64_t coupons) { LoginUser::Instance().addCost(1, coupons); }
 void addMaterial(int materialNo, int count) {
   const GrowObjData* material = DataManager::Instance().getGrowObjData(materialNo);
   if (!material) return;

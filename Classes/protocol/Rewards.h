@@ -12,6 +12,9 @@ void openMissions(const Json::Value& answer);  // "mission_list"
 // How many rewards wait to be collected; then the next notification shows. Some answers know of no awards.
 void storeCounts(const Json::Value& answer, bool hasAwards = true);
 
-void addMaterial(int materialNo, int count);  // the player's, by the number of the material
+// The player's own. Less than none is possible for a moment, while an answer is awaited.
+void addGold(int64_t gold);
+void addCoupons(int64_t coupons);
+void addMaterial(int materialNo, int count);  // by the number of the material
 
 std::string popupText(int no);  // the words of a numbered popup, for a toast

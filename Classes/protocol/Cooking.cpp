@@ -1,0 +1,113 @@
+// Stoves, and the other things in the restaurant that a touch empties.
+#include "core/InAppManager.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "protocol/Drops.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/AreaStore.h"
+#include "world/Crew.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectNormal.h"
+#include "world/Street.h"
+
+namespace {
+
+constexpr int kFoodHarvest = 6, kCouponsUsed = 10;  // particle effects
+constexpr SoundIndex kFoodSound = 12, kHurrySound = 14;
+constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
+constexpr int kDeliveryStop = 190650;                // sends the parked car off
+
+// What a dish takes from the storage, times how often.
+void addMaterials(const FixedObjectCook& stove, int times) {
+  const GrowObjData* recipe = DataManager::Instance().getGrowObjData(stove.getFoodNo());
+  if (!recipe) return;
+  User& player = LoginUser::Instance();
+  for (int i = 0; i < 4; ++i) {
+    const int change = times * recipe->requiredMaterialNum[i] * stove.getTotalOutputCount();
+    player.setMaterialNum(i, player.getMaterialNum(i) + change);
+  }
+}
+
+void sendDeliveryOff() {
+  const ParkingSpot* spot = Game::getInstance()->getStore()->getParkingSpot();
+  if (DeliveryObject* car = spot ? spot->getCar() : nullptr) car->deliver();
+}
+
+}  // namespace
+
+void actions::startCook(FixedObjectCook* stove) {
+  send(stove, {.endpoint = "start_cook.php",
+               .now = [=] { addMaterials(*stove, -1); },
+               .undo = [=] { addMaterials(*stove, 1); },
+               .done =
+                   [=](const Json::Value& answer) {
+                     const int64_t end = Value::number(answer, "end_time");
+                     stove->startCook(Value::number(answer, "start_time"), end);
+                     LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end,
+                                                                  stove->getData().getName());
+                     storeCounts(answer);
+                   }});
+}
+
+void actions::cookInstantly(FixedObjectCook* stove) {
+  const int price = stove->getInstantlyCompleteCoupon();
+  send(stove, {.endpoint = "instantly_cook.php",
+               .now = [=] { addCoupons(-price); },
+               .undo = [=] { addCoupons(price); },
+               .done =
+                   [=](const Json::Value& answer) {
+                     stove->startParticle(kCouponsUsed);
+                     SoundManager::Instance().playSound(kHurrySound, false);
+                     stove->finishCookForced();
+                     LocalPushManager::Instance().unset(stove->getObjectKey());
+                     storeCounts(answer);
+                     AdBrixController::immediateCommitRetention(Area::kStore);
+                   }});
+}
+
+void actions::harvest(FixedObjectCook* stove) {
+  send(stove,
+       {.endpoint = "harvest_food.php",
+        .done =
+            [=](const Json::Value& answer) {
+              const Json::Value& results = Value::member(answer, "results");
+              stove->startParticle(kFoodHarvest);
+              auto* table = dynamic_cast<FixedObjectKeepTable*>(
+                  Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
+                      Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));
+              if (table) {
+                table->addFood(Value::integer(results, "food_id"), Value::integer(results, "food_count"));
+              } else {
+                assertLine("the keep table has gone");
+              }
+              SoundManager::Instance().playSound(kFoodSound, false);
+              stove->resetCook();
+              const int item = Value::integer(results, "reward_item", -1);
+              const bool hasXp =
+                  dropXp(*stove, Value::integer(results, "reward_xp"), Value::member(answer, "pickup_xp"));
+              if (item >= 0) dropItem(*stove, item, Value::member(answer, "pickup_item"));
+              if (!hasXp && item < 0) storeCounts(results);
+            },
+        .refused = explain({{5, kNoKeepTable}, {6, kOtherFood}})});
+}
+
+void actions::harvestTouchReward(FixedObjectNormal* object) {
+  send(object, {.endpoint = "action_save.php",
+                .now = [=] { object->setState(FixedObject::kDone); },
+                .undo = [=] { object->setState(FixedObject::kRunning); },
+                .done =
+                    [=](const Json::Value& answer) {
+                      const int gold = Value::integer(answer, "action_reward");
+                      addGold(gold);
+                      dropCoins(*object, gold);
+                      if (object->getNo() == kDeliveryStop) sendDeliveryOff();
+                      object->resetTouchReward();
+                      storeCounts(answer, false);
+                    }});
+}

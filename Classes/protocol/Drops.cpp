@@ -1,0 +1,40 @@
+#include "protocol/Drops.h"
+
+#include "engine/base/Value.h"
+#include "protocol/OpenChange.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/Area.h"
+#include "world/DropObject.h"
+
+namespace {
+
+constexpr int kDummies = 2, kCoins = 3;
+
+void drop(const FixedObject& object, DropObject::Type type, int value, const Json::Value& answer,
+          float delay = 0) {
+  Area* area = object.getArea();
+  DropObject* drop = DropObject::create(Game::getInstance(), area, type, value, answer);
+  if (!drop) return;
+  if (!answer.isNull()) drop->setUserObject(new OpenChange);  // until it has been credited
+  area->insertDropObject(drop, object.getPosition(), delay);
+}
+
+}  // namespace
+
+void rewardXp(const FixedObject& object, const Json::Value& results, const Json::Value& pickup) {
+  const int xp = Value::integer(results, "reward_xp");
+  if (!dropXp(object, xp, pickup)) return storeCounts(results);
+  for (int i = 0; i < kDummies; ++i) drop(object, DropObject::kXp, xp, {}, 0);
+}
+bool dropXp(const FixedObject& object, int xp, const Json::Value& pickup, float delay) {
+  if (xp < 1) return false;
+  drop(object, DropObject::kXp, xp, pickup, delay);
+  return true;
+}
+void dropItem(const FixedObject& object, int itemNo, const Json::Value& pickup) {
+  drop(object, DropObject::kItem, itemNo, pickup, 0);
+}
+void dropCoins(const FixedObject& object, int gold) {
+  for (int i = 0; i < kCoins; ++i) drop(object, DropObject::kGold, gold, {}, 0);
+}

@@ -1,0 +1,292 @@
+// Coming into a restaurant: the answer fills the player's data and both areas, and the game begins. Coming
+// back from the background, what stands on the areas stays, and the rest follows the server in place.
+#include "core/GameAdaptor.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "core/InAppManager.h"
+#include "core/MyUtil.h"
+#include "core/ServerDefine.h"
+#include "data/AwardManager.h"
+#include "data/BuddyManager.h"
+#include "data/MissionManager.h"
+#include "data/NotifyManager.h"
+#include "data/User.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
+#include "platform/PlatformCalls.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/OpenChange.h"
+#include "protocol/PlacedObjects.h"
+#include "protocol/PlayerLists.h"
+#include "scene/Game.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+
+namespace {
+
+constexpr int kFromTitle = 1, kFromBackground = 2;  // "from"
+constexpr int kGuest = 2, kPromotionAccount = 3;    // types of users
+constexpr int kStoreBuilding = 60000;
+constexpr const char* kMaterials[] = {"material1", "material2", "material3", "material4"};
+
+void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
+
+// The answer got lost: the message leads on.
+void offerWay(void (Game::*way)()) {
+  removeLoadingBar();
+  GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
+}
+
+// A clock that runs a little ahead counts as right.
+int64_t clockDifference(const Json::Value& answer) {
+  constexpr int kTolerated = 5;
+  const int64_t difference = Value::number(answer, "unix_time") - Clock::epochSeconds();
+  return difference >= 1 && difference <= kTolerated ? 0 : difference;
+}
+
+void readConstants(const Json::Value& answer) {
+  auto number = [&](const char* name, int fallback = 0) { return Value::integer(answer, name, fallback); };
+  auto flag = [&](const char* name, int fallback = 0) { return number(name, fallback) > 0; };
+  ServerDefine& define = ServerDefine::Instance();
+  define.set(true, number("care_time"), number("batch_coupon"), number("batch_charge"),
+             number("batch_help_count"), number("batch_help_charge"), number("sellsave_time", 30),
+             number("min_settlement"), number("weather"), flag("coupon_flag"), false, false,
+             flag("facebook_invite_flag", 1), clockDifference(answer));
+  define.setOld(flag("promotion_flag"), flag("quizpromotion_flag"));
+  SaleMarketManager::Instance().set(flag("discount_flag"), Value::number(answer, "discount_start"),
+                                    Value::number(answer, "discount_end"));
+}
+
+// The fields that tell of a player, or of the buddy who is visited.
+User::Values readUser(const Json::Value& answer) {
+  User::Values values;
+  values.userType = Value::integer(answer, "user_type");
+  values.coupon = Value::number(answer, "coupon");
+  values.level = Value::integer(answer, "level");
+  values.maxPopular = Value::integer(answer, "max_popular");
+  values.customerTime = Value::integer(answer, "customer_time");
+  values.farmLevel = Value::integer(answer, "farm_level");
+  values.storeLevel = Value::integer(answer, "store_level");
+  return values;
+}
+
+void readPlayer(const Json::Value& answer) {
+  User::Values values = readUser(answer);
+  values.id = Value::text(answer, "user_id");
+  values.nickname = Value::text(answer, "nickname");
+  if (GameCenterAdaptor::IsGuestUser()) values.userType = kGuest;
+  values.gold = Value::number(answer, "gold");
+  values.xp = Value::number(answer, "xp");
+  for (int i = 0; i < 4; ++i) values.materials[i] = Value::integer(answer, kMaterials[i]);
+  values.batchHarvestCount = Value::integer(answer, "batch_count");
+  values.messageCount = Value::integer(answer, "msg_count");
+  values.crewCount = Value::integer(answer, "current_crew_count");
+  values.maxCrewCount = Value::integer(answer, "max_crew_count");
+  LoginUser::Instance().set(values);
+  LoginUser::Instance().setUserKey(Value::text(answer, "user_key"));
+  traceUserSetIdPLT(values.id);
+}
+
+void readHost(const Json::Value& answer) {
+  User::Values values = readUser(answer);
+  values.id = Value::text(answer, "buddy_id");
+  values.nickname = Value::text(answer, "buddy_nickname");
+  values.followerCount = Value::integer(answer, "followers");
+  BuddyUser::Instance().set(values);
+}
+
+void readDailyAndEventMission(const Json::Value& answer) {
+  constexpr int kUnknown = -1;
+  const int daily[] = {0, 1, 3}, event[] = {kUnknown, 0, 1, 2};
+  const int dailyState = Value::integer(answer, "dailymission_state");
+  const int eventState = Value::integer(answer, "eventmission_state");
+  DailyMissionManager::Instance().setEnabledLevel(Value::integer(answer, "dailymission_level"));
+  DailyMissionManager::Instance().notifyForced(
+      dailyState >= 0 && dailyState <= 2 ? daily[dailyState] : kUnknown,
+      Value::integer(answer, "dailymission_count") > 0);
+  EventMissionManager::Instance().notifyForced(eventState >= 1 && eventState <= 3 ? event[eventState]
+                                                                                  : kUnknown);
+}
+
+// Both areas as the answer has them; then the player may touch them.
+void openAreas(const Json::Value& answer) {
+  readPlacedObjects(answer, MyUtil::gettimeofdaysec() - Value::number(answer, "bonus_time"), showProgress);
+  Game* game = Game::getInstance();
+  for (Area* area : {game->getArea(Area::kFarm), game->getArea(Area::kStore)}) {
+    area->refreshAStarMapAll();
+    area->updateAreaInfo();
+    area->setWeather(ServerDefine::Instance().getWeather());
+  }
+  game->setIsStore(game->getFarm()->calcFixedObjectCountByNo(kStoreBuilding) > 0);
+  const User& shown = game->getGameUser();
+  game->showUser(shown.getUserType() == kGuest ? "" : shown.getID(), shown.getNickname());
+  showProgress(97);
+  game->arrive();
+  game->updatePhoto();
+}
+
+void queueNews(const Json::Value& answer) {
+  auto number = [&](const char* name) { return Value::integer(answer, name); };
+  NotifyManager& news = NotifyManager::Instance();
+  const ComebackBonusNotify comeback{number("comeback_gold"), number("comeback_coupon")};
+  if (comeback.gold > 0 || comeback.coupon > 0) news.add(comeback);
+  if (number("daily_count") > 0) {
+    news.add(DailyBonusNotify{number("daily_count"), number("daily_max"), number("daily_gold"),
+                              number("daily_coupon"), number("daily_next_gold"), number("daily_next_coupon"),
+                              number("daily_next_day")});
+    news.add(TodayFriendNotify{});
+  }
+  if (number("new_buddy_flag") > 0) news.add(AddFriendsNotify{});
+  if (number("event1") > 0) news.add(GameEvaluateNotify{number("event1_coupon")});
+  constexpr int kFirstMission = 1001;
+  const Mission* first = MissionManager::Instance().getMissionByNo(kFirstMission);
+  if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{kFirstMission});
+}
+
+// Once in a run of the program, after the notice that is aimed at this player.
+void showNotices() {
+  static bool shown = false;
+  GameCenterManager& center = GameCenterManager::Instance();
+  const bool wanted = GameCenterAdaptor::IsNotice() && GameCenterAdaptor::IsShowNoticeToday();
+  if (shown || !wanted) return center.returnGame(true);
+  shown = true;
+  center.goGCNoticePage(Game::getInstance(), false, nullptr);
+}
+
+void enterOwn(int result, const Json::Value& answer) {
+  logLine("GAME LOGIN : %d", result);
+  if (result == 0) return GameCenterAdaptor::LoginErrorPopup();
+  readConstants(answer);
+  readPushSettings(answer);
+  readPlayer(answer);
+  readBuddies(answer);
+  showProgress(50);
+  readAwards(answer);
+  readMissions(answer);
+  readUnlockedObjects(answer);
+  readInventories(answer);
+  readDailyAndEventMission(answer);
+  openAreas(answer);
+  requests::getNotify();
+  requests::getOfferWallRewards();
+  queueNews(answer);
+  GameCenterManager::Instance().goGCTargetNoticePage(Game::getInstance(), showNotices);
+  const int level = LoginUser::Instance().getLevel();
+  constexpr int kTracedFrom = 7;
+  if (level >= kTracedFrom) AdBrixController::levelTime(level);
+}
+
+// Care and crews that neither side can take now are not offered.
+void limitHelp() {
+  Game* game = Game::getInstance();
+  const BuddyInfo* host = BuddyManager::Instance().get(BuddyUser::Instance().getID());
+  if (!host || !host->getCareEnable()) game->getFarm()->limitCareRequest();
+  if (!host || !host->getCrewEnable() || !LoginUser::Instance().isCrewEnable()) {
+    game->getStore()->limitCrewRequest();
+  }
+}
+
+void enterBuddys(int result, const Json::Value& answer) {
+  constexpr int kWithdrawn = 3;
+  Game* game = Game::getInstance();
+  if (result != 1 && result != 2) game->endSplashPage();
+  if (result == kWithdrawn) {
+    const std::string nickname = Value::text(answer, "buddy_nickname");
+    return game->addChild(WithdrawUserWithReloginPopup::create(game, game, nickname));
+  }
+  if (result != 1 && result != 2) {
+    messageBox(fmtStr("visit_user : %d", result), "Warning");
+    return game->returnHome();
+  }
+  LoginUser::Instance().setCrew(Value::integer(answer, "current_crew_count"),
+                                Value::integer(answer, "max_crew_count"));
+  readHost(answer);
+  readBuddies(answer);
+  showProgress(50);
+  readInventories(answer);
+  openAreas(answer);
+  limitHelp();
+  if (BuddyUser::Instance().getUserType() == kPromotionAccount) game->hideGifts();
+  game->checkNotify();
+}
+
+void patchPlayer(const Json::Value& answer) {
+  auto number = [&](const char* name) { return Value::integer(answer, name); };
+  User& player = LoginUser::Instance();
+  player.setUserKey(Value::text(answer, "user_key"));
+  player.setGold(Value::number(answer, "gold"));
+  player.setCoupon(Value::number(answer, "coupon"));
+  player.setLevel(number("level"));
+  player.setXp(Value::number(answer, "xp"));
+  player.setBatchHarvestCount(number("batch_count"));
+  player.setPopular(number("max_popular"), number("customer_time"));
+  for (int i = 0; i < 4; ++i) player.setMaterialNum(i, number(kMaterials[i]));
+  player.setMessageCount(number("msg_count"));
+  player.setFollowerCount(0);
+  player.setCrew(number("current_crew_count"), number("max_crew_count"));
+}
+
+void refresh(GameRequest request, bool isVisit) {
+  Game* game = Game::getInstance();
+  if (game->getState() != Game::kRunning) return;
+  game->setState(Game::kEntering);
+  request.busy = Busy::PlatformWheel;
+  request.isChange = false;
+  request.ended = [] {
+    Game* game = Game::getInstance();
+    if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
+  };
+  request.lost = [] {};
+  GameRequest::ask(request, [isVisit, quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
+    Game* game = Game::getInstance();
+    if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
+    patchBuddies(answer);
+    game->updatePhoto();
+    if (isVisit) return;
+    if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
+    patchPlayer(answer);
+    patchKeepTables(answer);
+    patchInventories(answer);
+    requests::getNotify();
+  });
+}
+
+std::map<std::string, Json::Value> pushFields(int from) {
+  return {{"pushid", SettingsStore::instance().getText("pushid")},
+          {"push_type", GameAdaptor::GetPushType()},
+          {"from", from}};
+}
+
+}  // namespace
+
+void requests::login() {
+  auto fields = pushFields(kFromTitle);
+  fields["user_id"] = GameCenterAdaptor::GetLoginId();
+  GameRequest::ask({.endpoint = "login.php",
+                    .fields = fields,
+                    .hasSession = false,
+                    .isChange = false,
+                    .lost = [] { offerWay(&Game::reconnect); }},
+                   enterOwn);
+}
+
+void requests::visit(const std::string& userId) {
+  GameRequest::ask({.endpoint = "visit_user.php",
+                    .fields = {{"buddy_id", userId}, {"from", kFromTitle}},
+                    .isChange = false,
+                    .lost = [] { offerWay(&Game::returnHome); }},
+                   enterBuddys);
+}
+
+void requests::resynchronise() {
+  if (Game::getInstance()->isVisiting()) {
+    const std::string& host = BuddyUser::Instance().getID();
+    return refresh({.endpoint = "visit_user.php", .fields = {{"buddy_id", host}, {"from", kFromBackground}}},
+                   true);
+  }
+  refresh({.endpoint = "login.php", .fields = pushFields(kFromBackground)}, false);
+}

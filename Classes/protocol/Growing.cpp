@@ -1,0 +1,140 @@
+// The work on the farm: harvests by touch and all at once, plots that are hurried along.
+#include "core/InAppManager.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/NotifyManager.h"
+#include "data/User.h"
+#include "protocol/AnswerList.h"
+#include "protocol/Drops.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/PlayerLists.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/AreaFarm.h"
+#include "world/FixedObjectGrow.h"
+
+namespace {
+
+constexpr int kFullHarvest = 4, kPartHarvest = 5, kCouponsUsed = 10;  // particle effects
+constexpr SoundIndex kHarvestSound = 14;
+constexpr int kStorageFull = 401;  // popup
+constexpr int kHarvestBuilding = 60050;
+constexpr int kBatchHarvestOffer = 32;  // tag of the window that asks
+
+void playHarvestSound() { SoundManager::Instance().playSound(kHarvestSound, false); }
+
+// The material comes in, and the plot grows again.
+void takeHarvest(FixedObjectGrow* plot, const Json::Value& results) {
+  const int count = Value::integer(results, "material_count");
+  addMaterial(Value::integer(results, "material_id"), count);
+  plot->startParticle(count < plot->getData().getMaterialOutput() ? kPartHarvest : kFullHarvest);
+  const int64_t end = Value::number(results, "end_time");
+  plot->resetGrow();
+  plot->startGrow(Value::number(results, "start_time"), end);
+  LocalPushManager::Instance().setGrowComplete(plot->getObjectKey(), end, plot->getData().getName());
+}
+
+void harvestListed(const Json::Value& answer) {
+  constexpr float kBetweenDrops = 0.1f;
+  float delay = 0;
+  bool harvested = false;
+  forEachEntry(answer, "batch_list", [&](const Json::Value& entry) {
+    harvested = true;
+    const Json::Value& results = Value::member(entry, "results");
+    auto* plot =
+        dynamic_cast<FixedObjectGrow*>(Game::getInstance()->getFarm()->findFixedObjectContainsObjectKeyWithNo(
+            Value::integer(results, "object_key"), Value::integer(results, "object_no")));
+    if (!plot) return;
+    if (plot->getCareState() == FixedObject::kCareRequested) actions::acceptCare(plot);
+    takeHarvest(plot, results);
+    const int xp = Value::integer(results, "reward_xp");
+    if (dropXp(*plot, xp, Value::member(entry, "pickup"), delay)) delay += kBetweenDrops;
+  });
+  if (harvested) playHarvestSound();
+}
+
+void setBatchHarvests(const Json::Value& answer) {
+  LoginUser::Instance().setBatchHarvestCount(Value::integer(answer, "rest_count"));
+  Game::getInstance()->getFarm()->updateAreaInfo();
+}
+
+void celebrateRefill() {
+  for (FixedObject* building :
+       Game::getInstance()->getCurrentArea()->findFixedObjectsByNo(kHarvestBuilding)) {
+    building->startParticle(kCouponsUsed);
+  }
+  playHarvestSound();
+}
+
+}  // namespace
+
+void actions::harvest(FixedObjectGrow* plot) {
+  send(plot, {.endpoint = "harvest_material.php",
+              .fields = {{"care_state", plot->getCareState()}},
+              .done =
+                  [=](const Json::Value& answer) {
+                    const Json::Value& results = Value::member(answer, "results");
+                    takeHarvest(plot, results);
+                    playHarvestSound();
+                    rewardXp(*plot, results, Value::member(answer, "pickup"));
+                  },
+              .refused = explain({{5, kStorageFull}})});
+}
+
+void actions::growInstantly(FixedObjectGrow* plot) {
+  const int price = plot->getInstantlyCompleteCoupon();
+  send(plot, {.endpoint = "instantly_growth.php",
+              .now = [=] { addCoupons(-price); },
+              .undo = [=] { addCoupons(price); },
+              .done =
+                  [=](const Json::Value& answer) {
+                    plot->startParticle(kCouponsUsed);
+                    playHarvestSound();
+                    plot->finishGrowForced();
+                    LocalPushManager::Instance().unset(plot->getObjectKey());
+                    storeCounts(answer);
+                    AdBrixController::immediateCommitRetention(Area::kFarm);
+                  },
+              .refused = saysNothing});
+}
+
+void requests::batchHarvest() {
+  GameRequest::ask({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
+                   [](int result, const Json::Value& answer) {
+                     if (result != 1) return explain({{2, kStorageFull}})(result);
+                     Game::getInstance()->removeChildByTag(kBatchHarvestOffer);
+                     setBatchHarvests(answer);
+                     harvestListed(answer);
+                     storeCounts(answer);
+                   });
+}
+
+void requests::batchCharge() {
+  GameRequest::ask({.endpoint = "batch_charge.php", .busy = Busy::PlatformWheel},
+                   [](int result, const Json::Value& answer) {
+                     if (result != 1) return;
+                     AdBrixController::harvestRetention();
+                     addCoupons(-Value::integer(answer, "coupon"));
+                     setBatchHarvests(answer);
+                     celebrateRefill();
+                   });
+}
+
+void requests::batchChargeHelp() {
+  GameRequest::ask({.endpoint = "batch_charge_help.php", .busy = Busy::PlatformWheel},
+                   [](int result, const Json::Value& answer) {
+                     constexpr int kItemsLacking = 4;
+                     if (result == kItemsLacking) {
+                       NotifyManager::Instance().add(ItemLackNotify{});
+                       return Game::getInstance()->checkNotify();
+                     }
+                     if (result != 1) return;
+                     readItems(answer);
+                     setBatchHarvests(answer);
+                     celebrateRefill();
+                   });
+}

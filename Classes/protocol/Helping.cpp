@@ -1,0 +1,189 @@
+// Buddies help each other: care for what grows, crews at the stoves. Who visits offers it, the owner accepts.
+#include "core/GameCenterAdaptor.h"
+#include "core/InAppManager.h"
+#include "data/BuddyManager.h"
+#include "data/NotifyManager.h"
+#include "data/PhotoDB.h"
+#include "data/User.h"
+#include "popup/TextPopups.h"
+#include "protocol/AnswerList.h"
+#include "protocol/Drops.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/PlayerLists.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectGrow.h"
+
+namespace {
+
+constexpr int kStarted = 3, kOfferEnded = 4;  // what an accepted offer has come to
+constexpr size_t kShortestUserId = 4;
+
+// The record of the buddy who is visited; the player may visit somebody who is no buddy.
+BuddyInfo* host() { return BuddyManager::Instance().get(BuddyUser::Instance().getID()); }
+void setCareEnable(bool enable) {
+  if (BuddyInfo* buddy = host()) buddy->setCareEnable(enable);
+}
+void setCrewEnable(bool enable) {
+  if (BuddyInfo* buddy = host()) buddy->setCrewEnable(enable);
+}
+void askWhoHelps() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
+
+void helpedByPlayer(FixedObject* object, const Json::Value& answer) {
+  const User& player = LoginUser::Instance();
+  object->setCareUser(player.getID(), player.getNickname());
+  object->setCareState(Value::integer(answer, "state"));
+}
+
+void setCrew(User& user, const Json::Value& answer) {
+  user.setCrew(Value::integer(answer, "current_crew_count"), Value::integer(answer, "max_crew_count"));
+}
+
+// Marks the objects that a buddy wants to help with.
+void readOffers(const Area& area, const Json::Value& answer, const char* list) {
+  forEachEntry(answer, list, [&](const Json::Value& entry) {
+    FixedObject* object = area.findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"),
+                                                                      Value::integer(entry, "object_no"));
+    if (!object) return;
+    const std::string buddy = Value::text(entry, "buddy_id");
+    object->setCareUser(buddy, Value::text(entry, "nickname"));
+    object->setCareState(FixedObject::kCareRequested);
+    if (buddy.size() >= kShortestUserId) PhotoDB::Instance().addUse(buddy);
+  });
+}
+
+}  // namespace
+
+void actions::requestCare(FixedObjectGrow* plot) {
+  send(plot, {.endpoint = "request_care.php",
+              .fields = {{"buddy_id", BuddyUser::Instance().getID()}},
+              .now = [] { setCareEnable(false); },
+              .undo = [] { setCareEnable(true); },
+              .done =
+                  [=](const Json::Value& answer) {
+                    const Json::Value& results = Value::member(answer, "results");
+                    helpedByPlayer(plot, results);
+                    const int item = Value::integer(results, "reward_item", -1);
+                    if (item < 0) return storeCounts(results);
+                    dropItem(*plot, item, Value::member(answer, "pickup"));
+                  },
+              .refused =
+                  [](int result) {
+                    constexpr int kTaken = 2, kNotAllowed = 3;
+                    if (result == kTaken) return askWhoHelps();
+                    if (result == kNotAllowed) return setCareEnable(false);
+                    offerRefresh(result);
+                  },
+              .refreshWhenLost = false});
+}
+
+void actions::acceptCare(FixedObjectGrow* plot) {
+  send(plot, {.endpoint = "accept_care.php", .done = [=](const Json::Value& answer) {
+                if (Value::integer(answer, "state") == kStarted) {
+                  plot->startCare(Value::number(answer, "care_start_time"), plot->getGrowFinishTime());
+                } else {
+                  plot->setCareState(FixedObject::kCarePossible);
+                }
+                storeCounts(answer);
+              }});
+}
+
+void actions::requestCrew(FixedObjectCook* stove) {
+  send(stove, {.endpoint = "request_crew.php",
+               .fields = {{"buddy_id", BuddyUser::Instance().getID()}},
+               .now = [] { setCrewEnable(false); },
+               .undo = [] { setCrewEnable(true); },
+               .done =
+                   [=](const Json::Value& answer) {
+                     helpedByPlayer(stove, answer);
+                     setCrew(LoginUser::Instance(), answer);
+                     storeCounts(answer);
+                   },
+               .refused =
+                   [=](int result) {
+                     constexpr int kTaken = 2, kNotAllowed = 4, kFull = 5, kOfferedAlready = 6, kTooLate = 7;
+                     User& player = LoginUser::Instance();
+                     switch (result) {
+                       case kTaken:
+                         return askWhoHelps();
+                       case kNotAllowed:
+                       case kOfferedAlready:
+                         return setCrewEnable(false);
+                       case kFull:
+                         return player.setCrew(player.getMaxCrewCount(), player.getMaxCrewCount());
+                       case kTooLate:
+                         return stove->setCareState(FixedObject::kCareTimedOut);
+                       default:
+                         return offerRefresh(result);
+                     }
+                   }});
+}
+
+void actions::rejectCrew(FixedObjectCook* stove) {
+  send(stove, {.endpoint = "reject_crew.php", .done = [=](const Json::Value& answer) {
+                 stove->endBalloon(FixedObject::kAvatar);
+                 stove->setCareState(Value::integer(answer, "state"));
+                 storeCounts(answer);
+               }});
+}
+
+void actions::acceptCrew(FixedObjectCook* stove) {
+  send(stove, {.endpoint = "accept_crew.php", .done = [=](const Json::Value& answer) {
+                 const int state = Value::integer(answer, "state");
+                 if (state == kStarted || state == kOfferEnded) stove->endBalloon(FixedObject::kAvatar);
+                 if (state == kStarted) {
+                   const int64_t start = Value::number(answer, "start_time");
+                   const int64_t end = Value::number(answer, "end_time");
+                   stove->resetCook();
+                   stove->startCook(start, end);
+                   stove->startCare(start, end);
+                   LocalPushManager::Instance().setCookComplete(stove->getObjectKey(), end,
+                                                                stove->getData().getName());
+                 } else if (state != kOfferEnded) {
+                   messageBox("accept_crew : 1", "stateError");
+                 }
+                 storeCounts(answer);
+               }});
+}
+
+void requests::getRequestInfo(const std::string& userId) {
+  GameRequest::ask({.endpoint = "get_request_info.php", .fields = {{"user_id", userId}}, .hasSession = false},
+                   [](int result, const Json::Value& answer) {
+                     if (result == 0) return offerRefresh(result);
+                     Game* game = Game::getInstance();
+                     setCrew(game->getGameUser(), answer);
+                     readOffers(*game->getFarm(), answer, "care_list");
+                     readOffers(*game->getStore(), answer, "crew_list");
+                     game->updatePhoto();
+                   });
+}
+
+void requests::addBuddy(const std::string& userId) {
+  GameRequest::ask(
+      {.endpoint = "add_buddy.php",
+       .fields = {{"buddy_id", userId}},
+       .busy = Busy::PlatformWheel,
+       .hasKey = false},
+      [](int result, const Json::Value& answer) {
+        constexpr int kWithdrawn = 3, kListFull = 4;
+        Game* game = Game::getInstance();
+        const std::string nickname = Value::text(answer, "nickname");
+        if (result == kWithdrawn) return game->addChild(WithdrawUserPopup::create(game, game, nickname));
+        if (result == kListFull) {
+          return game->addChild(BuddyFullPopup::create(game, game, GameCenterAdaptor::GetMaxFriendCount()));
+        }
+        if (result != 1) {
+          logLine("Fail to add buddy! (%d)", result);
+          return game->showRefreshButton();
+        }
+        addListedBuddy(answer);
+        NotifyManager::Instance().add(FriendAddNotify{Value::text(answer, "buddy_id"), nickname});
+        storeCounts(answer);
+      });
+}

@@ -1,0 +1,145 @@
+// Putting objects on an area: bought or from the inventory, one by one or everywhere at once.
+#include "core/InAppManager.h"
+#include "data/DataManager.h"
+#include "data/NotifyManager.h"
+#include "data/User.h"
+#include "engine/base/Value.h"
+#include "protocol/AnswerList.h"
+#include "protocol/Drops.h"
+#include "protocol/GameRequest.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/PlacedObjects.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/Area.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectMsg.h"
+
+namespace {
+
+constexpr int kObjectBought = 4;  // a kind of analytics event
+
+// Gold or coupons for a bought object, a piece of the inventory for any other. Times 1 pays, times -1 gives
+// back.
+void pay(const FixedObject& object, int times) {
+  if (object.getIsFromStorage()) return ObjectInven::Instance().add(object.getNo(), -times);
+  const FixedObjData& data = object.getData();
+  LoginUser::Instance().addCost(data.getCostType(), int64_t{-times} * data.getCost());
+}
+
+// The server knows the object now, and what it does begins.
+void settleDown(FixedObject* object, const Json::Value& results) {
+  object->setObjectKey(Value::integer(results, "object_key"));
+  if (auto* plot = dynamic_cast<FixedObjectGrow*>(object)) {
+    const int64_t end = Value::number(results, "end_time");
+    plot->startGrow(Value::number(results, "start_time"), end);
+    LocalPushManager::Instance().setGrowComplete(object->getObjectKey(), end, object->getData().getName());
+  }
+  if (auto* board = dynamic_cast<FixedObjectMsg*>(object)) {
+    board->setStrMsg(Value::text(results, "object_text"));
+  }
+  updatePopularity(*object, results);
+}
+
+void addItems(const FixedObjData& data, int times) {
+  for (int i = 0; i < data.getReqItemCount(); ++i) {
+    ItemInven::Instance().add(data.reqItemNo[i], times * data.reqItemNum[i]);
+  }
+}
+
+}  // namespace
+
+void actions::install(FixedObject* object, FixedObject* under) {
+  if (under && under->getRequest().isPending()) return;
+  const bool isStored = object->getIsFromStorage();
+  const Ptr<FixedObject> replaced = under;
+  Area* area = object->getArea();
+  auto fields = placeFields(*object);
+  if (under) {
+    fields["put_object_no"] = under->getNo();
+    fields["put_object_key"] = under->getObjectKey();
+  }
+  const char* const endpoints[2][2] = {{"object_install.php", "object_install_change.php"},
+                                       {"get_inven.php", "get_inven_change.php"}};
+  send(object, {.endpoint = endpoints[isStored][under != nullptr],
+                .fields = fields,
+                .now =
+                    [=] {
+                      if (replaced) area->unplaceFixedObject(replaced, true);
+                      area->placeInsertedFixedObject();
+                      pay(*object, 1);
+                    },
+                .undo =
+                    [=] {
+                      area->unplaceFixedObject(object, true);
+                      pay(*object, -1);
+                      if (replaced) area->placeFixedObject(replaced, replaced->getTileCoordinate(), true);
+                    },
+                .done =
+                    [=](const Json::Value& answer) {
+                      const Json::Value& results = isStored ? answer : Value::member(answer, "results");
+                      if (replaced) putIntoInventory(*replaced);
+                      settleDown(object, results);
+                      if (isStored) return storeCounts(results);
+                      if (!replaced) {
+                        AdBrixController::retention(kObjectBought, object->getNo(),
+                                                    Value::integer(results, "gold"),
+                                                    Value::integer(results, "coupon"));
+                      }
+                      rewardXp(*object, results, Value::member(answer, "pickup"));
+                    },
+                .refused = isStored && !under ? offerRefresh : saysNothing});
+}
+
+void actions::completeInstall(FixedObject* object) {
+  const FixedObjData& data = object->getData();
+  send(object,
+       {.endpoint = "complete_install.php",
+        .fields = {{"object_state", object->getState()}, {"object_direction", object->getDirection()}},
+        .now = [&data] { addItems(data, -1); },
+        .undo = [&data] { addItems(data, 1); },
+        .done =
+            [=](const Json::Value& answer) {
+              object->setIsInstalled(true);
+              object->getArea()->updateAreaInfo();
+              rewardXp(*object, Value::member(answer, "results"), Value::member(answer, "pickup"));
+            },
+        .refused = saysNothing});
+}
+
+// The answer lists what stands afterwards, so all of that kind goes to the inventory first.
+void actions::installAll(FixedObject* object) {
+  const Ptr<FixedObject> held = object;
+  GameRequest::ask(
+      {.endpoint = "object_all_install.php",
+       .fields = {{"object_no", object->getNo()}},
+       .busy = Busy::WheelOver,
+       .hasKey = false},
+      [held](int result, const Json::Value& answer) {
+        Game* game = Game::getInstance();
+        if (result != 1) return game->showRefreshButton();
+        const Json::Value& results = Value::member(answer, "results");
+        const Json::Value& pickup = Value::member(answer, "pickup");
+        User& player = LoginUser::Instance();
+        addGold(-Value::integer(results, "gold"));
+        addCoupons(-Value::integer(results, "coupon"));
+        creditLevel(pickup);
+
+        Area* area = held->getArea();
+        area->storeFixedObjectByType(held->getData().getType(), true);
+        placeFromInventory(*area, results);
+        ObjectInven::Instance().set(held->getNo(), Value::integer(results, "inven_count"));
+        player.setPopular(Value::integer(results, "max_popular"), Value::integer(results, "customer_time"));
+        area->refreshAStarMapAll();
+        area->updateAreaInfo();
+        area->setFixedObjectPositionWithCheck(held, held->getPosition(), held->getTileCoordinate());
+
+        openMissions(pickup);
+        Json::Value counts = results;
+        for (const char* name : {"dailymission_count", "eventmission_count"}) {
+          counts[name] = Value::member(answer, name);
+        }
+        storeCounts(counts);
+      });
+}

@@ -1,0 +1,162 @@
+// Missions, awards and events: started, looked at, and paid out.
+#include <algorithm>
+
+#include "core/GameCenterAdaptor.h"
+#include "core/TextFormat.h"
+#include "data/AwardManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/MissionManager.h"
+#include "data/NotifyManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "platform/PlatformCalls.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+
+namespace {
+
+constexpr int kEventMission = 100, kEventDone = 2;
+
+void takeState(const Json::Value& answer) {
+  Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no"));
+  if (mission) mission->setState(Value::integer(answer, "state"));
+}
+
+Game::MissionProgress progress(const Json::Value& answer) {
+  return {.no = Value::integer(answer, "mission_no"),
+          .state = Value::integer(answer, "state"),
+          .count = Value::integer(answer, "count"),
+          .total = Value::integer(answer, "value"),
+          .coupon = Value::integer(answer, "coupon"),
+          .rewardXp = Value::integer(answer, "reward_xp"),
+          .rewardGold = Value::integer(answer, "reward_gold"),
+          .rewardCoupon = Value::integer(answer, "reward_coupon")};
+}
+
+void warn(const char* text, int value) { messageBox(fillText(text, {value}), "Warning"); }
+
+void refuseStart(const char* title, int result, const Json::Value& answer) {
+  messageBox("ERR_MSG : " + Value::text(answer, "err_msg"), fillText(title, {result}));
+}
+
+// Gold, coupons, level and follow-up missions of a collected reward.
+void takeReward(const Json::Value& answer) {
+  addGold(Value::integer(answer, "reward_gold"));
+  addCoupons(Value::integer(answer, "reward_coupon"));
+  openMissions(answer);
+}
+
+void completeMission(int result, const Json::Value& answer) {
+  if (result == 0) return warn("get_complete_mission : %d", result);
+  if (result != 1) return;
+  const int no = Value::integer(answer, "mission_no");
+  MissionManager::Instance().removeMissionByNo(no);
+  takeReward(answer);
+  NotifyManager& news = NotifyManager::Instance();
+  news.add(MissionClearNotify{no, Value::integer(answer, "reward_xp"), Value::integer(answer, "reward_gold"),
+                              Value::integer(answer, "reward_coupon")});
+  const MissionData* mission = DataManager::Instance().getMissionData(no);
+  if (mission && mission->getIsStory3()) news.add(MissionClearStoryNotify{no});
+  creditLevel(answer);
+  const int unlocked = Value::integer(answer, "unlock_object_no");
+  if (unlocked > 0) {
+    ScriptMenuManager::Instance().add(unlocked);
+    news.add(UnlockObjectNotify{unlocked});
+  }
+  storeCounts(answer);
+}
+
+void completeAward(int result, const Json::Value& answer) {
+  if (result == 0) return warn("get_complete_award : %d", result);
+  if (result != 1) return;
+  const int object = Value::integer(answer, "reward_object");
+  if (object > 0) ObjectInven::Instance().add(object, 1);
+  takeReward(answer);
+  NotifyManager::Instance().add(
+      AwardClearNotify{Value::integer(answer, "award_no"), Value::integer(answer, "award_level"),
+                       Value::integer(answer, "target_count"), Value::integer(answer, "reward_xp"),
+                       Value::integer(answer, "reward_gold"), object});
+  creditLevel(answer);
+  storeCounts(answer);
+}
+
+void completeEventMission(int result, const Json::Value& answer) {
+  if (result == 0) return warn("get_complete_mission : %d", result);
+  if (result != 1) return;
+  EventMissionManager::Instance().removeMissionByNo(kEventMission);
+  EventMissionManager::Instance().notifyForced(kEventDone);
+  addGold(std::max(Value::integer(answer, "reward_gold"), 0));
+  addCoupons(std::max(Value::integer(answer, "reward_coupon"), 0));
+  const int objects = Value::integer(answer, "reward_object_count");
+  if (objects > 0) ObjectInven::Instance().add(Value::integer(answer, "reward_object_no"), objects);
+  NotifyManager::Instance().add(EventMissionClearNotify{});
+  storeCounts(answer);
+}
+
+}  // namespace
+
+void requests::startMission(int no) {
+  GameRequest::ask({.endpoint = "start_mission.php",
+                    .fields = {{"mission_no", no}},
+                    .busy = Busy::WheelOver,
+                    .hasKey = false},
+                   [](int result, const Json::Value& answer) {
+                     constexpr int kStartedAlready = 2;
+                     if (result == kStartedAlready) return;
+                     if (result != 1) return refuseStart("start_mission : %d", result, answer);
+                     takeState(answer);
+                     const int started = Value::integer(answer, "mission_no");
+                     const MissionData* mission = DataManager::Instance().getMissionData(started);
+                     if (!mission || !mission->getIsStory1()) return getMissionInfo(started);
+                     Game::getInstance()->startStory(started);
+                   });
+}
+
+void requests::getMissionInfo(int no) {
+  GameRequest::ask({.endpoint = "get_mission_info.php",
+                    .fields = {{"mission_no", no}},
+                    .busy = Busy::Wheel,
+                    .hasKey = false},
+                   [](int result, const Json::Value& answer) {
+                     constexpr int kNoMission = 2;
+                     const int shown = Value::integer(answer, "mission_no");
+                     if (result == kNoMission) return warn("get_mission_info : no mission(%d)", shown);
+                     if (result != 1) return warn("get_mission_info : %d", result);
+                     takeState(answer);
+                     Game::getInstance()->startMissionDescWindow(progress(answer));
+                     storeCounts(answer);
+                   });
+}
+
+void requests::getCompleteMission() {
+  GameRequest::ask({.endpoint = "get_complete_mission.php"}, completeMission);
+}
+void requests::getCompleteAward() { GameRequest::ask({.endpoint = "get_complete_award.php"}, completeAward); }
+void requests::getCompleteEventMission() {
+  GameRequest::ask({.endpoint = "get_complete_eventmission.php"}, completeEventMission);
+}
+
+void requests::startEventMission() {
+  GameRequest::ask({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver, .hasKey = false},
+                   [](int result, const Json::Value& answer) {
+                     if (result != 1) return refuseStart("start_eventmission : %d", result, answer);
+                     EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));
+                     Game::getInstance()->startEventMissionWindow();
+                   });
+}
+
+// Rating the game: its page opens in the browser.
+void requests::evaluateGame() {
+  GameRequest::ask({.endpoint = "free_event1.php",
+                    .fields = {{"market_id", getMarketIdPLT()}},
+                    .busy = Busy::PlatformWheel},
+                   [](int result, const Json::Value& answer) {
+                     if (result != 1) return warn("game_evaluate : %d", result);
+                     addCoupons(std::max(Value::integer(answer, "reward_coupon"), 0));
+                     openURLPLT(GameCenterAdaptor::GetGameServerURL() +
+                                "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
+                   });
+}

@@ -1,0 +1,77 @@
+// Objects that stand already: moved, turned, sold, or put away.
+#include "core/InAppManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "protocol/GameRequest.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/PlacedObjects.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/Area.h"
+
+namespace {
+
+constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // popups about a keep table with sales
+
+void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
+  std::map<std::string, Json::Value> fields = objectFields(*object);
+  fields["new_x"] = static_cast<int>(object->getTileCoordinate().x);
+  fields["new_y"] = static_cast<int>(object->getTileCoordinate().y);
+  fields["new_direct"] = object->getDirection();
+  if (under) {
+    fields["put_object_no"] = under->getNo();
+    fields["put_object_key"] = under->getObjectKey();
+  }
+  const Ptr<FixedObject> moved = object, replaced = under;
+  GameRequest::ask({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver, .hasKey = false},
+                   [moved, replaced](int result, const Json::Value&) {
+                     Game* game = Game::getInstance();
+                     if (result != 1) return game->showRefreshButton();
+                     Area* area = moved->getArea();
+                     if (replaced) {
+                       putIntoInventory(*replaced);
+                       area->unplaceFixedObject(replaced, false);
+                     }
+                     area->placeEditedFixedObject(moved);
+                     area->setState(Area::kSelect);  // ready for the next one
+                     game->refreshUI();
+                   });
+}
+
+void leaveArea(FixedObject* object, const Json::Value& answer) {
+  LocalPushManager::Instance().unset(object->getObjectKey());
+  object->getArea()->unplaceFixedObject(object, true);
+  updatePopularity(*object, answer);
+  storeCounts(answer);
+}
+
+}  // namespace
+
+void actions::edit(FixedObject* object) { sendMove("edit_object.php", object, nullptr); }
+void actions::change(FixedObject* object, FixedObject* under) {
+  if (!under->getRequest().isPending()) sendMove("change_object.php", object, under);
+}
+
+void actions::sell(FixedObject* object) {
+  send(object, {.endpoint = "sell_object.php",
+                .done =
+                    [=](const Json::Value& answer) {
+                      const int gold = Value::integer(answer, "reward_gold");
+                      if (gold != object->getData().getSellCostGold()) assertLine("sold for another price");
+                      addGold(gold);
+                      leaveArea(object, answer);
+                    },
+                .refused = explain({{7, kSoldOutFirst}}, saysNothing)});
+}
+
+void actions::putAway(FixedObject* object) {
+  send(object, {.endpoint = "put_inven.php",
+                .done =
+                    [=](const Json::Value& answer) {
+                      ObjectInven::Instance().add(Value::integer(answer, "object_no"), 1);
+                      leaveArea(object, answer);
+                    },
+                .refused = explain({{8, kStoreEmptyFirst}})});
+}

@@ -1,0 +1,129 @@
+// What keeps the running game up to date behind the player's back: news, and the photos of others.
+#include <algorithm>
+
+#include "data/Inven.h"
+#include "data/NotifyManager.h"
+#include "data/PhotoDB.h"
+#include "data/User.h"
+#include "protocol/AnswerList.h"
+#include "protocol/GameHttpClientHelper.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/OpenChange.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+
+namespace {
+
+void readGifts(const Json::Value& answer) {
+  forEachEntry(answer, "gift_list", [](const Json::Value& entry) {
+    GiftNotify gift{.kind = Value::integer(entry, "type"),
+                    .title = Value::text(entry, "title"),
+                    .message = Value::text(entry, "msg"),
+                    .userId = Value::text(entry, "other_id"),
+                    .nickname = Value::text(entry, "nickname"),
+                    .date = Value::text(entry, "date_time"),
+                    .objectNo = Value::integer(entry, "object_no"),
+                    .count = Value::integer(entry, "count"),
+                    .fromAdmin = Value::integer(entry, "msg_type") > 0};
+    if (gift.kind < GiftNotify::kGold || gift.kind > GiftNotify::kObject) return;
+    // Gold and coupons are in the new totals already.
+    if (gift.kind == GiftNotify::kObject) ObjectInven::Instance().add(gift.objectNo, gift.count);
+    NotifyManager::Instance().add(std::move(gift));
+  });
+}
+
+void readCrewNews(const Json::Value& answer) {
+  forEachEntry(answer, "complete_list", [](const Json::Value& entry) {
+    NotifyManager::Instance().add(CrewCompleteNotify{
+        Value::text(entry, "other_id"), Value::text(entry, "nickname"), Value::integer(entry, "object_no"),
+        Value::integer(entry, "gold"), Value::integer(entry, "xp"), Value::text(entry, "date_time")});
+  });
+  forEachEntry(answer, "reject_list", [](const Json::Value& entry) {
+    NotifyManager::Instance().add(CrewRejectNotify{
+        Value::text(entry, "other_id"), Value::text(entry, "nickname"), Value::text(entry, "date_time")});
+  });
+}
+
+void readMiniGames(const Json::Value& answer) {
+  Game* game = Game::getInstance();
+  const auto number = [&](const std::string& name) { return Value::integer(answer, name.c_str(), 1); };
+  const std::pair<Game::MiniGame, std::string> games[] = {
+      {Game::kBingo, "minibingo"}, {Game::kEggMachine, "minigacha"}, {Game::kTreasure, "minitreasure"}};
+  for (const auto& [kind, name] : games) {
+    game->setMiniGame(kind, number(name + "_flag") > 0, number(name + "_level"), number(name + "_new") > 0);
+  }
+  game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
+}
+
+// New totals, unless something is under way that they may know or not. Then they are asked for again.
+void readTotals(const Json::Value& answer, bool isQuiet) {
+  if (!isQuiet) return whenQuiet(requests::getNotify);
+  User& player = LoginUser::Instance();
+  player.setLevel(Value::integer(answer, "level"));
+  player.setXp(Value::number(answer, "xp"));
+  player.setGold(Value::number(answer, "gold"));
+  player.setCoupon(Value::number(answer, "coupon"));
+  player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
+}
+
+void readNews(const Json::Value& answer) {
+  NotifyManager& news = NotifyManager::Instance();
+  const int ratingReward = Value::integer(answer, "event1_coupon");
+  if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
+  readGifts(answer);
+  readCrewNews(answer);
+  if (Value::integer(answer, "level_up") > 0) {
+    news.add(LevelupNotify{Value::integer(answer, "level"), Value::integer(answer, "level_up_gold"),
+                           Value::integer(answer, "level_up_coupon")});
+  }
+  readMiniGames(answer);
+  storeCounts(answer);
+}
+
+// The tag holds the user and the photo's date.
+void keepPhoto(const HttpResponse& response) {
+  std::string image, tag;
+  if (!GameHttpClientHelper::ParseGetPhotoData(response, image, tag)) return;
+  const size_t comma = std::min(tag.find(','), tag.size());
+  PhotoInfo info{.date = 0, .dateText = tag.substr(std::min(comma + 1, tag.size())), .loaded = true};
+  PhotoDB::Instance().setInfoWithImage(tag.substr(0, comma), info, image);
+}
+
+}  // namespace
+
+void requests::getNotify() {
+  GameRequest::ask({.endpoint = "get_notify.php", .isChange = false},
+                   [quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
+                     if (result == 0) return Game::getInstance()->showRefreshButton();
+                     readTotals(answer, quiet.lasts());
+                     readNews(answer);
+                   });
+}
+
+// A few at a time, each after the answer for those before.
+void requests::getPhotos(const std::vector<std::string>& userIds) {
+  constexpr size_t kAtOnce = 10;
+  if (userIds.empty()) return;
+  const auto next = userIds.begin() + static_cast<ptrdiff_t>(std::min(userIds.size(), kAtOnce));
+  Json::Value users(Json::arrayValue);
+  for (auto id = userIds.begin(); id != next; ++id) {
+    PhotoInfo known;
+    PhotoDB::Instance().getInfo(*id, known);
+    Json::Value user;
+    user["user_id"] = *id;
+    user["photo_date"] = known.loaded ? known.date : 0;
+    users.append(user);
+  }
+  GameRequest::ask({.endpoint = "get_photo.php", .fields = {{"user_list", users}}, .isChange = false},
+                   [later = std::vector(next, userIds.end())](int result, const Json::Value& answer) {
+                     if (result != 1) return Game::getInstance()->showRefreshButton();
+                     forEachEntry(answer, "photo_list", [](const Json::Value& entry) {
+                       if (Value::integer(entry, "photo_isupdate") < 1) return;
+                       const std::string tag =
+                           Value::text(entry, "user_id") + "," + Value::text(entry, "photo_date");
+                       GameHttpClientHelper::SendGetPhoto(Value::text(entry, "photo_img"), tag, keepPhoto);
+                     });
+                     getPhotos(later);
+                   });
+}

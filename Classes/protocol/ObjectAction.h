@@ -1,0 +1,43 @@
+// One action on a placed object, as the family files write it. Key, bar, waiting, time-out and the refresh
+// button are looked after here.
+//
+//   send(stove, {.endpoint = "start_cook.php",
+//                .now = [=] { pay(cost); },
+//                .undo = [=] { pay(-cost); },
+//                .done = [=](const Json::Value& answer) { stove->startCook(...); }});
+//
+// The functions run while the object lives, so they may hold it by a plain pointer.
+#pragma once
+
+#include <json/json.h>
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "protocol/OpenChange.h"
+
+class FixedObject;
+
+// What a refusal shows: the refresh button, nothing, or for some results the text of a popup as a toast.
+void offerRefresh(int result);
+inline void saysNothing(int result) {}
+std::function<void(int)> explain(const std::map<int, int>& popupByResult,
+                                 const std::function<void(int)>& otherwise = offerRefresh);
+
+struct ObjectAction {
+  const char* endpoint = "";
+  std::map<std::string, Json::Value> fields = {};  // beside the player's and the object's
+  std::function<void()> now = {};                  // what changes at once
+  std::function<void()> undo = {};                 // takes exactly that back, when refused or unanswered
+  std::function<void(const Json::Value& answer)> done = {};
+  std::function<void(int result)> refused = offerRefresh;  // after the undo
+  bool refreshWhenLost = true;                             // an answer that never comes shows that button
+  Ptr<OpenChange> change = new OpenChange;                 // as long as anybody remembers the action
+};
+
+// Nothing happens to an object that has a request under way.
+void send(FixedObject* object, const ObjectAction& action);
+
+// The fields that tell the server which object is meant.
+std::map<std::string, Json::Value> objectFields(const FixedObject& object);

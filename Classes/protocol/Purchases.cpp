@@ -1,0 +1,142 @@
+// What is bought apart from objects: land, items, and whatever money buys. Collections are traded here too.
+#include "core/GameCenterAdaptor.h"
+#include "core/InAppManager.h"
+#include "core/ServerDefine.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/NotifyManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "platform/PlatformCalls.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/PlayerLists.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+
+namespace {
+
+constexpr int kExpansion = 2, kItem = 3;  // kinds of analytics events
+
+// Takes what the answer says was paid.
+void pay(int event, int no, const Json::Value& answer) {
+  const int gold = Value::integer(answer, "gold"), coupon = Value::integer(answer, "coupon");
+  AdBrixController::retention(event, no, gold, coupon);
+  addGold(-gold);
+  addCoupons(-coupon);
+}
+
+// The levels 2 to 5 of farm and restaurant are achievements.
+void unlockAchievement(const AreaExpandData& area) {
+  constexpr int kFarm = 0, kFirstOfFarm = 34, kFirstOfStore = 30;
+  if (area.getLevel() < 2 || area.getLevel() > 5) return;
+  const int first = area.getType() == kFarm ? kFirstOfFarm : kFirstOfStore;
+  GameCenterAdaptor::UnlockAchievement(first + area.getLevel() - 2);
+}
+
+void askOfferWall(const char* endpoint) {
+  GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}},
+                   [](int result, const Json::Value& answer) {
+                     constexpr int kMarketTag = 5;
+                     const int coupons = Value::integer(answer, "reward_count");
+                     if (result != 1 || coupons < 1) return;
+                     addCoupons(coupons);
+                     Game* game = Game::getInstance();
+                     if (auto* market = game->getChild<BaseLayer>(kMarketTag)) {
+                       auto* listener = dynamic_cast<PopupDelegate*>(market);
+                       return market->addChild(FreeCouponRewardPopup::create(market, listener, coupons));
+                     }
+                     NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
+                     game->checkNotify();
+                   });
+}
+
+}  // namespace
+
+void requests::getOfferWallRewards() {
+  if (ServerDefine::Instance().getIsTnkAdEnabled()) askOfferWall("get_tnk_rewad.php");
+  if (ServerDefine::Instance().getIsTapJoyAdEnabled()) askOfferWall("get_tapjoy_rewad.php");
+}
+
+void requests::buyExpand(int expandNo) {
+  GameRequest::ask({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
+                   [](int result, const Json::Value& answer) {
+                     if (result != 1) return Game::getInstance()->showRefreshButton();
+                     const int no = Value::integer(answer, "expand_id");
+                     pay(kExpansion, no, answer);
+                     if (const AreaExpandData* area = DataManager::Instance().getAreaExpandData(no)) {
+                       unlockAchievement(*area);
+                       LoginUser::Instance().setAreaExpandLevel(area->getType(), area->getLevel());
+                     }
+                     storeCounts(answer);
+                   });
+}
+
+void requests::buyItem(int itemNo, const std::function<void()>& bought) {
+  GameRequest::ask({.endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel},
+                   [bought](int result, const Json::Value& answer) {
+                     if (result != 1) return Game::getInstance()->showRefreshButton();
+                     const int no = Value::integer(answer, "item_id");
+                     pay(kItem, no, answer);
+                     ItemInven::Instance().add(no, 1);
+                     bought();
+                     storeCounts(answer);
+                   });
+}
+
+void requests::tradeCollection(int no, const std::function<void(int, int)>& traded) {
+  GameRequest::ask(
+      {.endpoint = "trade_collection.php", .fields = {{"collection_id", no}}, .busy = Busy::PlatformWheel},
+      [traded](int result, const Json::Value& answer) {
+        constexpr int kGold = 1, kCoupons = 2;
+        if (result != 1) return Game::getInstance()->showRefreshButton();
+        readItems(answer);
+        const int type = Value::integer(answer, "reward_type"),
+                  value = Value::integer(answer, "reward_value");
+        if (type == kGold) addGold(value);
+        if (type == kCoupons) addCoupons(value);
+        traded(type, value);
+        creditLevel(answer);
+        openMissions(answer);
+        storeCounts(answer);
+      });
+}
+
+void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
+  const Ptr<BaseLayer> screen = shop;
+  screen->ctrBtn(false);
+  GameRequest::ask(
+      {.endpoint = "buy_charge.php",
+       .fields = {{"item_id", purchase.itemNo},
+                  {"market_id", getMarketIdPLT()},
+                  {"phone", purchase.phone},
+                  {"order_id", purchase.orderId},
+                  {"pid", purchase.productId},
+                  {"data", purchase.data},
+                  {"sig", purchase.signature}},
+       .ended = [screen] { screen->ctrBtn(true); },
+       .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
+      [screen, retry](int result, const Json::Value& answer) {
+        constexpr int kFailed = 5, kThanks = 111;
+        Game* game = Game::getInstance();
+        if (result != 1) {
+          if (retry && retry()) return;
+          if (result == kFailed) return game->addChild(PurchaseFailPopup::create(game, game));
+          return messageBox(fillText("buy_charge : %d", {result}), "Warning");
+        }
+        const int gold = Value::integer(answer, "gold"), coupon = Value::integer(answer, "coupon");
+        if (gold > 0) {
+          addGold(gold);
+        } else if (coupon > 0) {
+          addCoupons(coupon);
+        }
+        if (gold > 0 || coupon > 0) {
+          screen->addChild(Popup::create(screen, dynamic_cast<PopupDelegate*>(screen.get()), kThanks));
+        }
+        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+        AdBrixController::buy(Value::integer(answer, "item_id"));
+      });
+}

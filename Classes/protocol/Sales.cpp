@@ -1,0 +1,115 @@
+// What turns into gold: the food that guests buy, and whatever the player sells.
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "popup/TextPopups.h"
+#include "protocol/Drops.h"
+#include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/Rewards.h"
+#include "scene/Game.h"
+#include "world/AreaStore.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+constexpr int kKeepTableType = 12;
+constexpr int kMaterialSale = 10;  // tag of the window that sells
+constexpr int kCouponsUsed = 10;   // particle effect
+constexpr SoundIndex kSettledSound = 12, kSoldSound = 14;
+
+}  // namespace
+
+// What is on its way to the server is counted apart from what is sold meanwhile.
+void actions::settleSales(FixedObjectKeepTable* table) {
+  const int sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
+  send(table, {.endpoint = "sales_settlement.php",
+               .fields = {{"food_id", table->getFoodNo()}, {"food_count", sold}, {"tip_count", tips}},
+               .now =
+                   [=] {
+                     table->setSendFoodSell(sold, tips);
+                     table->setFoodSell(0, 0);
+                   },
+               .undo =
+                   [=] {
+                     table->addFoodSell(sold, tips);
+                     table->setSendFoodSell(0, 0);
+                   },
+               .done =
+                   [=](const Json::Value& answer) {
+                     table->setSendFoodSell(0, 0);
+                     if (table->getFoodNum() < 1) table->removeFood();
+                     const int gold = Value::integer(answer, "add_gold");
+                     addGold(gold);
+                     dropCoins(*table, gold);
+                     SoundManager::Instance().playSound(kSettledSound, false);
+                     storeCounts(answer);
+                   },
+               .refused =
+                   [](int result) {
+                     offerRefresh(result);
+                     Game* game = Game::getInstance();
+                     game->addChild(NetResultFailPopup::create(game, game, result));
+                   }});
+}
+
+void actions::sellFood(FixedObjectKeepTable* table) {
+  const Ptr<FixedObjectKeepTable> held = table;
+  std::map<std::string, Json::Value> fields = objectFields(*table);
+  fields["goods_count"] = table->getFoodNum();
+  fields["tip_count"] = table->getSellFoodTipNum();
+  GameRequest::ask(
+      {.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel, .hasKey = false},
+      [held](int result, const Json::Value& answer) {
+        if (result != 1) return offerRefresh(result);
+        if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
+        held->startParticle(kCouponsUsed);
+        SoundManager::Instance().playSound(kSoldSound, false);
+        addCoupons(-Value::integer(answer, "sell_cost_coupon"));
+        addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
+        held->setFoodSell(0, 0);
+        held->setSendFoodSell(0, 0);
+        held->removeFood();
+        storeCounts(answer, false);
+      });
+}
+
+// Totals since the last settlement, so one upload more or less changes nothing.
+void requests::saveSales() {
+  Json::Value tables(Json::arrayValue);
+  for (FixedObject* object : Game::getInstance()->getStore()->findFixedObjectsByType(kKeepTableType)) {
+    const auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
+    if (!table) continue;
+    Json::Value entry;
+    entry["object_key"] = table->getObjectKey();
+    entry["food_count"] = table->getFoodNum();
+    entry["sales_volume"] = table->getSellFoodNum();
+    entry["tip_count"] = table->getSellFoodTipNum();
+    tables.append(entry);
+  }
+  GameRequest::ask({.endpoint = "sell_save.php", .fields = {{"food_list", tables}}},
+                   [](int, const Json::Value&) {});
+}
+
+// The window that asked closes. The storage opens again, unless there is news to show.
+void requests::sellMaterial(int materialNo, int count) {
+  GameRequest::ask({.endpoint = "sell_material.php",
+                    .fields = {{"material_id", materialNo}, {"sell_count", count}},
+                    .busy = Busy::PlatformWheel},
+                   [](int result, const Json::Value& answer) {
+                     if (result != 1) return offerRefresh(result);
+                     addMaterial(Value::integer(answer, "material_id"),
+                                 -Value::integer(answer, "sell_count"));
+                     addGold(Value::number(answer, "sell_gold"));
+                     Game* game = Game::getInstance();
+                     game->removeChildByTag(kMaterialSale);
+                     game->checkNotify();
+                     for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
+                       if (Value::integer(answer, news) > 0) return storeCounts(answer, false);
+                     }
+                     game->startMaterialInvenMenu();
+                   });
+}

@@ -1,0 +1,72 @@
+#include "world/ObjectRequest.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Value.h"
+#include "world/FixedObject.h"
+
+namespace {
+constexpr float kFill = 3, kWait = 28, kDrain = 3;  // seconds
+}
+
+void ObjectRequest::start(int key, Step undo) {
+  key_ = key;
+  undo_ = std::move(undo);
+  failed_ = false;
+  apply_ = nullptr;
+  enter(Phase::Filling);
+  object_.startProgressBar();
+  object_.schedule("request", [this](float elapsed) { step(elapsed); });
+}
+
+void ObjectRequest::answer(const Json::Value& answer, Apply apply) {
+  if (phase_ != Phase::Filling && phase_ != Phase::Waiting) return;
+  answer_ = answer;
+  apply_ = std::move(apply);
+}
+
+void ObjectRequest::fail() { failed_ = true; }
+
+void ObjectRequest::enter(Phase phase) {
+  phase_ = phase;
+  elapsed_ = 0;
+}
+
+void ObjectRequest::step(float elapsed) {
+  elapsed_ += elapsed;
+  switch (phase_) {
+    case Phase::None:
+      return;
+    case Phase::Filling:
+      object_.setProgress(std::min(elapsed_, kFill), kFill);
+      if (elapsed_ < kFill) return;
+      if (apply_) return handOver();
+      return enter(failed_ ? Phase::Draining : Phase::Waiting);
+    case Phase::Waiting:
+      object_.setProgress(1, 1);
+      if (apply_) return handOver();
+      if (elapsed_ >= kWait) enter(Phase::Draining);
+      return;
+    case Phase::Draining:
+      object_.setProgress(std::max(kDrain - elapsed_, 0.f), kDrain);
+      if (elapsed_ < kDrain) return;
+      if (Step undo = finish()) undo(object_);
+  }
+}
+
+void ObjectRequest::handOver() {
+  const Apply apply = std::exchange(apply_, nullptr);
+  const Json::Value answer = std::move(answer_);
+  const Step undo = finish();
+  if (undo && Value::integer(answer, "result") != 1) undo(object_);
+  apply(object_, answer);
+}
+
+ObjectRequest::Step ObjectRequest::finish() {
+  key_ = 0;
+  phase_ = Phase::None;
+  object_.unschedule("request");
+  object_.endProgressBar();
+  return std::exchange(undo_, nullptr);
+}
