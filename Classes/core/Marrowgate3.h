@@ -10,6 +10,7 @@ class Marrowgate3 {
   static void destroyInstance();
 
   int getGameType() const { return gameType_; }
+  static bool isVisiting() { return getInstance().gameType_ == kBuddy; }
   void setGameType(int type) { gameType_ = type; }
   std::string buddyId;  // empty in the own restaurant
 

@@ -9,10 +9,11 @@
 #include "data/ObjectData.h"
 #include "engine/scene/Node.h"
 #include "world/AreaDelegate.h"
+#include "world/ObjectMenu.h"
 #include "world/ObjectRequest.h"
 
 class Area;
-class Menu;
+class Balloon;
 class MyProgressBarNet;
 class PathGrid;
 class Sprite;
@@ -35,8 +36,7 @@ class FixedObject : public Node {
   enum State { kIdle, kRunning, kDone };  // of objects that grow, cook or reward
   enum FixedType { kBottomTile = 1, kWallTile, kWallDeco, kField };
 
-  // The kind that the number's range gives, on the area of its record; null without a record. The caller
-  // places it. `level` is the shape of the store building.
+  // The kind that the number's range gives; null without a record. The caller places it.
   static FixedObject* create(AreaDelegate* delegate, Area* area, int no, int objectKey, bool fromStorage);
 
   FixedObject();
@@ -84,6 +84,7 @@ class FixedObject : public Node {
   };
   virtual void setGrow(const Growth& growth) {}
   virtual void process(int64_t now) {}  // once a second
+  int getCompletePercent() const;
 
   // --- Place ---
   const Point& getTileCoordinate() const { return tile_; }  // whole numbers; the footprint's largest corner
@@ -95,7 +96,7 @@ class FixedObject : public Node {
   const Point& getHotspot() const { return hotspot_; }
   int calcZOrder() const;
   void reorder2(int z);  // with its balloons and its bar
-  virtual void placeToAStarMap(PathGrid& grid) const;
+  void placeToAStarMap(PathGrid& grid) const;
   void unplaceToAStarMap(PathGrid& grid) const;
   // Reached from the door, and how far.
   bool getIsAStarOpened() const { return aStarOpened_; }
@@ -105,16 +106,16 @@ class FixedObject : public Node {
   // --- Being placed or moved ---
   void backup();
   void undo();
-  bool isModified() const;
+  bool isModified() const;  // since the backup
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
   void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }
   bool isOverlaped() const;              // it lies over another one that it may replace
   FixedObject* findUnderObject() const;  // that one
-  void showInsertMenu();
-  void hideInsertMenu();
-  void showEditMenu();
-  void hideEditMenu();
+  void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
+  void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
+  void showEditMenu() { showMenu(ObjectMenu::kEdit); }
+  void hideEditMenu() { hideMenu(ObjectMenu::kEdit); }
   int64_t getCostForAllInstall() const;
   static int GetAreaTypeByType(int recordType);
   static int GetMarketMainIndexByType(int recordType);
@@ -137,29 +138,28 @@ class FixedObject : public Node {
   void startParticle(int effect);  // 0 to 3 replace each other; the numbers are the icon factory's
   void endParticle();
   Sprite* createIcon(float scale) const;
-  void setOpacity(uint8_t opacity) override;
-  uint8_t getOpacity() const override;
+  void setOpacity(uint8_t opacity) override;  // with all that it carries, as the colour
   void setColor(const Color& color) override;
-  const Color& getColor() const override;
   void draw(Renderer& renderer, const Transform& world) override;  // its footprint, while it is placed
   void onEnter() override;
   void onExit() override;
 
-  // --- Balloons (in the area's balloon layer): each kind decides which it has ---
+  // --- Balloons, in the area's balloon layer
   enum BalloonSlot {
     kReady,
-    kState,
+    kState,  // what it gives
     kAvatar,
     kCareEnable,
     kCareRequest,
     kCrewEnable,
     kCrewDisable,
+    kCount,  // these two stay while a request is under way
     kIncome,
     kSlots
   };
-  Node* getBalloon(BalloonSlot slot) const { return balloons_[slot]; }
-  Node* getStateBalloon() const { return balloons_[kState]; }
-  virtual void startBalloon(BalloonSlot slot) {}
+  Balloon* getBalloon(BalloonSlot slot) const { return balloons_[slot]; }
+  Balloon* getStateBalloon() const { return balloons_[kState]; }
+  void startBalloon(BalloonSlot slot);  // in place of the one that is there
   void endBalloon(BalloonSlot slot);
 
  protected:
@@ -168,16 +168,26 @@ class FixedObject : public Node {
   virtual Point getSuperAnimAnchorPoint() const;
   virtual Point getSuperAnimPosition() const;
   virtual Point getMoveHandlePosition() const;
+  virtual bool isWalkable() const { return data_->getClashType() == 0; }
   void refreshSuperAnim(const std::string& label);
   void replaceSuperAnim(const std::string& name);
-  void setBalloon(BalloonSlot slot, Node* balloon);
-  virtual void refreshBalloonPositions();
+  virtual Balloon* createBalloon(BalloonSlot slot) const;
+  CustomSuperAnimNode* createAnimation(const std::string& name) const;
+  CustomSuperAnimNode* getAnimation() const { return animation_; }
+  void followMe();  // balloons, bar and menu stay with the object
+  // Starts to grow or cook, or goes on: the rest of the time is known at once.
+  void setTimes(int64_t start, int64_t finish);
+  void setCareTimes(int64_t start, int64_t end);
 
   int64_t growStart_ = 0, growFinish_ = 0, growRemain_ = 0;
   int64_t careStart_ = 0, careEnd_ = 0, careRemain_ = 0;
 
  private:
-  void requestStep(float elapsed) { request_.step(elapsed); }
+  void showMenu(ObjectMenu::Kind kind);
+  void hideMenu(ObjectMenu::Kind kind);
+  void refreshColor();
+  Point getBalloonPoint() const;
+  void stopEventAnim(Node* animation);
 
   const FixedObjData* data_ = nullptr;
   WeakPtr<Area> area_;
@@ -190,9 +200,11 @@ class FixedObject : public Node {
   struct Place {
     Point position, tile;
     int direction = 0;
+    bool operator==(const Place&) const = default;
   } old_;
   Ptr<CustomSuperAnimNode> animation_;
-  Ptr<Node> balloons_[kSlots];
+  Ptr<Balloon> balloons_[kSlots];
   Ptr<MyProgressBarNet> bar_;
+  Ptr<ObjectMenu> menu_;
   ObjectRequest request_{*this};
 };

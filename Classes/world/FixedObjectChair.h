@@ -11,4 +11,12 @@ class FixedObjectChair : public FixedObjectNormal {
   FixedObjectTable* getLinkedTable() const;  // null when there is none
   void addGuest(GuestObject* guest);         // who has left its place in the area
   void removeGuest();                        // gets up, and goes on living
+  bool isGuest() const { return getChildByTag(kGuest) != nullptr; }
+
+ protected:
+  bool isWalkable() const override;  // guests walk only onto chairs that belong to a table
+
+ private:
+  enum Layer { kLegs = -18, kGuest = -13, kCover = -12 };  // the chair's own picture lies at -16
+  CustomSuperAnimNode* createCover() const;
 };

@@ -7,7 +7,15 @@ class EmpObject;
 
 class FixedObjectCook : public FixedObject {
  public:
+  bool init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) override;
   ProcessType getProcessType() const override { return kCook; }
+  void setState(int state) override;
+  void setCareState(int state) override;
+  void setDirection(int direction) override;
+  void refresh() override;
+  void setGrow(const Growth& growth) override;
+  void process(int64_t now) override;
+
   void startCook(int64_t start, int64_t finish);
   void finishCookForced() { setState(kDone); }
   void resetCook();
@@ -15,6 +23,18 @@ class FixedObjectCook : public FixedObject {
   bool isCareRequestTimeout() const;           // a crew could no longer finish before the dish is done
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
-  int getCompletePercent() const;
+  int getOutputCount() const { return getTotalOutputCount() * getCompletePercent() / 100; }
   int getInstantlyCompleteCoupon() const;  // the price of finishing now
+  EmpObject* getEmployee() const { return employee_.get(); }
+
+ protected:
+  const char* getSuperAnimStateLabel(int state) const override;
+  Balloon* createBalloon(BalloonSlot slot) const override;
+
+ private:
+  void startEmployeeCook();
+  void endEmployeeCook();
+  void placeEmployee();
+  bool isFrontFree() const;
+  WeakPtr<EmpObject> employee_;  // of the crew
 };

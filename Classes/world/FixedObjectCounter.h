@@ -8,11 +8,21 @@ class GuestObject;
 
 class FixedObjectCounter : public FixedObject {
  public:
-  EmpObject* getEmployee() const;
+  bool init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) override;
+  void refresh() override;
+  void setIsRunabled(bool runabled) override;
+
+  EmpObject* getEmployee() const { return employee_.get(); }
   Point getGuestTileCoordinate() const;  // where guests stand
   void attachGuest(GuestObject* guest);  // joins the queue
   void detatchGuest(GuestObject* guest);
-  void clearGuest();
+  void clearGuest() { queue_.clear(); }
   bool isGuest() const;  // somebody is ordering
   float waitTimeSecByGuest() const;
+
+ private:
+  Point getEmployeeTileCoordinate() const;
+  Point getEmployeePosition() const;
+  WeakPtr<EmpObject> employee_;
+  std::vector<WeakPtr<GuestObject>> queue_;
 };

@@ -5,13 +5,26 @@
 
 class FixedObjectGrow : public FixedObject {
  public:
+  bool init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) override;
   ProcessType getProcessType() const override { return kGrow; }
+  void setState(int state) override;
+  void setCareState(int state) override;
+  void setGrow(const Growth& growth) override;
+  void process(int64_t now) override;
+
   void startGrow(int64_t start, int64_t finish);
   void finishGrowForced() { setState(kDone); }
   void resetGrow();
   void startCare(int64_t start, int64_t growEnd);
   int getOutputCount() const;  // what can be harvested now
-  int getTotalOutputCount() const;
-  int getCompletePercent() const;
-  int getInstantlyCompleteCoupon() const;
+  int getTotalOutputCount() const { return getData().getMaterialOutput(); }
+  int getInstantlyCompleteCoupon() const;  // the price of finishing now
+
+ protected:
+  const char* getSuperAnimStateLabel(int state) const override;
+  Balloon* createBalloon(BalloonSlot slot) const override;
+
+ private:
+  void setGrowStep(int step);
+  int step_ = 0;
 };

@@ -4,24 +4,38 @@
 
 #include "world/FixedObject.h"
 
-class GoodsObject;
-
 class FixedObjectKeepTable : public FixedObject {
  public:
+  enum { kEmpty, kStocked, kSoldOut };  // its states
   ProcessType getProcessType() const override { return kKeepTable; }
-  GoodsObject* getFood() const;  // null when the table is empty
-  int getFoodNo() const;         // 0 when the table is empty
-  int getFoodNum() const;
+  Sprite* getFood() const { return food_; }  // null when the table is empty
+  int getFoodNo() const { return foodNo_; }  // 0 when the table is empty
+  int getFoodNum() const { return foodNum_; }
+  // Puts portions on the table, or with a negative count takes some away. What comes to a dish becomes that
+  // dish.
   void addFood(int foodNo, int count);
   void removeFood();
   int foodSellCoupon() const;  // the price of selling all of it now
 
-  int getSellFoodNum() const;  // sold since the last settlement
-  int getSellFoodTipNum() const;
+  int getSellFoodNum() const { return sales_.count; }  // sold since the last settlement
+  int getSellFoodTipNum() const { return sales_.tips; }
   void setFoodSell(int count, int tips);
   void addFoodSell(int count, int tips);
-  int getSendSellFoodNum() const;  // the part of it that is on its way to the server
-  int getSendSellFoodTipNum() const;
-  void setSendFoodSell(int count, int tips);
+  int getSendSellFoodNum() const { return sent_.count; }  // the part of it that is on its way to the server
+  int getSendSellFoodTipNum() const { return sent_.tips; }
+  void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
   static int getMinSellFoodNum();  // fewer are not settled
+
+ protected:
+  Balloon* createBalloon(BalloonSlot slot) const override;
+
+ private:
+  void showFood();
+  void showBalloon();
+  struct Sales {
+    int count = 0, tips = 0;
+  };
+  Sales sales_, sent_;
+  int foodNo_ = 0, foodNum_ = 0;
+  Ptr<Sprite> food_;
 };

@@ -7,8 +7,12 @@ class FixedObjectChair;
 
 class FixedObjectTable : public FixedObjectNormal {
  public:
-  FixedObjectChair* getLinkedChairRand() const;  // null when it has none
-  void addFood(int foodNo);                      // what is being eaten
+  FixedObjectChair* getLinkedChair(int side) const;  // 0 to 3; null when none stands there
+  FixedObjectChair* getLinkedChairRand() const;      // null when it has none
+  void addFood(int foodNo);                          // what is being eaten
   void removeFood();
-  bool isFood() const;
+  bool isFood() const { return food_ != nullptr; }
+
+ private:
+  Ptr<Sprite> food_;
 };

@@ -1,0 +1,175 @@
+#include "world/FixedObjectCook.h"
+
+#include <algorithm>
+
+#include "core/Marrowgate3.h"
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "ui/IconFactory.h"
+#include "world/Area.h"
+#include "world/Balloon.h"
+#include "world/Crew.h"
+
+namespace {
+constexpr int kEmployeeZ = -11;
+constexpr int kCrewCooks = 2, kCrewReady = 3;  // particle effects
+}  // namespace
+
+bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
+  if (!FixedObject::init(delegate, area, no, fromStorage)) return false;
+  setState(kIdle);
+  return true;
+}
+
+const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
+  return state == kRunning ? "cook" : state == kDone ? "cook_complete" : "ready";
+}
+
+void FixedObjectCook::setState(int state) {
+  endEmployeeCook();
+  endBalloon(kReady);
+  endBalloon(kState);
+  FixedObject::setState(state);
+  switch (state) {
+    case kIdle:
+      if (!Marrowgate3::isVisiting()) startBalloon(kReady);
+      return setCareState(kNoCare);
+    case kRunning:
+      if (getData().getCrewEnable() != 0) setCareState(kCarePossible);
+      return;
+    case kDone:
+      if (!Marrowgate3::isVisiting()) startBalloon(kState);
+      if (getCareState() == kCareRunning) return setCareState(kCareDone);
+      if (getCareState() != kCareDone) setCareState(kNoCare);
+  }
+}
+
+void FixedObjectCook::setCareState(int state) {
+  FixedObject::setCareState(state);
+  endBalloon(kCrewEnable);
+  endBalloon(kCrewDisable);
+  endBalloon(kAvatar);
+  endParticle();
+  switch (state) {
+    case kCarePossible:
+      if (Marrowgate3::isVisiting()) startBalloon(kCrewEnable);
+      return;
+    case kCareRequested:
+      return startBalloon(kAvatar);
+    case kCareRunning:
+      startParticle(kCrewCooks);
+      startEmployeeCook();
+      if (Marrowgate3::isVisiting()) startBalloon(kAvatar);
+      return;
+    case kCareDone:
+      startParticle(kCrewReady);
+      endEmployeeCook();
+      if (Marrowgate3::isVisiting()) startBalloon(kAvatar);
+      return;
+    case kCareTimedOut:
+      if (Marrowgate3::isVisiting()) startBalloon(kCrewDisable);
+  }
+}
+
+Balloon* FixedObjectCook::createBalloon(BalloonSlot slot) const {
+  if (slot != kState) return FixedObject::createBalloon(slot);
+  return Balloon::createOutput(IconFactory::createFoodIcon(getFoodNo(), 0.4f), getOutputCount());
+}
+
+// --- Time
+
+void FixedObjectCook::startCook(int64_t start, int64_t finish) {
+  setTimes(start, finish);
+  setState(kRunning);
+}
+
+void FixedObjectCook::resetCook() {
+  setTimes(0, 0);
+  setState(kIdle);
+}
+
+void FixedObjectCook::startCare(int64_t start, int64_t end) {
+  setTimes(growStart_, end);
+  setCareTimes(start, end);
+  setCareState(kCareRunning);
+}
+
+void FixedObjectCook::process(int64_t now) {
+  if (getState() != kRunning) return;
+  growRemain_ = growFinish_ - now;
+  if (growRemain_ <= 0) setState(kDone);
+}
+
+void FixedObjectCook::setGrow(const Growth& growth) {
+  setTimes(growth.start, growth.end);
+  setState(std::clamp<int>(growth.state, kIdle, kDone));
+  setCareUser(growth.careUserId, growth.careUserNickname);
+  setCareTimes(growth.careStart, growth.end);
+  setCareState(growth.careState);
+  if (growth.careState == kCarePossible && isCareRequestTimeout()) setCareState(kCareTimedOut);
+  if (getState() != kIdle && growRemain_ == 0) setState(kDone);
+}
+
+bool FixedObjectCook::isCareRequestTimeout() const { return careRemain_ < getData().getCrewProduceTime(); }
+
+int FixedObjectCook::getInstantlyCompleteCoupon() const {
+  const GrowObjData* food = DataManager::Instance().getGrowObjData(getFoodNo());
+  const bool byCrew = getCareState() >= kCareRunning;
+  const int time = byCrew ? getData().getCrewProduceTime() : getData().getFoodProduceTime();
+  if (!food || time == 0) return 0;
+  const auto worth = static_cast<float>(int64_t{getTotalOutputCount()} * food->getCost());
+  return MyUtil::RoundUp(static_cast<float>(growRemain_) / static_cast<float>(time) * worth / 10000);
+}
+
+// --- The cook that a buddy has sent
+
+void FixedObjectCook::startEmployeeCook() {
+  endEmployeeCook();
+  const CookTableData* data = DataManager::Instance().getCookTableData(getNo());
+  EmpObject* employee =
+      data ? EmpObject::create(data->getEmployeeNo(), getArea(), EmpObject::kCrew) : nullptr;
+  if (!employee) return;
+  employee_ = employee;
+  addChild(employee, kEmployeeZ);
+  employee->setState(ChaObject::kCook);
+  placeEmployee();
+  refresh();
+}
+
+void FixedObjectCook::endEmployeeCook() {
+  if (employee_) employee_->removeFromParent();
+  employee_ = nullptr;
+}
+
+void FixedObjectCook::setDirection(int direction) {
+  FixedObject::setDirection(direction);
+  placeEmployee();
+}
+
+// In front of the stove, with the face to it.
+void FixedObjectCook::placeEmployee() {
+  if (!employee_ || getDirection() > 1) return;
+  const Size tile = getArea()->getTileSize();
+  const float x = tile.width * static_cast<float>(getData().getWidth() + 1) / 4;
+  const float y = tile.height * static_cast<float>(getData().getHeight() - 1) / 4;
+  const bool right = getDirection() == 1;
+  employee_->setDirection(right ? 3 : 2);
+  employee_->setPosition(right ? x : -x, y);
+}
+
+bool FixedObjectCook::isFrontFree() const {
+  const Point& tile = getTileCoordinate();
+  const bool right = getDirection() == 1;
+  const int length = right ? getData().getHeight() : getData().getWidth();
+  for (int i = 0; i < length && getDirection() < 2; ++i) {
+    const auto along = static_cast<float>(i);
+    if (!getArea()->isBlankedTile(this, right ? tile + Point{1, -along} : tile + Point{-along, 1}))
+      return false;
+  }
+  return true;
+}
+
+void FixedObjectCook::refresh() {
+  FixedObject::refresh();
+  if (employee_) employee_->setVisible(isFrontFree());
+}

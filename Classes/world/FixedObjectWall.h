@@ -1,0 +1,21 @@
+// What covers the restaurant's two walls and what hangs on them. Direction 0 is the right wall, 1 the left
+// one, where the pictures are mirrored about the foot of the wall.
+#pragma once
+
+#include "world/FixedObjectNormal.h"
+
+class FixedObjectWallTile : public FixedObjectNormal {
+ public:
+  void setDirection(int direction) override;
+
+ protected:
+  Point getSuperAnimAnchorPoint() const override;
+  Point getMoveHandlePosition() const override;
+};
+
+class FixedObjectWallDeco : public FixedObjectWallTile {
+ protected:
+  Point getSuperAnimAnchorPoint() const override;
+  Point getSuperAnimPosition() const override;
+  Point getMoveHandlePosition() const override;
+};

@@ -1,0 +1,79 @@
+// What an object is, by its number; and where its type is sold.
+#include <map>
+
+#include "data/DataManager.h"
+#include "world/FixedObjectChair.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectCounter.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectHarvest.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectMsg.h"
+#include "world/FixedObjectStore.h"
+#include "world/FixedObjectTable.h"
+#include "world/FixedObjectWall.h"
+
+namespace {
+
+class FixedObjectStorage : public FixedObject {
+ public:
+  ProcessType getProcessType() const override { return kStorage; }
+};
+
+template <class Kind>
+FixedObject* create(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
+  return make<Kind>(delegate, area, no, fromStorage);
+}
+
+struct ObjectKind {
+  int first, last;
+  FixedObject* (*create)(AreaDelegate*, Area*, int, bool);
+};
+constexpr ObjectKind kKinds[] = {
+    {10000, 49999, create<FixedObjectGrow>},        {50000, 59999, create<FixedObjectStorage>},
+    {60000, 60000, create<FixedObjectStore>},       {60050, 60050, create<FixedObjectHarvest>},
+    {70470, 70471, create<FixedObjectMsg>},         {90000, 119999, create<FixedObjectCook>},
+    {120000, 129999, create<FixedObjectKeepTable>}, {130000, 139999, create<FixedObjectCounter>},
+    {140000, 149999, create<FixedObjectTable>},     {150000, 159999, create<FixedObjectChair>},
+    {160000, 169999, create<FixedObjectWallTile>},  {180000, 189999, create<FixedObjectWallDeco>},
+    {190480, 190481, create<FixedObjectMsg>},
+};
+
+// The market's tabs by record type, from 1: the main one and the one below it.
+struct MarketTab {
+  int main, sub;
+};
+constexpr MarketTab kMarketTabs[] = {{1, 0}, {1, 1}, {1, 2}, {1, 3}, {2, 0}, {2, 1}, {3, 1}, {3, 0}, {1, 0},
+                                     {1, 1}, {1, 2}, {2, 0}, {2, 1}, {2, 2}, {2, 3}, {3, 3}, {3, 2}, {3, 1},
+                                     {3, 0}, {3, 2}, {3, 3}, {4, 0}, {4, 0}, {4, 0}, {4, 0}, {4, 0}, {4, 0}};
+MarketTab findMarketTab(int recordType) {
+  const bool known = recordType >= 1 && recordType <= static_cast<int>(std::size(kMarketTabs));
+  return known ? kMarketTabs[recordType - 1] : MarketTab{0, 0};
+}
+
+}  // namespace
+
+FixedObject* FixedObject::create(AreaDelegate* delegate, Area* area, int no, int objectKey,
+                                 bool fromStorage) {
+  const auto* kind = std::find_if(std::begin(kKinds), std::end(kKinds),
+                                  [=](const ObjectKind& k) { return no >= k.first && no <= k.last; });
+  auto createKind = kind == std::end(kKinds) ? ::create<FixedObjectNormal> : kind->create;
+  FixedObject* object = createKind(delegate, area, no, fromStorage);
+  if (object) object->setObjectKey(objectKey);
+  return object;
+}
+
+int FixedObject::GetMarketMainIndexByType(int recordType) { return findMarketTab(recordType).main; }
+int FixedObject::GetMarketSubIndexByType(int recordType) { return findMarketTab(recordType).sub; }
+
+// That of any record of the type; 0 without one.
+int FixedObject::GetAreaTypeByType(int recordType) {
+  static std::map<int, int> areas;
+  auto [area, isNew] = areas.try_emplace(recordType, 0);
+  std::vector<int> numbers;
+  if (isNew)
+    DataManager::Instance().runQuery("SELECT no FROM fixedObjectT WHERE type=? LIMIT 1", numbers,
+                                     {recordType});
+  if (!numbers.empty()) area->second = DataManager::Instance().getFixedObjData(numbers[0])->getAreaType();
+  return area->second;
+}

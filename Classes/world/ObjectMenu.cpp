@@ -1,0 +1,105 @@
+#include "world/ObjectMenu.h"
+
+#include "data/DataManager.h"
+#include "ui/MyView.h"
+#include "world/Area.h"
+
+namespace {
+
+constexpr int kHandleZ = -20;
+constexpr int kSellCaption = 3;  // UI text
+enum Tag { kFillArea = 3, kSell = 7, kPutAway = 8, kNone = -1 };
+enum RecordType { kWallTileType = 16, kBottomTileType = 17, kFarmTileType = 20 };
+
+struct Button {
+  const char* picture;
+  Point place;  // from the middle of the ring
+  int tags[2];  // when the object is placed, and when it is moved
+};
+constexpr Button kButtons[] = {
+    {"obj_editbtn_ok", {76, -59}, {0, 4}},           {"obj_editbtn_cancel", {-76, -59}, {1, 5}},
+    {"obj_editbtn_rotate", {0, -95}, {2, 6}},        {"obj_editbtn_all", {0, 95}, {kFillArea, kNone}},
+    {"obj_editbtn_sell", {-76, 59}, {kNone, kSell}}, {"obj_editbtn_inven", {76, 59}, {kNone, kPutAway}},
+};
+
+}  // namespace
+
+ObjectMenu* ObjectMenu::create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind) {
+  return make<ObjectMenu>(object, delegate, kind);
+}
+
+bool ObjectMenu::init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind) {
+  if (!Sprite::init()) return false;
+  setFrame("obj_editline.png");
+  object_ = object;
+  kind_ = kind;
+  handle_ = MyView::createSharedSprite(object, "obj_edittable.png", {0.5f, 0.5f}, {}, kHandleZ);
+  object->getArea()->getMenuLayer()->addChild(this);
+  addButtons(delegate);
+  if (kind == kEdit && object->getData().getIsSellEnable()) addSellPrice();
+  return true;
+}
+
+bool ObjectMenu::isOffered(int tag) const {
+  const FixedObjData& data = object_->getData();
+  const int type = data.getType();
+  switch (tag) {
+    case kFillArea:
+      return (type == kWallTileType || type == kBottomTileType || type == kFarmTileType) &&
+             object_->getArea()->isAllInstallObjectEnable(data.getFixedType());
+    case kSell:
+      return object_->getIsInstalled() && data.getIsSellEnable();
+    case kPutAway:
+      return object_->getIsInstalled() && data.getIsStoreEnable();
+    default:
+      return true;
+  }
+}
+
+void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
+  Menu* menu = Menu::create();
+  for (const Button& button : kButtons) {
+    const int tag = button.tags[kind_];
+    if (tag == kNone) continue;
+    auto tapped = [object = object_, delegate, tag](Node*) {
+      if (object && delegate) delegate->fixedObjectMenuCallback(object.get(), tag);
+    };
+    MenuItem* item = MyView::createMenuItem(button.picture, tapped);
+    item->setPosition(button.place);
+    item->setVisible(isOffered(tag));
+    menu->addChild(item);
+  }
+  menu->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+  addChild(menu);
+}
+
+void ObjectMenu::addSellPrice() {
+  const Point top{getContentSize().width / 2, getContentSize().height};
+  MyView::addChildNode(
+      this,
+      LabelSprite::createWithSpriteFrameName("", DataManager::uiText(kSellCaption),
+                                             LabelTypeManager::Instance()->labelType0, true, {80, 19}),
+      top + Point{0, 36});
+  MyView::addChildNode(
+      this, MyView::createNumberWithIconGold(object_->getData().getSellCostGold(), "fonts/numw_16x20.fnt"),
+      top + Point{0, 12});
+}
+
+void ObjectMenu::setHandlePosition(const Point& position) {
+  if (handle_) handle_->setPosition(position);
+  if (getParent()) setPosition(MyView::getRelativePosition(object_.get(), position, getParent()));
+}
+
+bool ObjectMenu::containsTouch(Touch* touch) const {
+  return handle_ && handle_->isVisible() && MyView::containsTouch(handle_, touch, true);
+}
+
+void ObjectMenu::setVisible(bool visible) {
+  Sprite::setVisible(visible);
+  if (handle_) handle_->setVisible(visible);
+}
+
+void ObjectMenu::close() {
+  removeFromParent();
+  if (handle_) handle_->removeFromParent();
+}

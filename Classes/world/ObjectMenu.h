@@ -1,0 +1,29 @@
+// The ring of buttons round an object that is being placed or moved, and the handle below it.
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+#include "world/AreaDelegate.h"
+
+class FixedObject;
+class Touch;
+
+class ObjectMenu : public Sprite {
+ public:
+  enum Kind { kInsert, kEdit };
+  static ObjectMenu* create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
+  bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
+  Kind getKind() const { return kind_; }
+  void setHandlePosition(const Point& position);  // in the object's coordinates
+  bool containsTouch(Touch* touch) const;         // on the handle
+  void setVisible(bool visible) override;
+  void close();
+
+ private:
+  void addButtons(FixedObjectMenuDelegate* delegate);
+  void addSellPrice();
+  bool isOffered(int tag) const;
+
+  WeakPtr<FixedObject> object_;
+  Ptr<Sprite> handle_;
+  Kind kind_ = kInsert;
+};
