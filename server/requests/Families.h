@@ -4,10 +4,13 @@
 #include "server/Request.h"
 
 std::vector<Request> accountRequests();
+std::vector<Request> buyingRequests();
 std::vector<Request> gameLoginRequests();
 std::vector<Request> growingRequests();
 std::vector<Request> linkRequests();
 std::vector<Request> loginRequests();
+std::vector<Request> missionRequests();
+std::vector<Request> newsRequests();
 std::vector<Request> noticeRequests();
 std::vector<Request> placingRequests();
 std::vector<Request> profileRequests();
@@ -17,6 +20,7 @@ std::vector<Request> serverListRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests, gameLoginRequests, growingRequests,  linkRequests,  loginRequests,      noticeRequests,
-    placingRequests, profileRequests,   purchaseRequests, salesRequests, serverListRequests, versionRequests,
+    accountRequests, buyingRequests,   gameLoginRequests, growingRequests,    linkRequests,
+    loginRequests,   missionRequests,  newsRequests,      noticeRequests,     placingRequests,
+    profileRequests, purchaseRequests, salesRequests,     serverListRequests, versionRequests,
 };

@@ -1,6 +1,9 @@
 // Missions and awards: what counts for them is what the player has really done.
+#include <algorithm>
+
 #include "Families.h"
 #include "Player.h"
+#include "Restaurant.h"
 
 bool openMission(Call& call, int64_t no) {
   const Json::Value goal = call.row("SELECT goal, target FROM missionGoalT WHERE no = :no", {{"no", no}});
@@ -54,15 +57,9 @@ void giveCounts(Call& call, Json::Value& into) {
   into["eventmission_count"] = 0;
 }
 
-void giveMissions(Call& call) {
-  Json::Value& missions = call.answer["mission_list"] = call.rows(
-      "SELECT mission_no, state FROM missions WHERE user_id = :user_id AND state < 3 ORDER BY mission_no",
-      {});
-  for (const Json::Value& reached : reachedMissions(call)) {
-    for (Json::Value& mission : missions) {
-      if (mission["mission_no"] == reached["mission_no"]) mission["state"] = 2;
-    }
-  }
+namespace {
+
+void giveAwards(Call& call) {
   Json::Value& awards = call.answer["award_list"] = Json::Value(Json::arrayValue);
   for (const Json::Value& row : call.rows(R"(
            SELECT no AS award_no, min(ifnull(level, 0) + 1, 4) AS level, iif(ifnull(level, 0) < 4, 1, 2) AS state,
@@ -74,6 +71,146 @@ void giveMissions(Call& call) {
     award["count"] = Json::Int64(progress(call, textOf(row["goal"]), numberOf(row["target"])));
     awards.append(award);
   }
+}
+
+}  // namespace
+
+void giveMissions(Call& call) {
+  Json::Value& missions = call.answer["mission_list"] = call.rows(
+      "SELECT mission_no, state FROM missions WHERE user_id = :user_id AND state < 3 ORDER BY mission_no",
+      {});
+  for (const Json::Value& reached : reachedMissions(call)) {
+    for (Json::Value& mission : missions) {
+      if (mission["mission_no"] == reached["mission_no"]) mission["state"] = 2;
+    }
+  }
+  giveAwards(call);
   call.answer["dailymission_state"] = 0;
   call.answer["eventmission_state"] = 0;
+}
+
+namespace {
+
+enum { Refused = 0, Ok = 1, NoSuchMission = 2 };
+enum MissionState { New = 0, Running = 1, BoughtOff = 2, Over = 3 };
+
+Json::Value findMission(Call& call) {
+  return call.row(R"(
+      SELECT * FROM missions JOIN missionGoalT ON no = mission_no
+      WHERE user_id = :user_id AND mission_no = :mission_no AND state < 3)");
+}
+
+bool isReached(Call& call, int64_t no) {
+  const std::vector<Json::Value> reached = reachedMissions(call);
+  return std::any_of(reached.begin(), reached.end(),
+                     [no](const Json::Value& mission) { return numberOf(mission["no"]) == no; });
+}
+
+Outcome startMission(Call& call) {
+  const int64_t no = call.number("mission_no");
+  if (findMission(call).isNull()) return refuse(NoSuchMission);
+  call.change(
+      "UPDATE missions SET state = 1 WHERE user_id = :user_id AND mission_no = :mission_no AND state = 0");
+  call.answer["mission_no"] = Json::Int64(no);
+  call.answer["state"] = isReached(call, no) ? 2 : 1;
+  return Ok;
+}
+
+Outcome tellMission(Call& call) {
+  const Json::Value mission = findMission(call);
+  call.answer["mission_no"] = call.in["mission_no"];
+  if (mission.isNull()) return refuse(NoSuchMission);
+  const bool reached = isReached(call, numberOf(mission["no"]));
+  const int64_t value = numberOf(mission["goalCount"]);
+  const int64_t count =
+      progress(call, textOf(mission["goal"]), numberOf(mission["target"])) - numberOf(mission["done_before"]);
+  call.answer["state"] = reached ? Json::Value(2) : mission["state"];
+  call.answer["count"] = Json::Int64(reached ? value : std::clamp<int64_t>(count, 0, value));
+  call.answer["value"] = Json::Int64(value);
+  call.answer["coupon"] = mission["finishCoupon"];
+  call.answer["reward_xp"] = mission["rewardXp"];
+  call.answer["reward_gold"] = mission["rewardGold"];
+  call.answer["reward_coupon"] = mission["rewardCoupon"];
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome buyOffMission(Call& call) {
+  enum { TooFewCoupons = 2 };
+  const Json::Value mission = findMission(call);
+  if (mission.isNull() || numberOf(mission["state"]) != Running || numberOf(mission["finishCoupon"]) <= 0)
+    return refuse(Refused);
+  if (!pay(call, Coupons, numberOf(mission["finishCoupon"]))) return refuse(TooFewCoupons);
+  call.change("UPDATE missions SET state = 2 WHERE user_id = :user_id AND mission_no = :mission_no");
+  call.answer["mission_no"] = call.in["mission_no"];
+  call.answer["state"] = 2;
+  call.answer["coupon"] = mission["finishCoupon"];
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome collectMission(Call& call) {
+  const std::vector<Json::Value> reached = reachedMissions(call);
+  if (reached.empty()) return refuse(NoSuchMission);
+  const Json::Value& mission = reached.front();
+  call.change("UPDATE missions SET state = 3 WHERE user_id = :user_id AND mission_no = :no",
+              {{"no", mission["no"]}});
+  Json::Value opened(Json::arrayValue);
+  for (const char* next : {"next1", "next2"}) {
+    if (openMission(call, numberOf(mission[next]))) opened.append(mission[next]);
+  }
+  const int64_t unlocked = numberOf(mission["unlockObjectNo"]);
+  if (unlocked > 0) call.change("INSERT OR IGNORE INTO unlocked VALUES (:user_id, :no)", {{"no", unlocked}});
+  call.give(reward(call, {numberOf(mission["rewardXp"]), numberOf(mission["rewardGold"]),
+                          numberOf(mission["rewardCoupon"])}));
+  for (const Json::Value& no : opened) call.answer["mission_list"].append(no);
+  call.answer["mission_no"] = mission["no"];
+  call.answer["reward_xp"] = mission["rewardXp"];
+  call.answer["reward_gold"] = mission["rewardGold"];
+  call.answer["reward_coupon"] = mission["rewardCoupon"];
+  call.answer["unlock_object_no"] = Json::Int64(std::max<int64_t>(unlocked, 0));
+  return Ok;
+}
+
+Outcome collectAward(Call& call) {
+  const std::vector<Json::Value> reached = reachedAwards(call);
+  if (reached.empty()) return refuse(NoSuchMission);
+  const Json::Value& award = reached.front();
+  const int64_t medals = numberOf(award["medals"]);
+  call.change("INSERT OR REPLACE INTO awards VALUES (:user_id, :no, :medals)",
+              {{"no", award["no"]}, {"medals", medals + 1}});
+  // The first three medals bring experience and gold, the last one something to put up.
+  const std::string column = std::to_string(medals);
+  const int64_t object = medals == 3 ? numberOf(award["rewardFixedObjectNo"]) : 0;
+  const Reward medal{medals < 3 ? numberOf(award["rewardXp" + column]) : 0,
+                     medals < 3 ? numberOf(award["rewardGold" + column]) : 0};
+  if (object > 0) addStock(call, Objects, object, 1);
+  call.give(reward(call, medal));
+  call.answer["award_no"] = award["no"];
+  call.answer["award_level"] = Json::Int64(medals + 1);
+  call.answer["target_count"] = award["next"];
+  call.answer["reward_xp"] = Json::Int64(medal.xp);
+  call.answer["reward_gold"] = Json::Int64(medal.gold);
+  call.answer["reward_coupon"] = 0;
+  call.answer["reward_object"] = Json::Int64(object);
+  return Ok;
+}
+
+Outcome tellAwards(Call& call) {
+  giveAwards(call);
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> missionRequests() {
+  const std::vector<Field> mission = {number("mission_no")};
+  return {
+      {"start_mission.php", Caller::Player, mission, startMission},
+      {"get_mission_info.php", Caller::Player, mission, tellMission},
+      {"instantly_mission.php", Caller::Player, mission, buyOffMission},
+      {"get_complete_mission.php", Caller::Player, {}, collectMission},
+      {"get_complete_award.php", Caller::Player, {}, collectAward},
+      {"get_award_list.php", Caller::Player, {}, tellAwards},
+  };
 }

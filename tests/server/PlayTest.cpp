@@ -109,4 +109,35 @@ TEST_F(PlayTest, CookSellAndCollect) {
   EXPECT_EQ(income, ask("sales_settlement.php", last));
 }
 
+// The first hour's road: each mission asks for something that can be had, and brings the next.
+TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
+  auto finish = [&](int no) {
+    const std::string mission = "{'mission_no':" + std::to_string(no) + "}";
+    EXPECT_EQ(1, number(send("start_mission.php", mission)["result"])) << no;
+    EXPECT_EQ("2", send("get_mission_info.php", mission)["state"].asString()) << no;
+    Json::Value done = send("get_complete_mission.php");
+    EXPECT_EQ(no, number(done["mission_no"]));
+    return done;
+  };
+  EXPECT_EQ(0, number(send("get_notify.php")["mission_count"]));
+  EXPECT_EQ(1, result("start_mission.php", "{'mission_no':1001}"));
+  EXPECT_EQ(2, result("get_complete_mission.php"));  // not yet
+  Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
+  EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
+  EXPECT_EQ("1002", finish(1001)["mission_list"][0].asString());
+  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 7, 9)));
+  finish(1002);
+  EXPECT_EQ(1, result("object_install.php", spot(80010, 0, 15, 9)));
+  finish(1003);
+  send("harvest_material.php", "{" + thing(20000) + "}");
+  EXPECT_EQ(8, number(send("sell_material.php", "{'material_id':102,'sell_count':4}")["sell_gold"]));
+  finish(1004);
+  EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 9, 15)));
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // there is only one
+  EXPECT_EQ("1006", finish(1005)["mission_list"][0].asString());
+  enter();
+  EXPECT_EQ(2, number(home["level"]));
+  EXPECT_EQ("1006", home["mission_list"][0]["mission_no"].asString());
+}
+
 }  // namespace

@@ -224,21 +224,30 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
   ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
   const Request request{
       "spend.php", Caller::Player, {number("price", 1, 500), maybe(number("gold_left"))}, spend};
+  int key = 4;
   auto ask = [&](const char* name, const Json::Value& value) {
-    Json::Value sent = json("{'price':'100','key':5}");
+    Json::Value sent = json("{'price':'100'}");
     for (const char* id : {"user_id", "user_key"}) sent[id] = mina[id];
     if (*name) sent[name] = value;
+    sent["key"] = key;
     Call call{db, Content(), ""};
-    return writeJson(answerRequest(request, sent, call));
+    call.in["now"] = Json::Int64(now);
+    Json::Value answer = answerRequest(request, sent, call), echo;
+    answer.removeMember("key", &echo);
+    EXPECT_EQ(std::to_string(key), echo.asString());
+    return writeJson(answer);
   };
-  EXPECT_EQ("{\"gold\":\"600\",\"key\":\"5\",\"result\":\"1\"}\n", ask("", 0));
-  EXPECT_EQ("{\"key\":\"5\",\"result\":\"2\"}\n", ask("gold_left", 550));  // taken back
-  EXPECT_EQ("{\"gold\":\"500\",\"key\":\"5\",\"result\":\"1\"}\n", ask("gold_left", 500));
-  for (const char* key : {"", "other"})
-    EXPECT_EQ("{\"key\":\"5\",\"result\":\"99\"}\n", ask("user_key", key));
+  for (int i : {1, 2}) {  // the answer got lost: the same request again takes nothing more
+    EXPECT_EQ("{\"gold\":\"600\",\"result\":\"1\"}\n", ask("", 0)) << i;
+  }
+  ++key;
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // taken back
+  EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));
+  ++key;
+  for (const char* wrong : {"", "other"}) EXPECT_EQ("{\"result\":\"99\"}\n", ask("user_key", wrong));
   for (const Json::Value& price :
        {Json::Value(0), Json::Value("501"), Json::Value("1x"), Json::Value(2.5), Json::Value()})
-    EXPECT_EQ("{\"key\":\"5\",\"result\":\"0\"}\n", ask("price", price)) << writeJson(price);
+    EXPECT_EQ("{\"result\":\"0\"}\n", ask("price", price)) << writeJson(price);
 }
 
 TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {

@@ -1,0 +1,69 @@
+// More land, single items, and what a full collection is worth.
+#include "Families.h"
+#include "Player.h"
+
+namespace {
+
+enum { Refused = 0, Ok = 1 };
+
+Outcome expand(Call& call) {
+  // Only the next size can be bought.
+  const Json::Value area = call.row(R"(
+      SELECT expandT.* FROM expandT JOIN players ON user_id = :user_id
+      WHERE no = :expand_id AND players.level >= enabledLevel
+        AND expandT.level = iif(type = 0, farm_level, store_level) + 1)");
+  if (area.isNull() || !pay(call, numberOf(area["costType"]), numberOf(area["cost"]))) return refuse(Refused);
+  call.change(
+      "UPDATE players SET farm_level = farm_level + (:area = 0), store_level = store_level + (:area = 1) "
+      "WHERE user_id = :user_id",
+      {{"area", area["type"]}});
+  const bool isGold = numberOf(area["costType"]) == Gold;
+  call.answer["expand_id"] = area["no"];
+  call.answer["gold"] = isGold ? area["cost"] : Json::Value(0);
+  call.answer["coupon"] = isGold ? Json::Value(0) : area["cost"];
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// Items cost coupons.
+Outcome buyItem(Call& call) {
+  const Json::Value item = call.row("SELECT * FROM itemT WHERE no = :item_id");
+  if (item.isNull() || !pay(call, Coupons, numberOf(item["cost"]))) return refuse(Refused);
+  addStock(call, Items, numberOf(item["no"]), 1);
+  call.answer["item_id"] = item["no"];
+  call.answer["gold"] = 0;
+  call.answer["coupon"] = item["cost"];
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome tradeCollection(Call& call) {
+  enum { Experience = 0, InGold = 1, InCoupons = 2 };
+  const Json::Value collection = call.row(R"(
+      SELECT * FROM collectionT JOIN players ON user_id = :user_id WHERE no = :collection_id AND level >= enabledLevel)");
+  std::vector<Part> pieces;
+  for (const char* name : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"}) {
+    if (!collection.isNull() && numberOf(collection[name]) >= 0)
+      pieces.push_back({numberOf(collection[name]), 1});
+  }
+  if (pieces.empty() || !takeItems(call, pieces)) return refuse(Refused);
+  did(call, "TRADE", numberOf(collection["no"]));
+  const int64_t type = numberOf(collection["rewardType"]), value = numberOf(collection["reward"]);
+  call.give(reward(
+      call, {type == Experience ? value : 0, type == InGold ? value : 0, type == InCoupons ? value : 0}));
+  call.answer["collection_id"] = collection["no"];
+  call.answer["reward_type"] = collection["rewardType"];
+  call.answer["reward_value"] = collection["reward"];
+  giveItemCounts(call, pieces);
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> buyingRequests() {
+  return {
+      {"buy_expand.php", Caller::Player, {number("expand_id")}, expand},
+      {"buy_item.php", Caller::Player, {number("item_id")}, buyItem},
+      {"trade_collection.php", Caller::Player, {number("collection_id")}, tradeCollection},
+  };
+}

@@ -1,0 +1,103 @@
+// What has happened to a player since the game asked last, and what friends look like and ask for.
+#include "Families.h"
+#include "Photos.h"
+#include "Player.h"
+#include "Restaurant.h"
+
+namespace {
+
+enum { Ok = 1 };
+enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
+enum GiftType { GoldGift = 1, CouponGift = 2, ObjectGift = 3 };
+
+// Crews whose work is over come for their pay.
+void payCrews(Call& call) {
+  for (const Json::Value& work : call.rows(R"(
+           SELECT help_no, object_no, owner_id, nickname, crewRewardGold, crewRewardXp, end_time
+           FROM helps JOIN players ON user_id = owner_id JOIN fixedObjectT ON no = object_no
+           WHERE helps.kind = 1 AND helper_id = :user_id AND start_time > 0 AND end_time <= :now)")) {
+    call.change(R"(
+        INSERT INTO news (user_id, kind, other_id, nickname, object_no, gold, xp, time)
+        VALUES (:user_id, 1, :owner, :nickname, :object_no, :gold, :xp, :time))",
+                {{"owner", work["owner_id"]},
+                 {"nickname", work["nickname"]},
+                 {"object_no", work["object_no"]},
+                 {"gold", work["crewRewardGold"]},
+                 {"xp", work["crewRewardXp"]},
+                 {"time", work["end_time"]}});
+    call.change("DELETE FROM helps WHERE help_no = :no", {{"no", work["help_no"]}});
+  }
+}
+
+Outcome tellNews(Call& call) {
+  payCrews(call);
+  const char* const lists[] = {"gift_list", "complete_list", "reject_list"};
+  for (const char* list : lists) call.answer[list] = Json::Value(Json::arrayValue);
+  Reward all;
+  for (Json::Value& news : call.rows(R"(
+           SELECT *, strftime('%Y-%m-%d %H:%M', time, 'unixepoch') AS date_time FROM news
+           WHERE user_id = :user_id AND told = 0 ORDER BY news_no)")) {
+    const int64_t kind = numberOf(news["kind"]), type = numberOf(news["type"]),
+                  count = numberOf(news["count"]);
+    all.xp += numberOf(news["xp"]);
+    all.gold += numberOf(news["gold"]) + (type == GoldGift ? count : 0);
+    all.coupon += type == CouponGift ? count : 0;
+    if (type == ObjectGift) addStock(call, Objects, numberOf(news["object_no"]), count);
+    if (kind >= Gift && kind <= CrewSentHome) call.answer[lists[kind]].append(news);
+  }
+  call.change("UPDATE news SET told = 1 WHERE user_id = :user_id AND told = 0");
+  call.give(reward(call, all));
+  call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
+  call.answer["event1_coupon"] = 0;
+  call.answer["minigame_flag"] = 1;
+  call.answer["minigame_new"] = 0;
+  for (const std::string game : {"minibingo", "minigacha", "minitreasure"}) {
+    call.answer[game + "_flag"] = 1;
+    call.answer[game + "_level"] = Json::Int64(constant(call, (game + "_level").c_str()));
+    call.answer[game + "_new"] = 0;
+  }
+  return Ok;
+}
+
+// The game keeps a picture until it has another date; a new picture has a new name, and so another number.
+int64_t dateOf(const std::string& photo) {
+  return photo.empty() ? 0 : std::stoll(photo.substr(0, 7), nullptr, 16);
+}
+
+Outcome tellPhotos(Call& call) {
+  Json::Value& list = call.answer["photo_list"] = Json::Value(Json::arrayValue);
+  for (const Json::Value& asked : call.in["user_list"]) {
+    const Json::Value user = call.row("SELECT photo, " USER_PHOTO " FROM players WHERE user_id = :other",
+                                      {{"other", numberOf(asked["user_id"])}, {"home", call.in["home"]}});
+    const int64_t date = dateOf(textOf(user["photo"]));
+    Json::Value entry;
+    entry["user_id"] = textOf(asked["user_id"]);
+    entry["photo_isupdate"] = date != 0 && date != numberOf(asked["photo_date"]) ? 1 : 0;
+    entry["photo_img"] = textOf(user["user_photo"]);
+    entry["photo_date"] = Json::Int64(date);
+    list.append(entry);
+  }
+  return Ok;
+}
+
+// Whoever looks at a restaurant may see which friends have offered their help there.
+Outcome tellOffers(Call& call) {
+  giveCrewCount(call);
+  for (const auto& [list, kind] : {std::pair{"care_list", 0}, std::pair{"crew_list", 1}}) {
+    call.answer[list] = call.rows(R"(
+        SELECT object_key, object_no, helper_id AS buddy_id, nickname FROM helps JOIN players ON user_id = helper_id
+        WHERE owner_id = :user_id AND kind = :kind AND start_time = 0 AND at_work AND (kind = 0 OR end_time > :now))",
+                                  {{"kind", kind}});
+  }
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> newsRequests() {
+  return {
+      {"get_notify.php", Caller::Player, {}, tellNews},
+      {"get_photo.php", Caller::Player, {list("user_list", 50)}, tellPhotos},
+      {"get_request_info.php", Caller::User, {}, tellOffers},
+  };
+}
