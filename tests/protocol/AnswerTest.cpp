@@ -1,0 +1,88 @@
+// What the game makes of its server's answers, whatever shape they have.
+#include <gtest/gtest.h>
+
+#include "data/BuddyManager.h"
+#include "data/Inven.h"
+#include "data/MissionManager.h"
+#include "engine/base/Value.h"
+#include "gamecenter/core/GCBase64P.h"
+#include "protocol/GameHttpClientHelper.h"
+#include "protocol/PlayerLists.h"
+#include "server/Client.h"
+
+namespace {
+
+std::string coded(const std::string& text) {
+  std::string data;
+  GCBase64P::base64_encode(text, data);
+  return data;
+}
+
+TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
+  const std::string good = coded("{\"result\":\"1\"}\n");
+  struct Case {
+    int status;
+    std::string body;
+    bool isAnswer;
+  };
+  const Case cases[] = {
+      {200, "ret=1,x,data=" + good, true},
+      {200, "ret=1,x,data=" + good + "\n", true},
+      {200, "ret=," + good, true},  // one comma: the whole text is its own third field
+      {200, "", false},
+      {200, "tag=1,x,data=" + good, false},
+      {200, "ret,x,data=" + good, false},
+      {200, "ret=1,x,dat", false},
+      {200, "ret=1,x,data=" + good.substr(0, 5), false},
+      {200, "ret=1,x,data=" + coded("{\"result\":"), false},
+      {500, "ret=1,x,data=" + good, false},
+      {0, "", false},
+  };
+  for (const Case& c : cases) {
+    HttpResponse response;
+    response.status = c.status;
+    response.body = c.body;
+    int code = -1;
+    Json::Value answer;
+    EXPECT_EQ(GameHttpClientHelper::ParseData(response, code, answer), c.isAnswer) << c.body;
+    if (c.isAnswer) EXPECT_EQ(Value::integer(answer, "result"), 1) << c.body;
+  }
+}
+
+TEST(Answer, FillsBuddiesMissionsAndInventories) {
+  BuddyManager& buddies = BuddyManager::Instance();
+  buddies.clear();
+  const Json::Value answer = json(R"({
+      'promotion_list': [{'promotion_id': '900', 'nickname': 'News'}],
+      'buddy_list': [{'buddy_id': '11', 'nickname': 'Anna', 'care': '1', 'crew': '0'}, 'nobody',
+                     {'buddy_id': '11', 'nickname': 'Anna again'}, {'buddy_id': '12', 'nickname': 'Ben'}],
+      'mission_list': [{'mission_no': '1001', 'state': '1'}, {'mission_no': '4000'}, 7],
+      'inven_list': [{'item_type': '0', 'item_no': '5', 'count': '3'}, {'item_type': '1', 'item_no': '5', 'count': '9'},
+                     {'item_type': '2', 'item_no': '6', 'count': 99999999999}]})");
+  readBuddies(answer);
+  readMissions(answer);
+  readInventories(answer);
+  ASSERT_EQ(buddies.getList().size(), 3u);
+  EXPECT_EQ(buddies.get("900")->getType(), 3);
+  EXPECT_EQ(buddies.get("11")->getNickName(), "Anna");
+  EXPECT_TRUE(buddies.get("11")->getCareEnable());
+  EXPECT_FALSE(buddies.get("11")->getCrewEnable());
+  EXPECT_EQ(MissionManager::Instance().getList().size(), 1u);
+  EXPECT_EQ(ObjectInven::Instance().getNum(5), 3);
+  EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
+  EXPECT_EQ(ItemInven::Instance().getNum(6), INT32_MAX);
+
+  // Back from the background: who is gone goes, the others keep their names.
+  patchBuddies(
+      json("{'buddy_list': [{'buddy_id': '11', 'nickname': 'New', 'crew': '1'}, {'buddy_id': '13'}]}"));
+  EXPECT_EQ(buddies.getList().size(), 2u);
+  EXPECT_EQ(buddies.get("11")->getNickName(), "Anna");
+  EXPECT_TRUE(buddies.get("11")->getCrewEnable());
+  EXPECT_TRUE(buddies.isBuddy("13"));
+  buddies.clear();
+  MissionManager::Instance().clear();
+  ObjectInven::Instance().clear();
+  ItemInven::Instance().clear();
+}
+
+}  // namespace
