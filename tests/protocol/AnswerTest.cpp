@@ -45,7 +45,7 @@ TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
     int code = -1;
     Json::Value answer;
     EXPECT_EQ(GameHttpClientHelper::ParseData(response, code, answer), c.isAnswer) << c.body;
-    if (c.isAnswer) EXPECT_EQ(Value::integer(answer, "result"), 1) << c.body;
+    EXPECT_EQ(Value::integer(answer, "result"), c.isAnswer ? 1 : 0) << c.body;
   }
 }
 
