@@ -186,6 +186,20 @@ const char* const kSteps[] = {
     -- A crew's dish may be off the stove before the crew comes for its pay.
     ALTER TABLE helps ADD COLUMN at_work INTEGER NOT NULL DEFAULT 1;
     )",
+    R"(
+    ALTER TABLE players ADD COLUMN neighbour INTEGER NOT NULL DEFAULT 0;   -- which of the game's own people this is
+    ALTER TABLE players ADD COLUMN offer_time INTEGER NOT NULL DEFAULT 0;  -- when neighbours look in again
+    CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
+    CREATE TABLE messages (
+      idx_message_id INTEGER PRIMARY KEY,
+      from_id INTEGER NOT NULL REFERENCES players,
+      to_id INTEGER NOT NULL REFERENCES players,
+      msg_content TEXT NOT NULL,
+      time INTEGER NOT NULL,
+      msg_isread INTEGER NOT NULL DEFAULT 0
+    );
+    CREATE INDEX messages_to ON messages (to_id, msg_isread);
+    )",
 };
 
 // What stands somewhere, together with its record.

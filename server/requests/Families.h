@@ -5,6 +5,7 @@
 
 std::vector<Request> accountRequests();
 std::vector<Request> buyingRequests();
+std::vector<Request> friendRequests();
 std::vector<Request> gameLoginRequests();
 std::vector<Request> growingRequests();
 std::vector<Request> linkRequests();
@@ -20,7 +21,8 @@ std::vector<Request> serverListRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests, buyingRequests,   gameLoginRequests, growingRequests,    linkRequests,
-    loginRequests,   missionRequests,  newsRequests,      noticeRequests,     placingRequests,
-    profileRequests, purchaseRequests, salesRequests,     serverListRequests, versionRequests,
+    accountRequests,  buyingRequests, friendRequests,     gameLoginRequests,
+    growingRequests,  linkRequests,   loginRequests,      missionRequests,
+    newsRequests,     noticeRequests, placingRequests,    profileRequests,
+    purchaseRequests, salesRequests,  serverListRequests, versionRequests,
 };

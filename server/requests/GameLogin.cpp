@@ -1,6 +1,7 @@
 // The game server's login: it opens the session that all further game requests belong to, and tells the game
 // everything about the player.
 #include "Families.h"
+#include "Friends.h"
 #include "Guests.h"
 #include "Player.h"
 #include "Restaurant.h"
@@ -80,7 +81,8 @@ void askForRating(Call& call) {
 void givePlayer(Call& call) {
   call.give(call.row(R"(
       SELECT user_id, user_key, nickname, user_type, gold, coupon, xp, level, farm_level, store_level, material1,
-        material2, material3, material4, batch_count, bonus_time, 0 AS msg_count
+        material2, material3, material4, batch_count, bonus_time, 
+        (SELECT count(*) FROM messages WHERE to_id = user_id AND msg_isread = 0) AS msg_count
       FROM players WHERE user_id = :user_id)"));
   givePopularity(call, call.answer);
   giveCounts(call, call.answer);
@@ -112,6 +114,7 @@ Outcome login(Call& call) {
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
       WHERE user_id = :user_id)");
   serveGuests(call);
+  neighboursLive(call);
   if (isStart) {
     giveConstants(call);
     greet(call);

@@ -1,5 +1,6 @@
 // What has happened to a player since the game asked last, and what friends look like and ask for.
 #include "Families.h"
+#include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
 #include "Restaurant.h"
@@ -30,6 +31,7 @@ void payCrews(Call& call) {
 }
 
 Outcome tellNews(Call& call) {
+  neighboursLive(call);
   payCrews(call);
   const char* const lists[] = {"gift_list", "complete_list", "reject_list"};
   for (const char* list : lists) call.answer[list] = Json::Value(Json::arrayValue);

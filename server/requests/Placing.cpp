@@ -115,23 +115,6 @@ Outcome completeInstall(Call& call) {
   return Ok;
 }
 
-// All spots for floor or wall tiles, in the order in which the rows are laid.
-std::vector<Spot> allSpots(Call& call, const Json::Value& record) {
-  std::vector<Spot> spots;
-  const int64_t width = numberOf(record["width"]), height = numberOf(record["height"]);
-  if (width < 1 || height < 1) return spots;
-  constexpr int64_t side = 63;
-  const bool isWall = numberOf(record["type"]) == WallTile;
-  for (int64_t y = height - 1; y < side; y += height) {
-    for (int64_t x = width - 1; x < side; x += width) {
-      for (int64_t direction = 0; direction < (isWall ? 2 : 1); ++direction) {
-        if (isFree(call, record, {x, y, direction})) spots.push_back({x, y, direction});
-      }
-    }
-  }
-  return spots;
-}
-
 // Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
 Outcome installAll(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
@@ -141,7 +124,7 @@ Outcome installAll(Call& call) {
        call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type", {{"type", type}})) {
     store(call, thing);
   }
-  const std::vector<Spot> spots = allSpots(call, record);
+  const std::vector<Spot> spots = tileSpots(call, record);
   const int64_t missing =
       std::max<int64_t>(0, static_cast<int64_t>(spots.size()) - inStock(call, Objects, no));
   if (missing > 0 && !isForSale(call, record)) return refuse(Refused);

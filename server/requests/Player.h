@@ -3,6 +3,21 @@
 
 #include "server/Request.h"
 
+// As long as it lives, all of this is about another player than the one who asks.
+class About {
+ public:
+  About(Call& call, int64_t other) : call(call), asking(call.in["user_id"]) {
+    call.in["user_id"] = Json::Int64(other);
+  }
+  ~About() { call.in["user_id"] = asking; }
+  About(const About&) = delete;
+  About& operator=(const About&) = delete;
+
+ private:
+  Call& call;
+  Json::Value asking;
+};
+
 // A number of ruleConstantT.tsv.
 int64_t constant(Call& call, const char* name);
 

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "Friends.h"
 #include "Player.h"
 
 constexpr int kFirstMission = 1001;  // the game opens it by itself
@@ -41,6 +42,8 @@ void enterGame(Call& call) {
         foodNo, foodCount, :now
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
   call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
+  neighboursLive(call);
+  befriend(call, numberOf(call.row("SELECT user_id FROM players WHERE neighbour = 1", {})["user_id"]));
 }
 
 std::vector<GameServer> gameServers(Call& call) {

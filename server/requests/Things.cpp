@@ -19,12 +19,17 @@ namespace {
 
 enum Layer { Floor = 1, Wall, WallDecoration, Field };
 
-bool isInside(Call& call, const Json::Value& record, const Spot& spot) {
-  const Json::Value area = call.row(R"(
+// "width" and "height" of the player's farm or restaurant, whichever the object belongs to.
+Json::Value areaFor(Call& call, const Json::Value& record) {
+  return call.row(R"(
       SELECT width, height FROM players JOIN expandT ON type = :area
         AND expandT.level = iif(type = 0, farm_level, store_level)
       WHERE user_id = :user_id ORDER BY no DESC LIMIT 1)",
-                                    {{"area", record["groupType"]}});
+                  {{"area", record["groupType"]}});
+}
+
+bool isInside(Call& call, const Json::Value& record, const Spot& spot) {
+  const Json::Value area = areaFor(call, record);
   const int64_t width = numberOf(record["width"]), height = numberOf(record["height"]);
   if (spot.direction < 0 || spot.direction >= numberOf(record["directionCount"])) return false;
   if (spot.x < width - 1 || spot.y < height - 1) return false;
@@ -56,6 +61,21 @@ bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t lea
             {"leaving", leaving},
             {"also", alsoLeaving}})
       .isNull();
+}
+
+std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {
+  const Json::Value area = areaFor(call, record);
+  const int64_t width = numberOf(record["width"]), height = numberOf(record["height"]);
+  std::vector<Spot> spots;
+  if (width < 1 || height < 1) return spots;
+  const bool isWall = numberOf(record["fixedType"]) == Wall;
+  for (int64_t y = height - 1; y < numberOf(area["height"]); y += height) {
+    for (int64_t x = width - 1; x < numberOf(area["width"]); x += width) {
+      if (!isWall || y == height - 1) spots.push_back({x, y, 0});
+      if (isWall && x == width - 1) spots.push_back({x, y, 1});
+    }
+  }
+  return spots;
 }
 
 int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed) {
@@ -96,12 +116,16 @@ TableLimit keepTables(Call& call) {
   return {numberOf(tables["count"]), numberOf(tables["keepTableLimitNum"]), staff(call, Staff::KeepTables)};
 }
 
-void takeAway(Call& call, const Json::Value& thing) {
+void sendHome(Call& call, int64_t key) {
   call.change(R"(
       INSERT INTO news (user_id, kind, other_id, nickname, object_no, time)
-      SELECT helper_id, 2, players.user_id, nickname, object_no, :now FROM helps JOIN players ON user_id = owner_id
-      WHERE kind = 1 AND object_key = :key)",
-              {{"key", thing["object_key"]}});
-  call.change("DELETE FROM helps WHERE object_key = :key", {{"key", thing["object_key"]}});
+      SELECT helper_id, 2, owner_id, nickname, object_no, :now FROM helps JOIN players ON user_id = owner_id
+      WHERE kind = 1 AND object_key = :key AND at_work)",
+              {{"key", key}});
+  call.change("DELETE FROM helps WHERE object_key = :key AND at_work", {{"key", key}});
+}
+
+void takeAway(Call& call, const Json::Value& thing) {
+  sendHome(call, numberOf(thing["object_key"]));
   call.change("DELETE FROM things WHERE object_key = :key", {{"key", thing["object_key"]}});
 }

@@ -22,9 +22,14 @@ struct Spot {
 bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t leaving = 0,
             int64_t alsoLeaving = 0);
 
+// All spots for floor or wall tiles of this size.
+std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
+
 // Puts a new thing there and returns its key. A field begins to grow.
 int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed);
 
+// Ends all help at a thing, and lets crews know.
+void sendHome(Call& call, int64_t key);
 // Takes a thing away, and sends home who works there.
 void takeAway(Call& call, const Json::Value& thing);
 

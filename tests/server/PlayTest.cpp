@@ -1,5 +1,6 @@
 // Plays the game's requests as the game does.
 #include "Client.h"
+#include "server/Database.h"
 
 namespace {
 
@@ -16,6 +17,8 @@ class PlayTest : public ServerTest {
 
   void enter() {
     Json::Value request = player;
+    request["app_version"] = "1.0.0";
+    EXPECT_EQ(1, resultOf("user_connect_check.php", request));
     request["from"] = 1;
     home = ask("login.php", request);
     player["user_key"] = home["user_key"];
@@ -138,6 +141,63 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   enter();
   EXPECT_EQ(2, number(home["level"]));
   EXPECT_EQ("1006", home["mission_list"][0]["mission_no"].asString());
+}
+
+TEST_F(PlayTest, FriendsHelpEachOther) {
+  Json::Value mina = player, farm = home;
+  EXPECT_EQ(1u, home["promotion_list"].size());
+  ASSERT_EQ(1u, home["buddy_list"].size());
+  const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
+
+  Json::Value visit = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
+  EXPECT_EQ("Olive", visit["buddy_nickname"].asString());
+  EXPECT_GT(visit["store_b_list"].size(), 50u);
+  home = visit;
+  const std::string field = "{" + thing(20000) + ",'buddy_id':'" + olive + "'}";
+  Json::Value care = send("request_care.php", field);
+  EXPECT_EQ("2", care["results"]["state"].asString());
+  EXPECT_GE(number(care["results"]["reward_item"]), 1);
+  EXPECT_EQ(2, result("request_care.php", field));  // somebody cares already
+  EXPECT_EQ(3, result("request_care.php", "{" + thing(20010) + ",'buddy_id':'" + olive + "'}"));
+  Json::Value offers = ask("get_request_info.php", json("{'key':1,'user_id':'" + olive + "'}"));
+  EXPECT_EQ(player["user_id"], offers["care_list"][0]["buddy_id"]);
+  now += 30;  // Olive is glad
+  visit = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
+  int cared = 0;
+  for (const Json::Value& plot : visit["farm_f_list"]) cared += plot["care_state"] == "3";
+  EXPECT_EQ(1, cared);
+
+  // A second player comes by and sees Mina's farm, but may not touch it.
+  player = newPlayer("Jiho");
+  enter();
+  visit = send("visit_user.php", "{'buddy_id':" + mina["user_id"].asString() + ",'from':1}");
+  EXPECT_EQ(farm["farm_f_list"].size(), visit["farm_f_list"].size());
+  home = farm;
+  EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + "}"));
+  EXPECT_EQ(
+      0, result("request_care.php", "{" + thing(10000) + ",'buddy_id':" + mina["user_id"].asString() + "}"));
+  EXPECT_EQ(0, result("add_buddy.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+}
+
+TEST_F(PlayTest, WhileThePlayerIsAway) {
+  Database db;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  db.change(
+      "INSERT INTO things (user_id, object_no, x, y) SELECT max(user_id), 60000, 9, 15 FROM players WHERE "
+      "neighbour = 0");
+  now += 60 * 60;
+  enter();
+  const Json::Value& shelf = home["store_o_list"][0];
+  EXPECT_EQ("0", shelf["goods_count"].asString());
+  EXPECT_EQ("6", shelf["sales_volume"].asString());
+  EXPECT_GE(number(send("sales_settlement.php",
+                        "{" + thing(120000) + ",'food_id':201,'food_count':6,'tip_count':0}")["add_gold"]),
+            120);
+  for (int day = 1; day <= 8; ++day) {  // the first one was over an hour ago
+    now += 24 * 60 * 60;
+    enter();
+    EXPECT_EQ(std::to_string(day % 7 + 1), home["daily_count"].asString());
+  }
 }
 
 }  // namespace

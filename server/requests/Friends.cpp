@@ -1,0 +1,244 @@
+// Visits, and what friends do for each other.
+#include "Friends.h"
+
+#include "Families.h"
+#include "Player.h"
+#include "Restaurant.h"
+#include "Things.h"
+
+bool isFriend(Call& call, int64_t other) {
+  return !call.rows("SELECT 1 FROM friends WHERE user_id = :user_id AND buddy_id = :other",
+                    {{"other", other}})
+              .empty();
+}
+
+std::string saying(Call& call, const char* name) {
+  const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
+  return call.content.message(name, numberOf(player["language_type"]));
+}
+
+void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text) {
+  call.change("INSERT INTO messages (from_id, to_id, msg_content, time) VALUES (:from, :to, :text, :now)",
+              {{"from", from}, {"to", to}, {"text", text}});
+}
+
+Befriended befriend(Call& call, int64_t other) {
+  const int64_t player = call.number("user_id"), most = constant(call, "buddy_limit");
+  const Json::Value them = call.row(R"(
+      SELECT neighbour FROM players JOIN accounts USING (account_id)
+      WHERE user_id = :other AND signed_up AND with_reason = 0 AND user_type <> 3)",
+                                    {{"other", other}});
+  if (them.isNull() || other == player) return Befriended::Gone;
+  if (isFriend(call, other)) return Befriended::Yes;
+  const int64_t theirs =
+      numberOf(call.row("SELECT count(*) AS n FROM friends WHERE user_id = :other", {{"other", other}})["n"]);
+  const bool isNeighbour = numberOf(them["neighbour"]) > 0;
+  if (progress(call, "FRIEND", 0) >= most || (!isNeighbour && theirs >= most)) return Befriended::Full;
+  call.change("INSERT INTO friends (user_id, buddy_id) VALUES (:user_id, :other), (:other, :user_id)",
+              {{"other", other}});
+  if (isNeighbour) writeMessage(call, other, player, saying(call, "neighbour_hello"));
+  return Befriended::Yes;
+}
+
+namespace {
+
+enum { Refused = 0, Ok = 1 };
+enum HelpKind { Care = 0, Crew = 1 };
+enum CareState { None = 0, Possible = 1, Asked = 2, AtWork = 3, Done = 4 };
+
+Outcome visit(Call& call) {
+  enum { Withdrawn = 3 };
+  enum { Background = 2 };
+  const int64_t host = call.number("buddy_id");
+  const Json::Value buddy = call.row(R"(
+      SELECT user_id AS buddy_id, nickname AS buddy_nickname, user_type, level, farm_level, store_level, bonus_time,
+        with_reason, (SELECT count(*) FROM friends WHERE user_id = :buddy_id) AS followers
+      FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id AND signed_up)");
+  if (buddy.isNull()) return refuse(Refused);
+  if (numberOf(buddy["with_reason"]) > 0) {
+    call.answer["buddy_nickname"] = buddy["buddy_nickname"];
+    return refuse(Withdrawn);
+  }
+  neighboursLive(call);
+  if (call.number("from") != Background) {
+    call.change("UPDATE friends SET visited = :now WHERE user_id = :user_id AND buddy_id = :buddy_id");
+    if (host != call.number("user_id")) did(call, "VISIT", 0);
+    for (const char* name : {"buddy_id", "buddy_nickname", "user_type", "level", "farm_level", "store_level",
+                             "bonus_time", "followers"}) {
+      call.answer[name] = buddy[name];
+    }
+    call.answer["coupon"] = 0;
+    giveThings(call, host);
+    About them(call, host);
+    givePopularity(call, call.answer);
+  }
+  giveCrewCount(call);
+  giveBuddies(call);
+  giveStock(call);
+  return Ok;
+}
+
+// The friend's thing that the request names, with its record; null when there is none.
+Json::Value friendsThing(Call& call) {
+  return call.row(R"(
+      SELECT * FROM placed WHERE user_id = :buddy_id AND object_key = :object_key AND object_no = :object_no
+        AND user_id IN (SELECT buddy_id FROM friends WHERE user_id = :user_id))");
+}
+
+bool hasHelp(Call& call) {
+  return call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND at_work");
+}
+
+void offerHelp(Call& call, HelpKind kind, int64_t end) {
+  call.change(R"(
+      INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time)
+      VALUES (:kind, :owner, :user_id, :key, :no, :now, :end))",
+              {{"kind", kind},
+               {"owner", call.number("buddy_id")},
+               {"key", call.number("object_key")},
+               {"no", call.number("object_no")},
+               {"end", end}});
+  did(call, "CARE", 0);
+}
+
+// Who helps finds a little something among the leaves.
+int64_t findInTheField(Call& call) {
+  const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no", {});
+  return items.empty() ? -1 : numberOf(items[static_cast<int>(draw(call, items.size()))]["no"]);
+}
+
+Outcome offerCare(Call& call) {
+  enum { SomebodyElse = 2, NotNow = 3 };
+  const Json::Value field = friendsThing(call);
+  if (field.isNull() || !isField(field)) return refuse(Refused);
+  if (hasHelp(call)) return refuse(SomebodyElse);
+  if (call.change("UPDATE friends SET care_time = :now WHERE user_id = :user_id AND buddy_id = :buddy AND "
+                  "care_time + :pause <= :now",
+                  {{"buddy", call.number("buddy_id")}, {"pause", constant(call, "care_pause")}}) == 0)
+    return refuse(NotNow);
+  offerHelp(call, Care, call.number("now") + 24 * 60 * 60);
+  const int64_t item = findInTheField(call);
+  if (item >= 0) addStock(call, Items, item, 1);
+  call.answer["pickup"] = reward(call, {});
+  Json::Value& results = call.answer["results"];
+  results["state"] = Asked;
+  results["reward_item"] = Json::Int64(item);
+  giveCounts(call, results);
+  return Ok;
+}
+
+Outcome offerCrew(Call& call) {
+  enum { SomebodyElse = 2, NotCooking = 3, OneIsThere = 4, NobodyFree = 5, TooLate = 7 };
+  const Json::Value table = friendsThing(call);
+  const int64_t left = numberOf(table["end_time"]) - call.number("now");
+  if (table.isNull() || numberOf(table["crewEnable"]) == 0 || left <= 0) return refuse(NotCooking);
+  if (hasHelp(call)) return refuse(SomebodyElse);
+  if (call.has("SELECT 1 FROM helps WHERE kind = 1 AND helper_id = :user_id AND owner_id = :buddy_id"))
+    return refuse(OneIsThere);
+  if (left < numberOf(table["crewProduceTime"])) return refuse(TooLate);
+  giveCrewCount(call);
+  if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
+    return refuse(NobodyFree);
+  offerHelp(call, Crew, numberOf(table["end_time"]));
+  giveCrewCount(call);
+  call.answer["state"] = Asked;
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// The offer that waits at the player's own thing; null when there is none.
+Json::Value waitingOffer(Call& call, HelpKind kind) {
+  return call.row(R"(
+      SELECT * FROM helps WHERE owner_id = :user_id AND object_key = :key AND kind = :kind AND at_work AND start_time = 0)",
+                  {{"key", call.number("object_key")}, {"kind", kind}});
+}
+
+Outcome acceptCare(Call& call) {
+  const Json::Value offer = waitingOffer(call, Care);
+  call.answer["state"] = offer.isNull() ? Possible : AtWork;
+  call.answer["care_start_time"] = call.in["now"];
+  if (!offer.isNull()) {
+    call.change("UPDATE helps SET start_time = :now, end_time = :now + :time WHERE help_no = :no",
+                {{"time", constant(call, "care_time")}, {"no", offer["help_no"]}});
+    did(call, "HELPED_BY", numberOf(offer["helper_id"]));
+  }
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome acceptCrew(Call& call) {
+  const Json::Value offer = waitingOffer(call, Crew), table = findThing(call);
+  const int64_t now = call.number("now");
+  const bool isInTime = !offer.isNull() && numberOf(table["end_time"]) > now;
+  call.answer["state"] = isInTime ? AtWork : Done;
+  if (isInTime) {
+    const int64_t end = std::min(numberOf(table["end_time"]), now + numberOf(table["crewProduceTime"]));
+    call.change("UPDATE things SET start_time = :now, end_time = :end WHERE object_key = :key",
+                {{"end", end}, {"key", table["object_key"]}});
+    call.change("UPDATE helps SET start_time = :now, end_time = :end WHERE help_no = :no",
+                {{"end", end}, {"no", offer["help_no"]}});
+    did(call, "HELPED_BY", numberOf(offer["helper_id"]));
+    call.answer["end_time"] = Json::Int64(end);
+  }
+  call.answer["start_time"] = Json::Int64(now);
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome rejectCrew(Call& call) {
+  const Json::Value offer = waitingOffer(call, Crew), table = findThing(call);
+  if (table.isNull()) return refuse(Refused);
+  sendHome(call, numberOf(table["object_key"]));
+  call.answer["state"] = numberOf(table["end_time"]) > call.number("now") ? Possible : None;
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+// The player calls back a crew that nobody wanted.
+Outcome cancelCrew(Call& call) {
+  if (call.change("DELETE FROM helps WHERE kind = 1 AND helper_id = :user_id AND object_key = :object_key "
+                  "AND start_time = 0") == 0)
+    return refuse(Refused);
+  call.answer["object_key"] = call.in["object_key"];
+  return Ok;
+}
+
+// Whoever has helped can become a friend.
+Outcome addBuddy(Call& call) {
+  enum { Withdrawn = 3, ListFull = 4 };
+  const int64_t other = call.number("buddy_id");
+  const Json::Value helper = call.row(R"(
+      SELECT nickname FROM players WHERE user_id = :buddy_id AND user_id IN (
+        SELECT target FROM deeds WHERE user_id = :user_id AND deed = 'HELPED_BY'
+        UNION SELECT helper_id FROM helps WHERE owner_id = :user_id))");
+  if (helper.isNull()) return refuse(Refused);
+  call.answer["nickname"] = helper["nickname"];
+  switch (befriend(call, other)) {
+    case Befriended::Gone:
+      return refuse(Withdrawn);
+    case Befriended::Full:
+      return refuse(ListFull);
+    case Befriended::Yes:
+      break;
+  }
+  call.answer["buddy_id"] = Json::Int64(other);
+  for (const char* flag : {"relation", "care", "crew", "visit"}) call.answer[flag] = 1;
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> friendRequests() {
+  const std::vector<Field> own = {THING_FIELDS}, friends = {THING_FIELDS, number("buddy_id")};
+  return {
+      {"visit_user.php", Caller::Player, {number("buddy_id"), number("from")}, visit},
+      {"request_care.php", Caller::Player, friends, offerCare},
+      {"accept_care.php", Caller::Player, own, acceptCare},
+      {"request_crew.php", Caller::Player, friends, offerCrew},
+      {"accept_crew.php", Caller::Player, own, acceptCrew},
+      {"reject_crew.php", Caller::Player, own, rejectCrew},
+      {"cancel_crew.php", Caller::Player, own, cancelCrew},
+      {"add_buddy.php", Caller::Player, {number("buddy_id")}, addBuddy},
+  };
+}

@@ -1,0 +1,133 @@
+// The game's own people: their restaurants, their day, and what they do for a player.
+#include "Friends.h"
+#include "Player.h"
+#include "Things.h"
+
+namespace {
+
+constexpr int64_t kHour = 60 * 60;
+
+void cover(Call& call, const Json::Value& tile) {
+  const Json::Value record = objectRecord(call, numberOf(tile));
+  if (record.isNull()) return;
+  for (const Spot& spot : tileSpots(call, record)) place(call, record, spot, true);
+}
+
+void moveIn(Call& call, const Json::Value& who) {
+  const std::string account = randomText();
+  call.change("INSERT INTO accounts (account_id) VALUES (:account)", {{"account", account}});
+  call.change(R"(
+      INSERT INTO players (account_id, server_num, created, signed_up, nickname, user_type, level, xp, farm_level, store_level, neighbour)
+      SELECT :account, 0, :now, 1, name, userType, level, xp, farmLevel, storeLevel, no FROM neighbourT WHERE no = :who)",
+              {{"account", account}, {"who", who["no"]}});
+  About neighbour(call, call.db.lastKey());
+  for (const char* tile : {"floorNo", "wallNo", "lawnNo"}) cover(call, who[tile]);
+  for (const Json::Value& thing :
+       call.rows("SELECT * FROM neighbourObjectT WHERE neighbour = :who ORDER BY no", {{"who", who["no"]}})) {
+    const int64_t key =
+        place(call, objectRecord(call, numberOf(thing["objectNo"])),
+              {numberOf(thing["x"]), numberOf(thing["y"]), numberOf(thing["direction"])}, true);
+    call.change(
+        "UPDATE things SET goods_no = :food, goods_count = :count, message = :message WHERE object_key = "
+        ":key",
+        {{"food", thing["foodNo"]},
+         {"count", thing["foodCount"]},
+         {"message", thing["message"]},
+         {"key", key}});
+  }
+}
+
+// What is ripe or cooked stays for a while to be looked at, then the next begins, each at its own pace.
+void goOnWorking(Call& call) {
+  call.change(R"(
+      WITH work AS (
+        SELECT object_key AS thing, iif(type <= 4, materialOutput * materialProduceTime, foodProduceTime1) AS time
+        FROM placed JOIN players USING (user_id)
+        WHERE neighbour > 0 AND (type <= 4 OR type IN (9, 10, 11)) AND end_time < :now - 300)
+      UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
+        end_time = :now - time * (object_key * 37 % 90) / 100 + time
+      FROM work WHERE object_key = thing)",
+              {});
+}
+
+// Help is welcome after a moment's thought.
+void acceptHelp(Call& call) {
+  for (const Json::Value& offer : call.rows(R"(
+           SELECT help_no, helps.kind, object_key, crewProduceTime FROM helps JOIN players ON user_id = owner_id
+             JOIN fixedObjectT ON no = object_no
+           WHERE neighbour > 0 AND helper_id = :user_id AND start_time = 0 AND asked <= :now - 20
+             AND (helps.kind = 0 OR end_time > :now))",
+                                            {})) {
+    const bool isCrew = numberOf(offer["kind"]) == 1;
+    const int64_t time = isCrew ? numberOf(offer["crewProduceTime"]) : constant(call, "care_time");
+    call.change("UPDATE helps SET start_time = :now, end_time = :now + :time WHERE help_no = :no",
+                {{"time", time}, {"no", offer["help_no"]}});
+    if (isCrew)
+      call.change("UPDATE things SET start_time = :now, end_time = :now + :time WHERE object_key = :key",
+                  {{"time", time}, {"key", offer["object_key"]}});
+  }
+}
+
+const Json::Value& anyOf(Call& call, const Json::Value& list) {
+  return list[static_cast<int>(draw(call, list.size()))];
+}
+
+// Offers to care for a field, or to cook along where that is possible.
+void offerHelp(Call& call, const Json::Value& who) {
+  const Json::Value work = call.rows(R"(
+      SELECT object_key, object_no, iif(groupType = 0, 0, 1) AS kind, iif(groupType = 0, :now + 86400, end_time) AS end
+      FROM placed
+      WHERE user_id = :user_id AND installed AND (type <= 4 OR (crewEnable AND end_time > :now + crewProduceTime))
+        AND object_key NOT IN (SELECT object_key FROM helps WHERE at_work))",
+                                     {});
+  if (work.empty()) return;
+  const Json::Value& thing = anyOf(call, work);
+  call.change(R"(
+      INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time)
+      VALUES (:kind, :user_id, :who, :key, :no, :now, :end))",
+              {{"kind", thing["kind"]},
+               {"who", who["user_id"]},
+               {"key", thing["object_key"]},
+               {"no", thing["object_no"]},
+               {"end", thing["end"]}});
+}
+
+// Brings a little present, or asks for a crew.
+void sendRegards(Call& call, const Json::Value& who) {
+  if (draw(call, 2) == 0)
+    return writeMessage(call, numberOf(who["user_id"]), call.number("user_id"),
+                        saying(call, "neighbour_crew"));
+  call.change(
+      R"(
+      INSERT INTO news (user_id, kind, other_id, nickname, title, msg, type, count, time)
+      SELECT :user_id, 0, :who, :nickname, :nickname, :text, 1, 50 * level, :now FROM players WHERE user_id = :user_id)",
+      {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
+}
+
+// Every few hours somebody comes by.
+void lookIn(Call& call) {
+  if (call.change(R"(
+          UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",
+                  {{"pause", 3 * kHour}}) == 0)
+    return;
+  const Json::Value people = call.rows(
+      "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type = 1 ORDER BY neighbour", {});
+  if (!people.empty()) offerHelp(call, anyOf(call, people));
+  const Json::Value friends = call.rows(R"(
+      SELECT players.user_id, nickname FROM friends JOIN players ON players.user_id = buddy_id
+      WHERE friends.user_id = :user_id AND neighbour > 0 ORDER BY neighbour)",
+                                        {});
+  if (!friends.empty()) sendRegards(call, anyOf(call, friends));
+}
+
+}  // namespace
+
+void neighboursLive(Call& call) {
+  for (const Json::Value& who : call.rows(
+           "SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM players) ORDER BY no", {})) {
+    moveIn(call, who);
+  }
+  goOnWorking(call);
+  acceptHelp(call);
+  lookIn(call);
+}
