@@ -11,12 +11,15 @@ bool UserInfo::init(const std::string& id, const std::string& nickname, int type
   return true;
 }
 
-std::unique_ptr<BuddyInfo> BuddyInfo::create(const std::string& id, const std::string& nickname, int type,
-                                             int relation, bool careEnable, bool crewEnable, bool isNew) {
-  auto buddy = std::make_unique<BuddyInfo>();
-  buddy->init(id, nickname, type, relation, careEnable, crewEnable);
-  buddy->new_ = isNew;
-  return buddy;
+BuddyInfo* BuddyInfo::create(const std::string& id, const std::string& nickname, int type, int relation,
+                             bool careEnable, bool crewEnable, bool isNew) {
+  return make<BuddyInfo>(id, nickname, type, relation, careEnable, crewEnable, isNew);
+}
+
+bool BuddyInfo::init(const std::string& id, const std::string& nickname, int type, int relation,
+                     bool careEnable, bool crewEnable, bool isNew) {
+  new_ = isNew;
+  return init(id, nickname, type, relation, careEnable, crewEnable);
 }
 
 void BuddyInfo::notify() {
@@ -38,9 +41,9 @@ BuddyManager& BuddyManager::Instance() {
   return manager;
 }
 
-void BuddyManager::set(List buddies) {
+void BuddyManager::set(const List& buddies) {
   clearList();
-  add(std::move(buddies));
+  add(buddies);
 }
 
 BuddyInfo* BuddyManager::get(const std::string& id) const {

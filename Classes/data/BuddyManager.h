@@ -38,10 +38,13 @@ class UserInfo {
 };
 
 // The setters of its flags tell the observers, each call once.
-class BuddyInfo : public UserInfo {
+class BuddyInfo : public UserInfo, public Ref {
  public:
-  static std::unique_ptr<BuddyInfo> create(const std::string& id, const std::string& nickname, int type,
-                                           int relation, bool careEnable, bool crewEnable, bool isNew);
+  static BuddyInfo* create(const std::string& id, const std::string& nickname, int type, int relation,
+                           bool careEnable, bool crewEnable, bool isNew);
+  using UserInfo::init;
+  bool init(const std::string& id, const std::string& nickname, int type, int relation, bool careEnable,
+            bool crewEnable, bool isNew);
   void setCareEnable(bool enable) override;
   void setCrewEnable(bool enable) override;
   bool getNew() const { return new_; }
@@ -62,7 +65,7 @@ using BuddyList = std::vector<BuddyInfo*>;
 class IBuddyListObserver {
  public:
   virtual ~IBuddyListObserver() = default;
-  // Removed records end after the last observer has returned.
+  // Removed records outlive the frame.
   virtual void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) = 0;
 };
 
@@ -74,7 +77,7 @@ class BuddyManager
   using ReportedList::add;  // one, or several with one report
   using ReportedList::remove;
   void removeById(const std::string& id) { remove(get(id)); }
-  void set(List buddies);                       // in place of all others
+  void set(const List& buddies);                // in place of all others
   BuddyInfo* get(const std::string& id) const;  // null when it is not listed
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
   bool isWithdrawBuddy(const std::string& id) const;  // who is not listed counts as withdrawn

@@ -15,6 +15,7 @@
 
 class DBData {
  public:
+  static constexpr const char* kKey = "no";  // the column with the record's number
   virtual ~DBData() = default;
   int getNo() const { return no_; }
 

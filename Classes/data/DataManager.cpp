@@ -74,18 +74,15 @@ bool DataManager::open(const std::string& design, const std::string& texts) {
 
 // --- Loading
 
-// A table with texts is read by the names of its columns and only where both sides have the number; a table
-// without them is read whole.
+// Columns are read by their names, so that a table with other columns counts as damaged. Of a table with
+// texts only those rows count whose number both sides have.
 template <class Record>
 void DataManager::load(DataTable<Record>& table, const std::string& source, const std::string& texts) {
-  std::string sql = "SELECT * FROM " + source + " ORDER BY 1";
-  if (!texts.empty()) {
-    std::string from =
-        source.empty() ? "langdb." + texts + " origin"
-                       : "langdb." + texts + " lang INNER JOIN " + source + " origin ON lang.no = origin.no";
-    sql = std::string("SELECT origin.[no]") + Record::columnNames() + " FROM " + from + " ORDER BY origin.no";
-    MyUtil::replaceString(sql, "%s", language_);
-  }
+  const std::string key = std::string("origin.") + Record::kKey;
+  std::string from = source.empty() ? "langdb." + texts + " origin" : source + " origin";
+  if (!source.empty() && !texts.empty()) from += " INNER JOIN langdb." + texts + " lang ON lang.no = " + key;
+  std::string sql = "SELECT " + key + Record::columnNames() + " FROM " + from + " ORDER BY " + key;
+  MyUtil::replaceString(sql, "%s", language_);
   SqlQuery query(database_, sql);
   while (query.next()) {
     Record record;

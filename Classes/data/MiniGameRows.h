@@ -8,6 +8,7 @@ constexpr int miniGameKey(int board, int place) { return board * 10000 + place; 
 
 class BoardRow : public DBData {
  public:
+  static constexpr const char* kKey = "board_no";
   int getBoardNo() const { return board_; }
 
  protected:
@@ -43,6 +44,7 @@ class MiniBingoBoardData : public BoardRow {
   COLUMN(Int, "reward_value", getRewardValue)
 class MiniBingoBoardRewardData : public DBData {
   DATA_RECORD(BINGO_BOARD_REWARD_COLUMNS)
+  static constexpr const char* kKey = "board_no";
 };
 
 #define BINGO_COST_COLUMNS(COLUMN)                  \

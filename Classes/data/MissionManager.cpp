@@ -1,10 +1,11 @@
 #include "data/MissionManager.h"
 
-std::unique_ptr<Mission> Mission::create(int no, int state) {
-  auto mission = std::make_unique<Mission>();
-  mission->no_ = no;
-  mission->state_ = state;
-  return mission;
+Mission* Mission::create(int no, int state) { return make<Mission>(no, state); }
+
+bool Mission::init(int no, int state) {
+  no_ = no;
+  setState(state);
+  return true;
 }
 
 void Mission::setState(int state) {
@@ -27,8 +28,8 @@ void MissionManager::setMissionArray(List missions) {
   replace(std::move(missions));
 }
 
-void MissionManager::addMission(std::unique_ptr<Mission> mission) {
-  if (seen_.insert(mission->getNo()).second) add(std::move(mission));
+void MissionManager::addMission(const Ptr<Mission>& mission) {
+  if (seen_.insert(mission->getNo()).second) add(mission);
 }
 
 Mission* MissionManager::getMissionByNo(int no) const {

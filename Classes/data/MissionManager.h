@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <set>
 #include <string>
 
@@ -14,9 +15,10 @@ class IMissionObserver {
   virtual void onUpdate(int state) = 0;
 };
 
-class Mission {
+class Mission : public Ref {
  public:
-  static std::unique_ptr<Mission> create(int no, int state = 0);  // 0: opened, not started
+  static Mission* create(int no, int state = 0);  // 0: opened, not started
+  bool init(int no, int state);
   int getNo() const { return no_; }
   int getState() const { return state_; }
   void setState(int state);
@@ -34,7 +36,7 @@ using MissionList = std::vector<Mission*>;
 class IMissionListObserver {
  public:
   virtual ~IMissionListObserver() = default;
-  // Removed missions end after the last observer has returned.
+  // Removed missions outlive the frame.
   virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
 };
 
@@ -44,7 +46,7 @@ class MissionManager
  public:
   static MissionManager& Instance();
   void setMissionArray(List missions);  // no report
-  void addMission(std::unique_ptr<Mission> mission);
+  void addMission(const Ptr<Mission>& mission);
   void removeMission(Mission* mission) { remove(mission); }
   void removeMissionByNo(int no) { remove(getMissionByNo(no)); }
   Mission* getMissionByNo(int no) const;  // null when it is not listed
@@ -87,7 +89,7 @@ struct EventMission {
 };
 
 // Shared by the daily and the event missions: a list whose observers hear of every change. Fields of a listed
-// mission are changed directly; `notify` tells it.
+// mission are changed directly; `notify` tells it. An ended mission outlives the frame.
 template <class Entry, class Observer, void (Observer::*changed)(std::vector<std::unique_ptr<Entry>>&)>
 class MissionStore {
  public:
@@ -106,7 +108,7 @@ class MissionStore {
   void removeMissionByNo(int no) {
     for (auto place = list_.begin(); place != list_.end(); ++place) {
       if ((*place)->no != no) continue;
-      std::unique_ptr<Entry> untilAllKnow = std::move(*place);
+      Ended<std::unique_ptr<Entry>>::keep(std::move(*place));
       list_.erase(place);
       return notify();
     }
@@ -117,7 +119,7 @@ class MissionStore {
   }
   void attach(Observer* observer) { observers_.attach(observer); }
   void detach(Observer* observer) { observers_.detach(observer); }
-  void clearList() { list_.clear(); }
+  void clearList() { Ended<List>::keep(std::exchange(list_, {})); }
   void clear() {
     observers_.clear();
     clearList();

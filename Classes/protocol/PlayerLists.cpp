@@ -22,9 +22,7 @@ struct ListedBuddy {
   std::string nickname;
   int type = kBuddy, relation = 0;
   bool care = false, crew = false, isNew = false;
-  std::unique_ptr<BuddyInfo> create() const {
-    return BuddyInfo::create(id, nickname, type, relation, care, crew, isNew);
-  }
+  BuddyInfo* create() const { return BuddyInfo::create(id, nickname, type, relation, care, crew, isNew); }
 };
 
 ListedBuddy listedBuddy(const Json::Value& entry) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/scene/Action.h"
 #include "engine/ui/Menu.h"
 
@@ -13,6 +14,8 @@ void BaseDelegate::ctrBtn(bool enabled) {
 void BaseDelegate::cover(Node* above) {
   forget(above);
   above_.emplace_back(above);
+  if (screen_) screen_->cover(above);
+  if (auto* layer = dynamic_cast<BaseDelegate*>(above)) layer->covered_ = this;
   settle();
 }
 
@@ -21,6 +24,22 @@ void BaseDelegate::uncover(Node* above) {
   const auto* screen = dynamic_cast<Node*>(this);
   const bool leaving = screen && !screen->isRunning();
   if (!leaving && controls_ != Controls::Untold) settle();
+  if (screen_) screen_->uncover(above);
+}
+
+// A screen that leaves together with what lies above it finds it there again when it comes back.
+void BaseDelegate::endAbove() {
+  const auto* below = dynamic_cast<Node*>(covered_.get());
+  if (covered_ && (!below || below->isRunning())) covered_->uncover(dynamic_cast<Node*>(this));
+}
+
+void BaseDelegate::joinScreen(BaseDelegate* screen) {
+  screen_ = screen;
+  followScreen();
+}
+
+void BaseDelegate::followScreen() {
+  if (screen_ && screen_->controls_ != Controls::Untold) settle();
 }
 
 bool BaseDelegate::forget(Node* above) {
@@ -33,7 +52,8 @@ bool BaseDelegate::isCovered() {
 }
 
 void BaseDelegate::settle() {
-  Controls now = wanted_ && !isCovered() ? Controls::On : Controls::Off;
+  const bool isOn = wanted_ && !isCovered() && !(screen_ && screen_->isSwitchedOff());
+  const Controls now = isOn ? Controls::On : Controls::Off;
   if (now == controls_) return;
   controls_ = now;
   switchControls(now == Controls::On);
@@ -57,9 +77,13 @@ void BaseLayer::returnBack(BaseLayer* child) {
 
 void BaseLayer::addControl(Node* control) {
   if (!control) return;
+  if (!canSwitch(control)) return assertLine("addControl takes menus, panels and views, not a part of them");
   std::erase_if(switched_, [](const WeakPtr<Node>& node) { return !node; });
   switched_.emplace_back(control);
-  if (isSwitchedOff()) switchControl(control, false);
+  if (control != this) {
+    if (auto* panel = dynamic_cast<BaseDelegate*>(control)) return panel->joinScreen(this);
+  }
+  if (isSwitchedOff() || isControlEnabled()) switchControl(control, isControlEnabled());
 }
 
 void BaseLayer::switchControls(bool enabled) {
@@ -69,18 +93,22 @@ void BaseLayer::switchControls(bool enabled) {
   }
 }
 
+bool BaseLayer::canSwitch(Node* control) {
+  return dynamic_cast<Menu*>(control) || dynamic_cast<Layer*>(control) ||
+         dynamic_cast<BaseDelegate*>(control);
+}
+
 void BaseLayer::switchControl(Node* control, bool enabled) {
   if (control == this) return setTouchEnabled(enabled);
   if (auto* menu = dynamic_cast<Menu*>(control)) return menu->setEnabled(enabled);
-  if (auto* panel = dynamic_cast<BaseDelegate*>(control)) return panel->ctrBtn(enabled);
+  if (auto* panel = dynamic_cast<BaseDelegate*>(control)) return panel->followScreen();
   if (auto* view = dynamic_cast<Layer*>(control)) view->setTouchEnabled(enabled);
 }
 
 // A child that is removed without having ended gives the controls back too.
 void BaseLayer::onExit() {
   ColorLayer::onExit();
-  auto* parent = dynamic_cast<BaseLayer*>(getParent());
-  if (parent && parent->isRunning()) parent->uncover(this);
+  endAbove();
 }
 
 Action* BaseLayer::enterActionScale() {

@@ -29,6 +29,7 @@
 
 #include <vector>
 
+#include "core/WeakInterface.h"
 #include "engine/scene/Layer.h"
 
 class Action;
@@ -47,11 +48,16 @@ class BaseDelegate {
   void cover(Node* above);
   void uncover(Node* above);
 
+  // Makes this a panel of a screen: on only while the screen is on too, and what opens above the panel lies
+  // above the screen.
+  void joinScreen(BaseDelegate* screen);
+  void followScreen();  // the screen has been switched
+
  protected:
-  // Switches the screen's menus, touches and back key together, and those of its panels. Comes only when the
-  // value changes.
+  // Switches the screen's menus, touches and back key together. Comes only when the value changes.
   virtual void switchControls(bool enabled) {}
   bool forget(Node* above);  // false when it did not count as open above
+  void endAbove();           // this one has closed: whoever it covered may come back
   bool isSwitchedOff() const { return controls_ == Controls::Off; }  // false before the first `ctrBtn`
 
  private:
@@ -59,6 +65,8 @@ class BaseDelegate {
   bool isCovered();
   void settle();
   std::vector<WeakPtr<Node>> above_;
+  WeakInterface<BaseDelegate> screen_;   // of a panel
+  WeakInterface<BaseDelegate> covered_;  // what this one was opened above
   Controls controls_ = Controls::Untold;
   bool wanted_ = true;
 };
@@ -76,7 +84,7 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   static void returnBack(BaseLayer* child);
 
   // A menu, list, view or panel of this screen that `ctrBtn` switches together with the back key; the screen
-  // itself for its own touches. Added while the screen is off, it is off too.
+  // itself for its own touches. From here on it is as the screen is. Menu items go into a menu first.
   void addControl(Node* control);
 
   // Sets the scale to a half at once and returns the action that grows the layer to its size.
@@ -90,6 +98,7 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
   void switchControls(bool enabled) override;  // the back key and every control
 
  private:
+  static bool canSwitch(Node* control);
   void switchControl(Node* control, bool enabled);
   std::vector<WeakPtr<Node>> switched_;
 };

@@ -460,9 +460,24 @@ Sprite* MyView::createBaseWin(Node* parent, const char* frame, const Point& posi
   return window;
 }
 
+namespace {
+
+Sprite* middleWindow(Node* parent, const char* frame, MenuItem** closeItem, int tag,
+                     const ItemCallback& onClose) {
+  Sprite* window = MyView::createBaseWin(parent, frame, {}, closeItem, tag, onClose);
+  if (!window || !parent) return window;
+  const Size &size = window->getContentSize(), &room = parent->getContentSize();
+  const Point corner{(room.width - size.width) / 2, (room.height - size.height) / 2};
+  window->setPosition(corner);
+  if (closeItem) (*closeItem)->setPosition((*closeItem)->getPosition() + corner);
+  return window;
+}
+
+}  // namespace
+
 #define BASE_WINDOW(create, frame)                                                                   \
   Sprite* MyView::create(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose) { \
-    return createBaseWin(parent, frame, {}, closeItem, tag, onClose);                                \
+    return middleWindow(parent, frame, closeItem, tag, onClose);                                     \
   }
 BASE_WINDOW(createWinYellow, "menutable_yellow.png")
 BASE_WINDOW(createWinDarkYellow, "menutable_darkyellow.png")

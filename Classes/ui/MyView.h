@@ -169,7 +169,8 @@ class MyView {
 
   // --- Windows
 
-  // The close item is made when `closeItem` is given, for the caller to put into a menu.
+  // The close item is made when `closeItem` is given, for the caller to put into a menu. The named windows
+  // stand in the middle of their parent.
   static Sprite* createBaseWin(Node* parent, const char* frame, const Point& position, MenuItem** closeItem,
                                int tag = -1, const ItemCallback& onClose = nullptr);
   static Sprite* createWinYellow(Node* parent, MenuItem** closeItem, int tag, const ItemCallback& onClose);

@@ -108,14 +108,15 @@ void addTitle(Sprite* panel, const std::string& title, float fontSize) {
   fitLabel(label, {room.width * 0.8f, room.height});
 }
 
-void addText(Sprite* panel, const std::string& text, float fontSize, int type) {
+Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
   const Size& size = panel->getContentSize();
   const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
   Label* label = MyView::createMLabel(panel, text, {width, 0}, HAlign::Center, kTextFont, fontSize,
                                       {0.5f, 0.5f}, {size.width / 2, y});
-  if (!label) return;
+  if (!label) return nullptr;
   fitLabel(label, {width, 2 * (size.height - kTitleRoom - y)});
   balanceLines(label);
+  return label;
 }
 
 Sprite* standardPanel() { return Sprite::createWithFrame("popup_table_with_btn.png"); }
@@ -162,10 +163,11 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
+  panel_ = panel;
   const Size& size = getContentSize();
   MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
   if (!title.empty()) addTitle(panel, title, 23);
-  if (!text.empty()) addText(panel, text, 20, type);
+  if (!text.empty()) text_ = addText(panel, text, 20, type);
   buttons_ = addButtons(panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
   return true;
 }
@@ -207,8 +209,8 @@ void Popup::onEnter() {
 void Popup::onExit() {
   logLine("popupexit");
   SoundManager::Instance().playSound(kCloseSound, false);
-  if (parentScreen_) parentScreen_->uncover(this);
   ColorLayer::onExit();
+  endAbove();
 }
 
 // --- PopupOld
@@ -253,12 +255,14 @@ Sprite* PopupOld::createTable(int type, const std::string& title, const std::str
   if (!panel) return nullptr;
   addTitle(panel, title, 24);
   addText(panel, text, 24, type);
-  addControl(addButtons(panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback}));
+  buttons_ = addButtons(panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
+  addControl(buttons_);
   return panel;
 }
 
 Sprite* PopupOld::createImageTable(Sprite* picture, bool exitButton) {
-  addControl(addButtons(picture, popupOldRows(), -1, exitButton, {this, &PopupOld::menuCallback}));
+  buttons_ = addButtons(picture, popupOldRows(), -1, exitButton, {this, &PopupOld::menuCallback});
+  addControl(buttons_);
   return picture;
 }
 

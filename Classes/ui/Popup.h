@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/WeakInterface.h"
+#include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/ui/Menu.h"
 #include "ui/BaseLayer.h"
@@ -20,6 +21,8 @@ class PopupDelegate {
 
 // Switches the screen that opens it off while it is open, and reports to a listener. Without one it removes
 // itself. The screen adds it as a child; no `openAbove`, and no `ctrBtn` around it.
+//
+// A popup of its own kind derives from it, fills the row's text, calls an `init`, and then adds to the panel.
 class Popup : public ColorLayer, public BaseDelegate {
  public:
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
@@ -42,6 +45,10 @@ class Popup : public ColorLayer, public BaseDelegate {
   bool onKeyReleased(Key key) override;
 
  protected:
+  Sprite* panel() const { return panel_; }
+  Label* textLabel() const { return text_; }  // null without a text
+  Menu* buttonMenu() const { return buttons_; }
+
   void switchControls(bool enabled) override;
   void releaseScreen();  // gives the screen its controls back
 
@@ -50,6 +57,8 @@ class Popup : public ColorLayer, public BaseDelegate {
   int no_ = -1;
   WeakInterface<PopupDelegate> listener_;
   WeakInterface<BaseDelegate> parentScreen_;
+  Ptr<Sprite> panel_;
+  Ptr<Label> text_;
   Ptr<Menu> buttons_;
 };
 
@@ -76,7 +85,11 @@ class PopupOld : public BaseLayer {
   void onEnter() override;
   bool onKeyReleased(Key key) override;
 
+ protected:
+  Menu* buttonMenu() const { return buttons_; }
+
  private:
   int no_ = -1;
+  Ptr<Menu> buttons_;
   Ptr<MenuItem> selected_;
 };

@@ -26,6 +26,11 @@ MyScrollbarControl* MyScrollbarControl::bar(float width, int maxIndex) {
   return make<MyScrollbarControl>(width, maxIndex);
 }
 
+bool MyScrollbarControl::init(float width, int maxIndex) {
+  setSwallowsTouches(false);
+  return MyScrollbar::init(width, maxIndex);
+}
+
 bool MyScrollbarControl::onTouchBegan(Touch* touch) {
   dragging_ = isOnKnob(touch);
   return true;

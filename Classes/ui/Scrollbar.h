@@ -31,10 +31,12 @@ class MyScrollbar : public ColorLayer {
   int index_ = 0, maxIndex_ = 0;
 };
 
-// The player drags the knob. Has no listener of its own: its owner forwards its touches and reads the index.
+// The player drags the knob. Its owner forwards its own touches and reads the index afterwards; touches that
+// the bar hears by itself reach the owner too.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);
+  bool init(float width, int maxIndex);
   bool onTouchBegan(Touch* touch) override;  // true in every case
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;

@@ -18,6 +18,7 @@
 #include "data/PhotoDB.h"
 #include "data/User.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/scene/Director.h"
 #include "engine/services/Files.h"
 #include "support/Play.h"
 
@@ -86,6 +87,7 @@ TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
   const Case cases[] = {{"dataDb/datadb", "UPDATE levelT SET rewardGold=4711", true},
                         {"dataDb/datadb", "UPDATE levelT SET rewardGold=4711; DROP TABLE tipT", false},
                         {"dataDb/datadb", "ALTER TABLE itemT DROP COLUMN cost", false},
+                        {"dataDb/datadb", "ALTER TABLE levelT DROP COLUMN rewardCoupon", false},
                         {"dataDb/datadb", nullptr, false},
                         {"languageDb/languagedb", "UPDATE uitextT SET text_us='new'", true},
                         {"languageDb/languagedb", "ALTER TABLE uitextT DROP COLUMN text_us", false},
@@ -191,8 +193,48 @@ TEST(Observers, MayEndWhatTheyObserve) {
   buddies.get("b")->attach(&first);
   buddies.get("b")->attach(&second);
   buddies.get("b")->setNew(true);
-  EXPECT_EQ(first.log + second.log, "!") << "nobody is called for a buddy that has gone";
+  EXPECT_EQ(first.log + second.log, "!!");
   EXPECT_FALSE(buddies.isBuddy("b"));
+}
+
+// A cell of a list, as it signs off at what it shows.
+struct Cell : Node, IBuddyObserver, IMissionObserver {
+  Cell(BuddyInfo* buddy, Mission* mission) : buddy(buddy), mission(mission) {
+    buddy->attach(this);
+    mission->attach(this);
+  }
+  ~Cell() override {
+    buddy->detach(this);
+    mission->detach(this);
+  }
+  void onBuddyInfoUpdate(BuddyInfo*) override {}
+  void onUpdate(int) override {}
+  BuddyInfo* buddy;
+  Mission* mission;
+};
+
+TEST(Records, OutliveTheCellsThatShowThem) {
+  Play play;
+  auto open = [&](int tag) {
+    BuddyManager::Instance().add(BuddyInfo::create("a", "Ann", 1, 0, true, true, false));
+    MissionManager::Instance().setMissionArray({Mission::create(7)});
+    Node* cell = new Cell(BuddyManager::Instance().get("a"), MissionManager::Instance().getMissionByNo(7));
+    play.scene()->addChild(cell, 0, tag);
+    play.frame();
+  };
+  auto end = [] {
+    BuddyManager::Instance().removeById("a");
+    MissionManager::Instance().removeMissionByNo(7);
+  };
+  open(1);
+  end();
+  play.scene()->removeChildByTag(1);
+  play.frame();
+  open(2);
+  play.scene()->removeChildByTag(2);
+  end();
+  play.frame();
+  play.frame();
 }
 
 struct ListWatcher : IBuddyListObserver, IMissionListObserver {

@@ -4,6 +4,8 @@
 #include "Toolkit.h"
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "popup/TextPopups.h"
@@ -250,6 +252,66 @@ TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
     EXPECT_TRUE(s->isControlEnabled());
     if (answered == 1) s->openAbove(PopupOld::create(500), 0, 1);
   }
+}
+
+// Comes alive by itself, as panels do that are opened like screens.
+struct Panel : ToolkitScreen {
+  void onEnter() override {
+    ToolkitScreen::onEnter();
+    ctrBtn(true);
+  }
+};
+
+TEST(Controls, OfAPanelFollowItsScreen) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  s->addChild(Popup::create(s, s, 300));
+  Panel* panel = make<Panel>();
+  s->addControl(panel);
+  s->addChild(panel);
+  play.wait(0.1f);
+  EXPECT_FALSE(panel->isControlEnabled()) << "a popup is open";
+  play.back();
+  EXPECT_TRUE(panel->isControlEnabled());
+
+  ToolkitScreen* late = make<ToolkitScreen>();
+  late->ctrBtn(false);  // a request of its own
+  s->addControl(late);
+  s->addChild(late);
+  s->ctrBtn(false);
+  s->ctrBtn(true);
+  EXPECT_FALSE(late->isControlEnabled());
+  late->ctrBtn(true);
+  EXPECT_TRUE(late->isControlEnabled());
+
+  panel->addChild(Popup::create(panel, panel, 300));
+  EXPECT_FALSE(s->isControlEnabled()) << "what opens above a panel covers its screen";
+  EXPECT_FALSE(late->isControlEnabled());
+  play.wait(0.1f);
+  play.back();
+  EXPECT_EQ(panel->answers.size(), 1u);
+  EXPECT_TRUE(s->isControlEnabled() && panel->isControlEnabled() && late->isControlEnabled());
+}
+
+TEST(Controls, ComeBackWhenAPageOfTheSceneLeaves) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  ToolkitScreen* page = make<ToolkitScreen>();
+  play.scene()->addChild(page);
+  s->cover(page);
+  s->ctrBtn(true);  // an answer
+  EXPECT_FALSE(s->isControlEnabled());
+  page->removeFromParent();
+  EXPECT_TRUE(s->isControlEnabled());
+}
+
+TEST(Controls, TakeNoSingleButton) {
+  ToolkitPlay play;
+  std::string line;
+  setLogListener([&](LogPriority, const std::string&, const std::string& text) { line += text; });
+  play.screen().addControl(MyView::createEmptyItem({10, 10}, nullptr));
+  setLogListener(nullptr);
+  EXPECT_NE(line.find("addControl"), std::string::npos);
 }
 
 TEST(Controls, ChangeOnceHoweverOftenTheyAreTold) {
@@ -506,6 +568,19 @@ TEST(Bar, FollowsTheFingerThatStartsOnItsKnob) {
   bar->setEnabled(true);
   play.drag({380, 202}, {0, 202});
   EXPECT_EQ(listener.last, 0);
+}
+
+TEST(Bar, LeavesTouchesBesideItsKnobToOthers) {
+  ToolkitPlay play;
+  MyScrollbarControl* bar = MyScrollbarControl::bar(280, 7);
+  bar->setPosition(100, 200);
+  play.screen().addChild(bar);
+  play.screen().addControl(bar);
+  play.frame();
+  play.tap(Point{300, 100});
+  EXPECT_EQ(play.screen().below, 1);
+  play.drag({100, 202}, {200, 240});
+  EXPECT_EQ(bar->getIndex(), 2);
 }
 
 // --- The builder
