@@ -35,9 +35,18 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
                        area->unplaceFixedObject(replaced, false);
                      }
                      area->placeEditedFixedObject(moved);
+                     moved->backup();
                      area->setState(Area::kSelect);  // ready for the next one
                      game->refreshUI();
                    });
+}
+
+// It may have been dragged before it was to go, which the server has not heard of.
+void putBack(FixedObject* object) {
+  if (!object->isModified()) return;
+  object->undo();
+  object->reorder2(object->calcZOrder());
+  object->getArea()->refreshAStarMapAll();
 }
 
 void leaveArea(FixedObject* object, const Json::Value& answer) {
@@ -56,6 +65,7 @@ void actions::change(FixedObject* object, FixedObject* under) {
 
 void actions::sell(FixedObject* object) {
   send(object, {.endpoint = "sell_object.php",
+                .undo = [=] { putBack(object); },
                 .done =
                     [=](const Json::Value& answer) {
                       const int gold = Value::integer(answer, "reward_gold");
@@ -68,6 +78,7 @@ void actions::sell(FixedObject* object) {
 
 void actions::putAway(FixedObject* object) {
   send(object, {.endpoint = "put_inven.php",
+                .undo = [=] { putBack(object); },
                 .done =
                     [=](const Json::Value& answer) {
                       ObjectInven::Instance().add(Value::integer(answer, "object_no"), 1);

@@ -164,6 +164,7 @@ void Area::refreshAStarMapAll() {
 // --- Coming and going
 
 void Area::addFixedObjectArray(FixedObject* object) {
+  object->backup();
   all_.emplace_back(object);
   Objects& objects = byType_[object->getFixedType() - 1];
   auto place = objects.end();

@@ -104,7 +104,7 @@ class FixedObject : public Node {
   void setAStar(bool opened, int depth);
 
   // --- Being placed or moved ---
-  void backup();
+  void backup();  // its place as the server knows it
   void undo();
   bool isModified() const;  // since the backup
   bool getIsFocused() const { return focused_; }
