@@ -200,6 +200,17 @@ const char* const kSteps[] = {
     );
     CREATE INDEX messages_to ON messages (to_id, msg_isread);
     )",
+    R"(
+    CREATE TABLE tasks (  -- missions that pass: of the day and of the season
+      user_id INTEGER NOT NULL REFERENCES players,
+      kind INTEGER NOT NULL,    -- 0 of the day, 1 of the season
+      period INTEGER NOT NULL,  -- which day or season
+      no INTEGER NOT NULL,
+      state INTEGER NOT NULL,   -- 0 new, 1 running, 2 rewarded
+      done_before INTEGER NOT NULL,
+      PRIMARY KEY (user_id, kind, period, no)
+    ) WITHOUT ROWID;
+    )",
 };
 
 // What stands somewhere, together with its record.

@@ -18,11 +18,12 @@ std::vector<Request> profileRequests();
 std::vector<Request> purchaseRequests();
 std::vector<Request> salesRequests();
 std::vector<Request> serverListRequests();
+std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests,  buyingRequests, friendRequests,     gameLoginRequests,
-    growingRequests,  linkRequests,   loginRequests,      missionRequests,
-    newsRequests,     noticeRequests, placingRequests,    profileRequests,
-    purchaseRequests, salesRequests,  serverListRequests, versionRequests,
+    accountRequests, buyingRequests,  friendRequests,   gameLoginRequests, growingRequests,
+    linkRequests,    loginRequests,   missionRequests,  newsRequests,      noticeRequests,
+    placingRequests, profileRequests, purchaseRequests, salesRequests,     serverListRequests,
+    taskRequests,    versionRequests,
 };

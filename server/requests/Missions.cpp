@@ -4,6 +4,7 @@
 #include "Families.h"
 #include "Player.h"
 #include "Restaurant.h"
+#include "Tasks.h"
 
 bool openMission(Call& call, int64_t no) {
   const Json::Value goal = call.row("SELECT goal, target FROM missionGoalT WHERE no = :no", {{"no", no}});
@@ -53,8 +54,8 @@ std::vector<Json::Value> reachedAwards(Call& call) {
 void giveCounts(Call& call, Json::Value& into) {
   into["mission_count"] = Json::Int64(reachedMissions(call).size());
   into["award_count"] = Json::Int64(reachedAwards(call).size());
-  into["dailymission_count"] = 0;
-  into["eventmission_count"] = 0;
+  into["dailymission_count"] = Json::Int64(dayRewards(call));
+  into["eventmission_count"] = Json::Int64(seasonRewards(call));
 }
 
 namespace {
@@ -85,8 +86,7 @@ void giveMissions(Call& call) {
     }
   }
   giveAwards(call);
-  call.answer["dailymission_state"] = 0;
-  call.answer["eventmission_state"] = 0;
+  giveTasks(call);
 }
 
 namespace {
