@@ -1,44 +1,523 @@
 #include "scene/Game.h"
 
-#include "core/DownFileUtils.h"
+#include <utility>
+
+#include "core/ConfigManager.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "core/LanguageUtil.h"
 #include "core/Marrowgate3.h"
 #include "core/SceneManager.h"
-#include "core/SplashImageManager.h"
+#include "core/ServerDefine.h"
+#include "core/SoundManager.h"
+#include "data/AwardManager.h"
 #include "data/DataManager.h"
-#include "data/User.h"
+#include "data/Inven.h"
+#include "data/MissionManager.h"
+#include "data/NotifyManager.h"
+#include "data/PhotoDB.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
+#include "engine/services/Http.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCKeyBackManager.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "menu/OptionMenu.h"
+#include "platform/PlatformCalls.h"
+#include "protocol/GameRequests.h"
+#include "protocol/Rewards.h"
+#include "scene/BuddyOffers.h"
+#include "scene/Hud.h"
+#include "scene/Loading.h"
+#include "scene/Notices.h"
+#include "scene/ObjectTouch.h"
+#include "scene/Placing.h"
+#include "scene/Unbuilt.h"
+#include "scene/Windows.h"
 #include "ui/MyView.h"
 #include "ui/SplashPage.h"
+#include "world/AreaFarm.h"
+#include "world/AreaMultiplex.h"
+#include "world/AreaStore.h"
+#include "world/DropObject.h"
+#include "world/UIEffectLayer.h"
 
 namespace {
+
 constexpr float kLeaveAfter = 0.2f;
 constexpr int kExitQuestion = 22, kExitTag = 20151127;
+constexpr int kSplashZ = 7, kSplashTag = 40;
+
 Game* running = nullptr;
+constexpr int kNone = -1;
+int areaToReturnTo = kNone;  // after a reconnect; outlives the scene
+
 }  // namespace
 
 Game* Game::create() { return running = make<Game>(); }
 Game* Game::getInstance() { return running; }
+Game::Game() : windows_(std::make_unique<Windows>(*this)) {}
 Game::~Game() {
   if (running == this) running = nullptr;
 }
 
 bool Game::init() {
   if (!BaseLayer::init()) return false;
-  DataManager::reloadData();
   GCTextDb::reloadData();
-  MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath("images/gametip.plist"));
-  bool visiting = Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy;
-  const std::string& picture = SplashImageManager::Instance().getFilePathWithNext(visiting);
-  SplashPage* splash = SplashPage::create(std::string(DownFileUtils::Instance().getFullPath(picture)));
-  if (splash) addChild(splash);
+  DataManager::reloadData();
+  PhotoDB::Instance().clear();
+  LoginUser::Instance().clearObservers();
+  BuddyUser::Instance().reset();
+  ItemInven::Instance().clear();
+  ObjectInven::Instance().clear();
+  AwardManager::Instance().clear();
+  BuddyManager::Instance().clear();
+  MissionManager::Instance().clear();
+  DailyMissionManager::Instance().clear();
+  EventMissionManager::Instance().clear();
+  ScriptMenuManager::Instance().clear();
+  NotifyManager::Instance().clear();
+
+  setTouchMode(TouchMode::AllAtOnce);
+  addControl(this);
+  rest_ = Node::create();
+  setState(kLoading);
   return true;
 }
 
+bool Game::isVisiting() const { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
+User& Game::getGameUser() const {
+  if (isVisiting()) return BuddyUser::Instance();
+  return LoginUser::Instance();
+}
+
+// --- Coming in
+
+void Game::onEnter() {
+  BaseLayer::onEnter();
+  SpriteFrameCache::instance().removeUnused();
+  TextureCache::instance().removeUnused();
+  startSplashPage();
+  runAction(Actions::sequence({Actions::call({this, &Game::loadContent}), Actions::call({this, &Game::build}),
+                               Actions::call({this, &Game::enter})}));
+}
+
+void Game::startSplashPage() { addChild(createSplashPage(isVisiting()), kSplashZ, kSplashTag); }
+
+void Game::loadContent() {
+  loadGameContent([this](int percent) { setLoadingProgress(percent); });
+}
+
+void Game::build() {
+  areas_ = AreaMultiplex::create(AreaFarm::create(this), AreaStore::create(this));
+  ObjectInven::Instance().attach(getStore());
+  hud_ = Hud::create(this);
+  effects_ = UIEffectLayer::create();
+  addChild(areas_);
+  addChild(hud_);
+  addChild(effects_);
+  if (isVisiting()) offers_ = std::make_unique<BuddyOffers>(*this);
+}
+
+void Game::enter() {
+  setState(kEntering);
+  isVisiting() ? requests::visit(Marrowgate3::getInstance().buddyId) : requests::login();
+}
+
+void Game::setLoadingProgress(int percent) {
+  if (auto* splash = getChild<SplashPage>(kSplashTag)) splash->setProgressBarValue(percent);
+}
+void Game::endSplashPage() {
+  if (getChildByTag(kSplashTag)) removeChildByTag(kSplashTag);
+}
+void Game::showUser(const std::string& userId, const std::string& nickname) {
+  hud_->setUser(userId, nickname);
+}
+
+void Game::arrive() {
+  if (state_ == kLeaving) return;
+  if (offers_) offers_->follow(BuddyUser::Instance().getID());
+  const int before = std::exchange(areaToReturnTo, kNone);
+  const int area = before != kNone ? before : hasStore_ ? Area::kStore : Area::kFarm;
+  if (area != getCurrentAreaType()) areas_->switchTo(area);
+  setState(kRunning);
+  arriveAt(area);
+  endSplashPage();
+}
+
+// While it does not run, something lies over the scene: nobody can switch it on before its time.
+void Game::setState(State state) {
+  state_ = state;
+  if (state != kRunning) {
+    if (!rest_->getParent()) addChild(rest_);
+    return cover(rest_);
+  }
+  rest_->removeFromParent();
+  uncover(rest_);
+  ctrBtn(true);
+  schedule(&Game::mainStep, 1);
+  const int interval = ServerDefine::Instance().getSellSaveTimeSec();
+  if (!isVisiting()) schedule(&Game::saveSales, static_cast<float>(interval < 1 ? 30 : interval));
+  if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
+}
+
+void Game::willEnterForeground() {
+  if (state_ == kRunning) requests::resynchronise();
+}
+
+// --- Time
+
+void Game::mainStep(float elapsed) {
+  getFarm()->step(elapsed);
+  getStore()->step(elapsed);
+  keepMusicPlaying(elapsed);
+  InAppManager::Instance().deliverWaiting(this);
+}
+
+// A piece plays once; the next one follows after a pause.
+void Game::keepMusicPlaying(float elapsed) {
+  constexpr float kPause = 3;
+  if (!ConfigManager::Instance().isBGM() || SoundManager::Instance().isMusicPlaying()) return;
+  if (musicWait_ >= 0) {
+    musicWait_ -= elapsed;
+    return;
+  }
+  musicWait_ = kPause;
+  scheduleOnce(&Game::playMusic, kPause);
+}
+
+void Game::playMusic(float) {
+  const int music = windows_->getMusic();
+  music < 0 ? SoundManager::Instance().playMusicGame() : SoundManager::Instance().playMusic(music, true);
+}
+
+void Game::saveSales(float) { requests::saveSales(); }
+
+// --- Areas
+
+AreaFarm* Game::getFarm() const { return static_cast<AreaFarm*>(getArea(Area::kFarm)); }
+AreaStore* Game::getStore() const { return static_cast<AreaStore*>(getArea(Area::kStore)); }
+Area* Game::getArea(int type) const { return areas_ ? areas_->areaAt(type) : nullptr; }
+Area* Game::getCurrentArea() const { return areas_ ? areas_->getCurrentArea() : nullptr; }
+int Game::getCurrentAreaType() const { return areas_ ? getCurrentArea()->getType() : Area::kFarm; }
+bool Game::isSwitchingArea() const { return areas_->getIsSwitching(); }
+
+void Game::switchArea(int type) {
+  placing::end(*this);
+  resetSubMenus();
+  areas_->switchTo(type);
+  arriveAt(type);
+}
+
+void Game::switchAreaWithAction(int type) {
+  if (isSwitchingArea() || type == getCurrentAreaType()) return;
+  placing::end(*this);
+  resetSubMenus();
+  hud_->clear();
+  areas_->switchToWithAction(type, [this, type] { arriveAt(type); });
+}
+
+void Game::arriveAt(int areaType) {
+  hud_->setAreaToggle(areaType);
+  refreshUI();
+  requests::getRequestInfo(getGameUser().getID());
+}
+
+void Game::setIsStore(bool open) {
+  hasStore_ = open;
+  hud_->showAreaToggle(open);
+}
+
+FixedObject* Game::createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage) {
+  const FixedObjData* record = DataManager::Instance().getFixedObjData(no);
+  if (!record) return nullptr;
+  return FixedObject::create(this, getArea(record->getAreaType()), no, objectKey, fromStorage);
+}
+
+namespace {
+// The farm is asked first.
+template <class Find>
+FixedObject* findInBoth(const Game& game, Find find) {
+  if (game.getState() == Game::kLeaving || !game.getFarm()) return nullptr;
+  FixedObject* object = find(game.getFarm());
+  return object ? object : find(game.getStore());
+}
+}  // namespace
+
+FixedObject* Game::findFixedObjectContainsTimeKey(int requestKey) const {
+  return findInBoth(*this, [=](Area* area) { return area->findFixedObjectContainsTimeKey(requestKey); });
+}
+FixedObject* Game::findFixedObjectContainsObjectKey(int objectKey) const {
+  return findInBoth(*this, [=](Area* area) { return area->findFixedObjectContainsObjectKey(objectKey); });
+}
+FixedObject* Game::findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const {
+  return findInBoth(*this,
+                    [=](Area* area) { return area->findFixedObjectContainsObjectKeyWithNo(objectKey, no); });
+}
+
+void Game::startInsertMode(FixedObject* object) { placing::insert(*this, object); }
+bool Game::isUniqueFixedObjectHave(int no) const {
+  return getFarm()->calcFixedObjectCountByNo(no) + getStore()->calcFixedObjectCountByNo(no) > 0 ||
+         ObjectInven::Instance().is(no);
+}
+bool Game::isStoreMissionOpened() const {
+  constexpr int kStoreMission = 1005, kStarted = 1;
+  const Mission* mission = MissionManager::Instance().getMissionByNo(kStoreMission);
+  return mission && mission->getState() == kStarted;
+}
+
+void Game::hideAreas() { areas_->setVisible(false); }
+void Game::showAreas() { areas_->setVisible(true); }
+void Game::hideAreaObjects() {
+  getFarm()->hideObjects();
+  getStore()->hideObjects();
+}
+void Game::showAreaObjects() {
+  getFarm()->showObjects();
+  getStore()->showObjects();
+}
+
+// --- HUD
+
+// Under a window there is none; it comes back with the controls.
+void Game::refreshUI() {
+  if (hud_ && isControlEnabled()) hud_->refresh();
+}
+void Game::removeUIAll() { hud_->clear(); }
+void Game::showUI() { hud_->show(); }
+void Game::startHideUIStep() { hud_->startTimer(); }
+void Game::stopHideUIStep(bool show) {
+  hud_->stopTimer();
+  if (show) hud_->show();
+}
+void Game::resetSubMenus() {
+  endObjectStateWindow();
+  hud_->closeSubMenus();
+}
+void Game::showRefreshButton() { hud_->showRefreshButton(); }
+void Game::showSaleMarketButton(bool shown) { hud_->showSaleButton(shown); }
+void Game::showNoticeButton(bool shown) { hud_->showNoticeButton(shown); }
+void Game::hideGifts() { hud_->hideGifts(); }
+void Game::setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew) {
+  hud_->setMiniGame(game, shown, fromLevel, isNew);
+}
+void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown, isNew); }
+
+// What stands on the areas has controls of its own, which go and come with the HUD.
+void Game::switchControls(bool enabled) {
+  BaseLayer::switchControls(enabled);
+  Area* area = getCurrentArea();
+  if (!area) return;
+  area->getMenuLayer()->setVisible(enabled);
+  enabled ? area->showDecoObjects() : area->hideDecoObjects();
+  enabled ? hud_->refresh() : hud_->clear();
+}
+
+// --- Touches and keys
+
+bool Game::hearsTouches() const { return state_ == kRunning && !hud_->isBuddyBarOpen(); }
+
+void Game::onTouchesBegan(const std::vector<Touch*>& touches) {
+  touchBegan_ = false;
+  if (!hearsTouches() || getCurrentArea()->isMinScale()) return;
+  if (hud_->isHidden()) return hud_->show();
+  touchBegan_ = true;
+  getCurrentArea()->onTouchesBegan(touches);
+}
+
+void Game::onTouchesMoved(const std::vector<Touch*>& touches) {
+  if (hearsTouches()) getCurrentArea()->onTouchesMoved(touches);
+}
+
+void Game::onTouchesEnded(const std::vector<Touch*>& touches) {
+  if (!hearsTouches()) return;
+  if (touchBegan_) getCurrentArea()->onTouchesEnded(touches);
+  hud_->startTimer();
+}
+
+bool Game::onKeyReleased(Key key) {
+  if (key != Key::Back || state_ != kRunning) return false;
+  getCurrentArea()->getState() == Area::kNormal ? createExitPopUp(0) : placing::cancel(*this);
+  return true;
+}
+
+void Game::touch_result(Node* object) {
+  if (auto* touched = dynamic_cast<FixedObject*>(object)) touchObject(*this, touched);
+}
+
+void Game::touch_result_empty() {
+  if (getCurrentArea()->getState() != Area::kEdit) return;
+  getCurrentArea()->uneditFixedObject();
+  placing::select(*this);
+}
+
+void Game::fixedObjectMenuCallback(FixedObject* object, int tag) { placing::pressed(*this, object, tag); }
+
+// --- Drops
+
+void Game::dropObjectCallback(DropObject* drop) {
+  const Ptr<DropObject> alive = drop;
+  const bool isDummy = drop->isDummy();
+  const Json::Value& answer = drop->getRecvData();
+  if (!isDummy && drop->getType() == DropObject::kXp) creditLevel(answer);
+  if (!isDummy && drop->getType() == DropObject::kItem) ItemInven::Instance().add(drop->getValue(), 1);
+
+  const Point start = drop->getParent()->convertToWorldSpace(drop->getPosition());
+  Point end = drop->getType() == DropObject::kGold ? hud_->getGoldPoint() : hud_->getLevelPoint();
+  if (drop->getType() == DropObject::kItem) end = showCollectedItem(drop);
+  drop->getParentArea()->removeDropObject(drop);
+  effects_->insertDropObject(drop, start, end);
+
+  if (isDummy) return;
+  openMissions(answer);
+  storeCounts(answer);
+}
+
+// The window with its collection, at the right; answers where it stands.
+Point Game::showCollectedItem(DropObject* drop) {
+  constexpr float kMargin = 4, kBottom = 98;
+  Point place{getContentSize().width - kMargin, kBottom};
+  if (BaseLayer* window = ItemAchiveWindow::create(drop)) {
+    place.x -= window->getContentSize().width;
+    MyView::addChildNode(this, window, {0, 0}, place);
+  }
+  return convertToWorldSpace(place);
+}
+
+// --- Notifications
+
+void Game::checkNotify() {
+  NotifyManager& news = NotifyManager::Instance();
+  if (state_ != kRunning || !isControlEnabled()) return;
+  if (GCGameCenterInfo::Instance().IsLivsOps() && news.isEmpty()) {
+    GCGameCenterInfo::Instance().setLivsOps(false);
+    return showLivsOpsPopUp();
+  }
+  if (isVisiting()) {
+    while (!news.isEmpty()) {  // only new friends matter here
+      const Notify notice = news.take();
+      if (std::holds_alternative<FriendAddNotify>(notice)) return showNotice(*this, notice);
+    }
+    return;
+  }
+  if (!news.isEmpty()) showNotice(*this, news.take());
+  if (news.missions > 0) {
+    --news.missions;
+    requests::getCompleteMission();
+  } else if (news.awards > 0) {
+    --news.awards;
+    requests::getCompleteAward();
+  } else if (news.eventMissions > 0) {
+    --news.eventMissions;
+    requests::getCompleteEventMission();
+  }
+  if (news.dailySubMissions > 0) DailyMissionManager::Instance().notifyForced(1, true);
+}
+
+void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
+  NotifyManager& news = NotifyManager::Instance();
+  news.missions = missions;
+  news.awards = awards;
+  news.dailySubMissions = dailySubMissions;
+  news.eventMissions = eventMissions;
+}
+
+// --- Windows
+
+void Game::restore(BaseLayer* child) { windows_->end(child); }
+void Game::startObjectStateWindow(FixedObject* object) { windows_->openObjectState(object); }
+void Game::endObjectStateWindow() { windows_->remove(Windows::kObjectState); }
+
+void Game::startMarketMenuWithFixedObjectType(int type) {
+  windows_->openMarket(FixedObject::GetAreaTypeByType(type),
+                       [=](MarketMenu* market) { market->switchToFixedObjectType(type); });
+}
+void Game::startMarketMenuWithFixedObjectNo(int no) {
+  const FixedObjData* record = DataManager::Instance().getFixedObjData(no);
+  if (!record) return;
+  windows_->openMarket(record->getAreaType(), [=](MarketMenu* market) { market->switchToFixedObjectNo(no); });
+}
+void Game::startMarketMenuWithAreaExpand(int no) {
+  constexpr int kLastOfFarm = 126;
+  windows_->openMarket(no > kLastOfFarm ? Area::kStore : Area::kFarm,
+                       [=](MarketMenu* market) { market->switchToAreaExpand(no); });
+}
+void Game::startMarketMenuWithCharge() {
+  windows_->openMarket(getCurrentAreaType(), [](MarketMenu* market) { market->switchToCharge(); });
+}
+void Game::startMaterialInvenMenu() {
+  if (isVisiting()) return;
+  windows_->openKept(Windows::kStorage, [this] { return MaterialInvenMenu::create(this); });
+}
+void Game::startOptionMenu() {
+  windows_->openKept(Windows::kOptions, [] { return OptionMenu::create(); });
+}
+void Game::startStory(int missionNo) {
+  windows_->open(Windows::kStartStory, Story::create(missionNo, Story::kStart));
+}
+void Game::startMissionDescWindow(const MissionProgress& mission) {
+  windows_->open(Windows::kMission, MissionDescWindow::create(this, mission));
+}
+void Game::startEventMissionWindow() {
+  if (BaseLayer* window = EventMissionDescWindow::create(this)) addChild(window);
+}
+
+// --- Photos, purchases, links
+
+void Game::updatePhoto() { scheduleOnce(&Game::requestPhotos, 0); }
+void Game::requestPhotos(float) {
+  std::vector<std::string> userIds;
+  PhotoDB::Instance().getUnconfirmedList(userIds);
+  requests::getPhotos(userIds);
+}
+
+void Game::tryInappPurchase(int chargeNo) {
+  const ChargeData* charge = state_ == kRunning ? DataManager::Instance().getChargeData(chargeNo) : nullptr;
+  if (!charge) return;
+  constexpr int kKorean = 1;
+  const bool isLocal = LanguageUtil::Instance().getCurrentLanguageType() == kKorean;
+  const float price = isLocal ? charge->getCost() : charge->getCostUSD();
+  InAppManager::Instance().requestPurchase(this, this, chargeNo, static_cast<int>(price), true);
+}
+
+void Game::onCompletePurchase(const std::string& itemNo, const std::string& productId,
+                              const std::string& phone, const std::string& orderId, const std::string& data,
+                              const std::string& signature) {
+  purchase_ = {std::atoi(itemNo.c_str()), phone, orderId, productId, data, signature};
+  requests::buyCharge(purchase_, this);
+}
+
+void Game::retryCompletePurchaseWithDelay(float seconds) {
+  ctrBtn(false);
+  scheduleOnce(&Game::retryPurchase, seconds);
+}
+void Game::retryPurchase(float) {
+  logLine("Retry CompletePurchase");
+  ctrBtn(true);
+  requests::buyCharge(purchase_, this);
+}
+
+void Game::parseLiveOpsDeepLink(const std::string& json) {
+  enum { kPurchase = 1, kSaleShop };
+  logLine("parseLiveOpsDeepLink %s", json.c_str());
+  Json::Value link;
+  Value::parse(json, link);
+  const int type = Value::integer(link, "type");
+  if (type == kPurchase) tryInappPurchase(Value::integer(link, "no"));
+  if (type == kSaleShop) scheduleOnce(&Game::openSaleShop, 0);
+}
+void Game::openSaleShop(float) {
+  if (!windows_->get(Windows::kSaleShop)) windows_->open(Windows::kSaleShop, SaleMarketMenu::create(this));
+}
+
+// --- Leaving
+
 void Game::leave(std::function<void()> go) {
   if (state_ == kLeaving) return;
-  state_ = kLeaving;
+  setState(kLeaving);
   scheduleOnce(
       "leave", [go = std::move(go)](float) { go(); }, kLeaveAfter);
 }
@@ -50,96 +529,28 @@ void Game::relogin() {
     SceneManager::changeScene(SceneState::Relogin);
   });
 }
-
-// So far the scene shows its loading page; what follows is still empty.
-void Game::setState(int state) { state_ = state; }
-bool Game::isVisiting() const { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
-User& Game::getGameUser() const {
-  if (isVisiting()) return BuddyUser::Instance();
-  return LoginUser::Instance();
-}
-void Game::willEnterForeground() {}
-void Game::setLoadingProgress(int) {}
-void Game::endSplashPage() {}
-void Game::showUser(const std::string&, const std::string&) {}
-void Game::arrive() {}
-AreaFarm* Game::getFarm() const { return nullptr; }
-AreaStore* Game::getStore() const { return nullptr; }
-Area* Game::getArea(int) const { return nullptr; }
-Area* Game::getCurrentArea() const { return nullptr; }
-int Game::getCurrentAreaType() const { return 0; }
-void Game::switchArea(int) {}
-bool Game::getIsStore() const { return false; }
-void Game::setIsStore(bool) {}
-FixedObject* Game::createFixedObjectWithObjectKey(int, int, bool) { return nullptr; }
-FixedObject* Game::findFixedObjectContainsTimeKey(int) const { return nullptr; }
-FixedObject* Game::findFixedObjectContainsObjectKey(int) const { return nullptr; }
-FixedObject* Game::findFixedObjectContainsObjectKeyWithNo(int, int) const { return nullptr; }
-void Game::startInsertMode(FixedObject*) {}
-bool Game::isUniqueFixedObjectHave(int) const { return false; }
-bool Game::isStoreMissionOpened() const { return false; }
-void Game::hideAreas() {}
-void Game::showAreas() {}
-void Game::hideAreaObjects() {}
-void Game::showAreaObjects() {}
-void Game::refreshUI() {}
-void Game::removeUIAll() {}
-void Game::showUI() {}
-void Game::hideUI() {}
-void Game::startHideUIStep() {}
-void Game::stopHideUIStep(bool) {}
-void Game::resetSubMenus() {}
-void Game::showRefreshButton() {}
-bool Game::checkSaleMarket() { return false; }
-void Game::showSaleMarketButton(bool) {}
-void Game::showNoticeButton(bool) {}
-void Game::hideGifts() {}
-void Game::setMiniGame(MiniGame, bool, int, bool) {}
-void Game::setMiniGameMenu(bool, bool) {}
-void Game::checkNotify() {}
-void Game::setNotifyRequest(int, int, int, int) {}
-void Game::startObjectStateWindow(FixedObject*) {}
-void Game::endObjectStateWindow() {}
-void Game::startMarketMenuWithFixedObjectType(int) {}
-void Game::startMarketMenuWithFixedObjectNo(int) {}
-void Game::startMarketMenuWithAreaExpand(int) {}
-void Game::startMarketMenuWithCharge() {}
-void Game::startMaterialInvenMenu() {}
-void Game::startOptionMenu() {}
-void Game::startPopupComebackBonus(int, int) {}
-void Game::startMissionClearUnlockObjectWindow(int) {}
-void Game::createOptionMenu() {}
-void Game::startStory(int) {}
-void Game::startMissionDescWindow(const MissionProgress&) {}
-void Game::startEventMissionWindow() {}
-void Game::msgboxNetResultError(const std::string&, const std::string&) {}
-void Game::startProgressWheelImage() {}
-void Game::endProgressWheelImage() {}
-void Game::endFacebookShare() {}
-void Game::sendDataBuyCharge(int, const std::string&, const std::string&, const std::string&,
-                             const std::string&, const std::string&) {}
-void Game::sendDataBuyItemFromCollectionMenu(int, int) {}
-void Game::sendDataTradeCollection(int) {}
-void Game::sendDataSellMaterial() {}
-void Game::sendDataGetNotify() {}
-void Game::sendDataGetPhotoInfoSingle(const std::string&) {}
-void Game::updatePhoto() {}
-void Game::tryInappPurchase(int) {}
-void Game::parseLiveOpsDeepLink(const std::string&) {}
-void Game::reconnect() {}
-void Game::restore(BaseLayer*) {}
-void Game::touch_result(Node*) {}
-void Game::touch_result_empty() {}
-void Game::popupCallback(Popup*, int) {}
-void Game::fixedObjectMenuCallback(FixedObject*, int) {}
-void Game::dropObjectCallback(DropObject*) {}
-void Game::onCompletePurchase(const std::string&, const std::string&, const std::string&, const std::string&,
-                              const std::string&, const std::string&) {}
-void Game::retryCompletePurchaseWithDelay(float) {}
-
 void Game::returnHome() { leave(SceneManager::changeSceneUserGame); }
 void Game::visitBuddy(const std::string& userId) {
   leave([userId] { SceneManager::changeSceneBuddyGame(userId); });
+}
+void Game::reconnect() {
+  leave([area = getCurrentAreaType(), visited = isVisiting() ? Marrowgate3::getInstance().buddyId : ""] {
+    areaToReturnTo = area;
+    visited.empty() ? SceneManager::changeSceneUserGame() : SceneManager::changeSceneBuddyGame(visited);
+  });
+}
+
+void Game::onExit() {
+  HttpClient::destroy();
+  PhotoDB::Instance().saveDBByThread();
+  if (areas_) {
+    ObjectInven::Instance().detach(getStore());
+    getFarm()->clear();
+    getStore()->clear();
+  }
+  NotifyManager::Instance().clear();
+  GCKeyBackManager::Instance().clearKeyBackLayers();
+  BaseLayer::onExit();
 }
 
 void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f); }

@@ -1,9 +1,9 @@
-// The running game: farm and restaurant, and all that opens over them. This is what others ask of it; its
-// parts (HUD, placing, windows, notices, purchases) are classes of their own.
+// The running game: farm and restaurant, and all that opens over them. This is what others ask of it. What
+// has a state of its own is a class of its own: the HUD (Hud), the windows (Windows), and so on.
 #pragma once
 
-#include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "core/InAppManager.h"
@@ -13,21 +13,27 @@
 
 class Area;
 class AreaFarm;
+class AreaMultiplex;
 class AreaStore;
+class BuddyOffers;
 class FixedObject;
+class Hud;
+class UIEffectLayer;
 class User;
+class Windows;
 
 class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public InAppDelegate {
  public:
   static Game* create();
   static Game* getInstance();  // the scene that runs, or null
+  Game();
   ~Game() override;
   bool init() override;
 
   // --- State ---
-  enum State { kBuilt, kEntering, kRunning, kLeaving };
-  int getState() const { return state_; }
-  void setState(int state);    // controls are on only while it runs
+  enum State { kLoading, kEntering, kRunning, kLeaving };  // entering: waiting for the server
+  State getState() const { return state_; }
+  void setState(State state);  // controls are on only while it runs
   bool isVisiting() const;     // a buddy's restaurant is shown
   User& getGameUser() const;   // whose restaurant is shown
   void willEnterForeground();  // back from the background: asks the server anew
@@ -45,7 +51,9 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   Area* getCurrentArea() const;
   int getCurrentAreaType() const;
   void switchArea(int type);
-  bool getIsStore() const;  // the restaurant has been opened
+  void switchAreaWithAction(int type);  // slides over
+  bool isSwitchingArea() const;
+  bool getIsStore() const { return hasStore_; }  // the restaurant has been opened
   void setIsStore(bool open);
   // On the area of its record; the caller places it.
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
@@ -65,12 +73,10 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void refreshUI() override;
   void removeUIAll() override;
   void showUI();
-  void hideUI();
-  void startHideUIStep();
+  void startHideUIStep();  // it hides after half a minute
   void stopHideUIStep(bool show);
   void resetSubMenus();      // closes what the HUD has open
   void showRefreshButton();  // something went wrong: offers to reconnect
-  bool checkSaleMarket();    // closes the sale shop; false when it was not open
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
   void hideGifts();  // a promotion account takes neither messages nor gifts
@@ -83,7 +89,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions);
 
   // --- Windows: each switches the scene off until it ends ---
-  void startObjectStateWindow(FixedObject* object);
+  Windows& windows() { return *windows_; }
+  void startObjectStateWindow(FixedObject* object);  // but this one
   void endObjectStateWindow() override;
   void startMarketMenuWithFixedObjectType(int type);
   void startMarketMenuWithFixedObjectNo(int no);
@@ -91,9 +98,6 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void startMarketMenuWithCharge();
   void startMaterialInvenMenu();
   void startOptionMenu();
-  void startPopupComebackBonus(int gold, int coupons);
-  void startMissionClearUnlockObjectWindow(int objectNo);
-  void createOptionMenu();
   void startStory(int missionNo);  // the one that begins the mission
   struct MissionProgress {
     int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupons: the price of finishing at once
@@ -101,27 +105,16 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   };
   void startMissionDescWindow(const MissionProgress& mission);
   void startEventMissionWindow();
-  void msgboxNetResultError(const std::string& text, const std::string& title);
-  void startProgressWheelImage();  // takes all touches until it ends
-  void endProgressWheelImage();
-  void endFacebookShare();
 
-  // --- Requests that windows make through the scene ---
-  void sendDataBuyCharge(int itemNo, const std::string& productId, const std::string& phone,
-                         const std::string& orderId, const std::string& data, const std::string& signature);
-  void sendDataBuyItemFromCollectionMenu(int itemNo, int from);  // 1 the collections, 2 a construction
-  void sendDataTradeCollection(int collectionNo);
-  void sendDataSellMaterial();
-  void sendDataGetNotify();
-  void sendDataGetPhotoInfoSingle(const std::string& userId);
-  void updatePhoto();
+  // --- Services ---
+  void updatePhoto();  // asks for the photos that are not known to be the newest
   void tryInappPurchase(int chargeNo);
   void parseLiveOpsDeepLink(const std::string& json);
 
   // --- Leaving. Once it is being left, further ways are ignored. ---
   void relogin();
   void returnHome();
-  void reconnect();
+  void reconnect();  // comes back to the same area
   void visitBuddy(const std::string& userId);
   void startCreateExitPoupUp();  // asks whether to end the game
 
@@ -137,8 +130,42 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
                           const std::string& signature) override;
   void retryCompletePurchaseWithDelay(float seconds) override;
 
+  void onEnter() override;
+  void onExit() override;
+  void onTouchesBegan(const std::vector<Touch*>& touches) override;
+  void onTouchesMoved(const std::vector<Touch*>& touches) override;
+  void onTouchesEnded(const std::vector<Touch*>& touches) override;
+  bool onKeyReleased(Key key) override;
+
+ protected:
+  void switchControls(bool enabled) override;
+
  private:
+  void startSplashPage();
+  void loadContent();
+  void build();
+  void enter();
+  void arriveAt(int areaType);  // an area has come into view
+  void mainStep(float elapsed);
+  void keepMusicPlaying(float elapsed);
+  void playMusic(float elapsed);
+  void saveSales(float elapsed);
+  void requestPhotos(float elapsed);
+  void retryPurchase(float elapsed);
+  void openSaleShop(float elapsed);
   void createExitPopUp(float elapsed);
   void leave(std::function<void()> go);
-  int state_ = kBuilt;
+  bool hearsTouches() const;
+  Point showCollectedItem(DropObject* drop);
+
+  State state_ = kLoading;
+  bool hasStore_ = false, touchBegan_ = false;
+  float musicWait_ = 0;
+  PurchaseInfo purchase_;
+  Ptr<Node> rest_;  // covers the scene while it does not run
+  Ptr<AreaMultiplex> areas_;
+  Ptr<Hud> hud_;
+  Ptr<UIEffectLayer> effects_;
+  std::unique_ptr<Windows> windows_;
+  std::unique_ptr<BuddyOffers> offers_;
 };

@@ -1,0 +1,27 @@
+#include "scene/BuddyOffers.h"
+
+#include "scene/Game.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+
+BuddyOffers::BuddyOffers(Game& game) : game_(game) { LoginUser::Instance().attachCrew(this); }
+
+BuddyOffers::~BuddyOffers() {
+  LoginUser::Instance().detachCrew(this);
+  if (BuddyInfo* buddy = BuddyManager::Instance().get(buddyId_)) buddy->detach(this);
+}
+
+void BuddyOffers::follow(const std::string& buddyId) {
+  buddyId_ = buddyId;
+  if (BuddyInfo* buddy = BuddyManager::Instance().get(buddyId_)) buddy->attach(this);
+}
+
+void BuddyOffers::onBuddyInfoUpdate(BuddyInfo* buddy) {
+  Area *farm = game_.getFarm(), *store = game_.getStore();
+  buddy->getCareEnable() ? farm->unlimitCareRequest() : farm->limitCareRequest();
+  buddy->getCrewEnable() ? store->unlimitCrewRequest() : store->limitCrewRequest();
+}
+
+void BuddyOffers::onCrewUpdate(int count, int max) {
+  if (game_.getStore() && count >= max) game_.getStore()->limitCrewRequest();
+}

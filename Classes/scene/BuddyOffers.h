@@ -1,0 +1,21 @@
+// In a buddy's restaurant: what help may be offered there, as long as the buddy takes it and the player has a
+// free crew.
+#pragma once
+
+#include "data/BuddyManager.h"
+#include "data/User.h"
+
+class Game;
+
+class BuddyOffers : public IBuddyObserver, public ICrewObserver {
+ public:
+  explicit BuddyOffers(Game& game);
+  ~BuddyOffers() override;
+  void follow(const std::string& buddyId);  // once the buddies are known
+  void onBuddyInfoUpdate(BuddyInfo* buddy) override;
+  void onCrewUpdate(int count, int max) override;
+
+ private:
+  Game& game_;
+  std::string buddyId_;
+};

@@ -1,0 +1,93 @@
+#include "scene/GameMenu.h"
+
+#include "core/MyUtil.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Action.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr float kMargin = 4, kMainWidth = 84;
+constexpr int kMenuOpens = 16;  // sound
+
+struct SubButton {
+  GameMenu::Kind kind;
+  int text;
+};
+constexpr SubButton kSubButtons[] = {
+    // from right to left
+    {GameMenu::kMarket, 80}, {GameMenu::kMove, 79},    {GameMenu::kCollections, 78},
+    {GameMenu::kAwards, 77}, {GameMenu::kOptions, 76},
+};
+
+}  // namespace
+
+GameMenu* GameMenu::create(const ItemCallback& pressed) { return make<GameMenu>(pressed); }
+
+bool GameMenu::init(const ItemCallback& pressed) {
+  if (!Layer::init()) return false;
+  main_ = MyView::createMenuItem("btn_menu.png", nullptr, DataManager::uiText(75),
+                                 LabelTypeManager::Instance()->labelType1, pressed, kMain, false, {76, 24},
+                                 {40, 12});
+  if (!main_) return false;
+  const Size size = main_->getContentSize();
+  main_->setPosition(getContentSize().width - kMargin - size.width / 2, size.height / 2 + kMargin);
+  addChild(Menu::create({main_}), 1);
+  createSubMenu(pressed);
+  setTouchEnabled(true);
+  return true;
+}
+
+void GameMenu::createSubMenu(const ItemCallback& pressed) {
+  subMenu_ = Menu::create();
+  float edge = getContentSize().width - kMainWidth;
+  for (const auto& [kind, text] : kSubButtons) {
+    const std::string picture = MyUtil::createName("btn_menusub_%d.png", kind - 1);
+    auto face = [&] {
+      LabelSprite* sprite = LabelSprite::createWithSpriteFrameName(picture.c_str(), DataManager::uiText(text),
+                                                                   LabelTypeManager::Instance()->labelType12);
+      if (sprite) sprite->setLabelPosition({sprite->getContentSize().width / 2, 13});
+      return sprite;
+    };
+    MenuItem* item = MyView::createMenuItem(face(), face(), nullptr, pressed);
+    const Size size = item->getContentSize();
+    const Point rest{edge - size.width / 2, size.height / 2 + kMargin};
+    item->setTag(kind);
+    item->setPosition(rest);
+    subMenu_->addChild(item);
+    buttons_.push_back({item, rest});
+    edge -= size.width;
+  }
+  subMenu_->setVisible(false);
+  addChild(subMenu_);
+}
+
+void GameMenu::openSubMenu() {
+  subMenu_->setVisible(true);
+  float delay = 0;
+  for (const Button& button : buttons_) {
+    button.item->stopAllActions();
+    button.item->setScale(1);
+    button.item->setPosition(main_->getPositionX(), button.rest.y);
+    button.item->runAction(Actions::sequence({Actions::delay(delay), Actions::moveTo(0.2f, button.rest),
+                                              Actions::scaleTo(0.04f, 1.2f), Actions::scaleTo(0.1f, 1)}));
+    delay += 0.04f;
+  }
+  SoundManager::Instance().playSound(kMenuOpens, false);
+}
+
+void GameMenu::closeSubMenu() { subMenu_->setVisible(false); }
+bool GameMenu::isSubMenuOpen() const { return subMenu_->isVisible(); }
+
+bool GameMenu::onTouchBegan(Touch*) {
+  closeSubMenu();
+  return false;
+}
+
+void GameMenu::onExit() {
+  logLine("gamemenuexit");
+  closeSubMenu();
+  Layer::onExit();
+}

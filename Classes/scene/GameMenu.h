@@ -1,0 +1,33 @@
+// The button at the lower right, out of which the others slide.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+
+class GameMenu : public Layer {
+ public:
+  enum Kind { kMain = 0, kOptions = 3, kAwards, kCollections, kMove, kMarket };
+  // The pressed item's tag is its kind.
+  static GameMenu* create(const ItemCallback& pressed);
+  using Layer::init;
+  bool init(const ItemCallback& pressed);
+
+  void openSubMenu();
+  void closeSubMenu();
+  bool isSubMenuOpen() const;
+
+  bool onTouchBegan(Touch* touch) override;  // whatever no button takes closes the sub menu
+  void onExit() override;
+
+ private:
+  void createSubMenu(const ItemCallback& pressed);
+  Ptr<MenuItem> main_;
+  Ptr<Menu> subMenu_;
+  struct Button {
+    Ptr<MenuItem> item;
+    Point rest;
+  };
+  std::vector<Button> buttons_;
+};

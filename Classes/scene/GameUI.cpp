@@ -1,0 +1,212 @@
+#include "scene/GameUI.h"
+
+#include <algorithm>
+
+#include "core/GameCenterAdaptor.h"
+#include "core/MyUtil.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr const char *kNumbers = "fonts/numw_14x18.fnt", *kLargeNumbers = "fonts/numw_16x20.fnt";
+constexpr Point kTopRight{1, 1};
+constexpr int kReceived = 6;  // sound
+
+ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
+  ClipSprite* gauge = ClipSprite::create(frame);
+  MyView::addChildNode(parent, gauge, anchor, position);
+  return gauge;
+}
+
+// A picture that names its number.
+LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const Point& position,
+                              float captionX) {
+  LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
+      frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {32, 19});
+  if (!icon) return nullptr;
+  icon->setLabelPosition({captionX, 9});
+  MyView::addChildNode(parent, icon, {0, 0.5f}, position);
+  return icon;
+}
+
+}  // namespace
+
+bool GameUI::initWithTable(const char* frame, const ItemCallback& tapped) {
+  if (!Node::init()) return false;
+  MenuItem* table = MyView::createMenuItem(frame, nullptr, tapped);
+  if (!table) return false;
+  table->setAnchorPoint(0, 0);
+  table->setPosition(0, 0);
+  menu_ = Menu::create({table});
+  addChild(menu_);
+  setContentSize(table->getContentSize());
+  return true;
+}
+
+void GameUI::setEnabled(bool enabled) { menu_->setEnabled(enabled); }
+
+void GameUI::celebrate(Node* icon, int particles) {
+  if (!icon) return;
+  const Size& size = icon->getContentSize();
+  MyView::addChildNode(icon, ParticleFactory::create(particles), {0.5f, 0.5f},
+                       {size.width / 2, size.height / 2});
+  SoundManager::Instance().playSound(kReceived, false);
+}
+
+// --- Gold and coupons
+
+LoginUserGoldGameUI* LoginUserGoldGameUI::create() { return make<LoginUserGoldGameUI>(); }
+
+bool LoginUserGoldGameUI::init() {
+  if (!initWithTable("gameui_gold_table.png", nullptr)) return false;
+  const Size size = getContentSize();
+  icon_ = MyView::createSharedSprite(this, "gameui_gold_icon.png", {0, size.height / 2});
+  number_ = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, size.height - 9}, true);
+  set(LoginUser::Instance().getGold());
+  return true;
+}
+
+void LoginUserGoldGameUI::set(int64_t gold) { MyView::updateNumber(number_, gold, true); }
+void LoginUserGoldGameUI::effect() { celebrate(icon_, 8); }
+
+LoginUserCouponGameUI* LoginUserCouponGameUI::create(const ItemCallback& tapped) {
+  return make<LoginUserCouponGameUI>(tapped);
+}
+
+bool LoginUserCouponGameUI::init(const ItemCallback& tapped) {
+  const bool sells = static_cast<bool>(tapped);
+  if (!initWithTable(sells ? "gameui_coupon_table_1.png" : "gameui_coupon_table_0.png", tapped)) return false;
+  const Size size = getContentSize();
+  icon_ = MyView::createSharedSprite(this, "gameui_coupon_icon.png", {0, size.height / 2});
+  number_ = MyView::createNumber(this, 0, kNumbers, kTopRight,
+                                 {size.width - (sells ? 31 : 12), size.height - 9}, true);
+  set(LoginUser::Instance().getCoupon());
+  return true;
+}
+
+void LoginUserCouponGameUI::set(int64_t coupons) { MyView::updateNumber(number_, coupons, true); }
+void LoginUserCouponGameUI::effect() { celebrate(icon_, 9); }
+
+// --- Level
+
+LoginUserLevelGameUI* LoginUserLevelGameUI::create() { return make<LoginUserLevelGameUI>(); }
+BuddyUserLevelGameUI* BuddyUserLevelGameUI::create() { return make<BuddyUserLevelGameUI>(); }
+
+bool LevelGameUI::init(bool showsXp) {
+  if (!initWithTable("gameui_xp_table.png", nullptr)) return false;
+  const Size size = getContentSize();
+  menu_->setVisible(showsXp);
+  if (showsXp) {
+    gauge_ = addGauge(this, "gameui_xp_gauge.png", {0.5f, 0.5f}, {size.width / 2, size.height - 19});
+    missingXp_ =
+        MyView::createNumber(this, 0, kLargeNumbers, kTopRight, {size.width - 16, size.height - 10}, false);
+  }
+  icon_ = MyView::createSharedSprite(this, "gameui_level_icon.png", {8, size.height / 2});
+  if (!icon_) return false;
+  const Size icon = icon_->getContentSize();
+  level_ = MyView::createNumber(icon_, 0, kNumbers, {0.5f, 0.5f},
+                                {(icon.width - 2) / 2 - 2, (icon.height - 2) / 2}, false);
+  set(user_.getLevel(), user_.getXP());
+  return true;
+}
+
+void LevelGameUI::set(int level, int64_t xp) {
+  MyView::updateNumber(level_, level, false);
+  if (!gauge_) return;
+  const LevelData* record = DataManager::Instance().getLevelData(level);
+  const int64_t required = record ? record->getRequiredXp() : 0;
+  gauge_->setValue(xp, required);
+  MyView::updateNumber(missingXp_, required - xp, false);
+}
+
+void LevelGameUI::effect() { celebrate(icon_, 7); }
+
+// --- Materials
+
+LoginUserMaterialGameUI* LoginUserMaterialGameUI::create(const ItemCallback& tapped) {
+  return make<LoginUserMaterialGameUI>(tapped);
+}
+
+bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
+  if (!initWithTable("gameui_material_table.png", tapped)) return false;
+  const Size size = getContentSize();
+  storage_ = addGauge(this, "gameui_material_bar.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2 + 1});
+  for (int i = 0; i < 4; ++i) {
+    const float x = 16 + 62 * static_cast<float>(i);
+    MyView::createSharedSprite(this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(),
+                               {x, size.height - 17});
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 1}, {x + 9, size.height - 9}, true);
+  }
+  return true;
+}
+
+void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
+  constexpr int kMost = 99999;
+  const int counts[] = {first, second, third, fourth};
+  storage_->setValue(int64_t{first} + second + third + fourth, volume);
+  for (int i = 0; i < 4; ++i) MyView::updateNumber(numbers_[i], std::min(counts[i], kMost), true);
+}
+
+// --- Pollution and popularity
+
+void HundredsAchievement::update(int value) {
+  const int hundred = value / 100;
+  if (hundred == hundred_) return;
+  hundred_ = hundred;
+  if (value >= 100 && value <= 1000) GameCenterAdaptor::UnlockAchievement(before_ + hundred);
+}
+
+LoginUserPollutionGameUI* LoginUserPollutionGameUI::create(const ItemCallback& tapped) {
+  return make<LoginUserPollutionGameUI>(tapped);
+}
+
+bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
+  if (!initWithTable("gameui_pollution_table.png", tapped)) return false;
+  const Size size = getContentSize();
+  const float middle = static_cast<float>(static_cast<int>(size.height - 15));
+  gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
+  addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {23, middle}, 8);
+  number_ = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, middle + 8}, false);
+  return true;
+}
+
+void LoginUserPollutionGameUI::onPollutionUpdate(int pollution, int disinfection) {
+  const int margin = disinfection - pollution;
+  gauge_->setValue(pollution, disinfection);
+  achievement_.update(margin);
+  MyView::updateNumber(number_, margin, false);
+}
+
+LoginUserPopularGameUI* LoginUserPopularGameUI::create(const ItemCallback& tapped) {
+  return make<LoginUserPopularGameUI>(tapped);
+}
+
+bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
+  if (!initWithTable("gameui_popular_table.png", tapped)) return false;
+  const Size size = getContentSize();
+  const float middle = static_cast<float>(static_cast<int>(size.height - 15));
+  for (int i = 0; i < 2; ++i) {
+    icons_[i] = addCaptionedIcon(this, MyUtil::createName("gameui_popular_icon_%d.png", i).c_str(), 93 + i,
+                                 {20, middle}, 10);
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, middle + 8}, false);
+  }
+  showMode(0);
+  return true;
+}
+
+void LoginUserPopularGameUI::onPopularUpdate(int maxPopular, int customerTime) {
+  achievement_.update(maxPopular);
+  MyView::updateNumber(numbers_[0], maxPopular, false);
+  MyView::updateNumber(numbers_[1], customerTime < 1 ? 0 : 3600 / customerTime, false);
+}
+
+void LoginUserPopularGameUI::showMode(int mode) {
+  mode_ = mode;
+  for (int i = 0; i < 2; ++i) {
+    if (icons_[i]) icons_[i]->setVisible(i == mode);
+    numbers_[i]->setVisible(i == mode);
+  }
+}

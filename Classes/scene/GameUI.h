@@ -1,0 +1,146 @@
+// The counters at the edge of the screen. Each follows the player by itself from the moment it is made; its
+// background is its button.
+#pragma once
+
+#include <array>
+
+#include "data/User.h"
+#include "engine/ui/Menu.h"
+#include "ui/Gauge.h"
+
+class LabelSprite;
+
+class GameUI : public Node {
+ public:
+  void setEnabled(bool enabled);  // off: no taps, look unchanged
+  virtual void effect() {}        // the player has just been given some of it
+
+ protected:
+  bool initWithTable(const char* frame, const ItemCallback& tapped);
+  void celebrate(Node* icon, int particles);
+  Ptr<Menu> menu_;
+};
+
+class LoginUserGoldGameUI : public GameUI, public IGoldObserver {
+ public:
+  static LoginUserGoldGameUI* create();
+  LoginUserGoldGameUI() { LoginUser::Instance().attachGold(this); }
+  ~LoginUserGoldGameUI() override { LoginUser::Instance().detachGold(this); }
+  bool init() override;
+  void set(int64_t gold);
+  void onGoldUpdate(int64_t gold) override { set(gold); }
+  void effect() override;
+
+ private:
+  Ptr<Sprite> icon_;
+  Ptr<BitmapLabel> number_;
+};
+
+class LoginUserCouponGameUI : public GameUI, public ICouponObserver {
+ public:
+  static LoginUserCouponGameUI* create(const ItemCallback& tapped);  // null: no plus sign
+  LoginUserCouponGameUI() { LoginUser::Instance().attachCoupon(this); }
+  ~LoginUserCouponGameUI() override { LoginUser::Instance().detachCoupon(this); }
+  using Node::init;
+  bool init(const ItemCallback& tapped);
+  void set(int64_t coupons);
+  void onCouponUpdate(int64_t coupons) override { set(coupons); }
+  void effect() override;
+
+ private:
+  Ptr<Sprite> icon_;
+  Ptr<BitmapLabel> number_;
+};
+
+class LevelGameUI : public GameUI, public ILevelObserver {
+ public:
+  ~LevelGameUI() override { user_.detachLevel(this); }
+  void set(int level, int64_t xp);
+  void onLevelUpdate(int level, int64_t xp) override { set(level, xp); }
+  void effect() override;
+
+ protected:
+  explicit LevelGameUI(User& user) : user_(user) { user_.attachLevel(this); }
+  bool init(bool showsXp);
+
+ private:
+  User& user_;
+  Ptr<Sprite> icon_;
+  Ptr<ClipSprite> gauge_;
+  Ptr<BitmapLabel> level_, missingXp_;
+};
+
+class LoginUserLevelGameUI : public LevelGameUI {
+ public:
+  static LoginUserLevelGameUI* create();
+  LoginUserLevelGameUI() : LevelGameUI(LoginUser::Instance()) {}
+  bool init() override { return LevelGameUI::init(true); }
+};
+
+// Tells nothing about the buddy's experience.
+class BuddyUserLevelGameUI : public LevelGameUI {
+ public:
+  static BuddyUserLevelGameUI* create();
+  BuddyUserLevelGameUI() : LevelGameUI(BuddyUser::Instance()) {}
+  bool init() override { return LevelGameUI::init(false); }
+};
+
+// The four materials, and how full the storage is.
+class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
+ public:
+  static LoginUserMaterialGameUI* create(const ItemCallback& tapped);
+  LoginUserMaterialGameUI() { LoginUser::Instance().attachMaterial(this); }
+  ~LoginUserMaterialGameUI() override { LoginUser::Instance().detachMaterial(this); }
+  using Node::init;
+  bool init(const ItemCallback& tapped);
+  void onMaterialUpdate(int first, int second, int third, int fourth, int volume) override;
+
+ private:
+  Ptr<ClipSprite> storage_;
+  std::array<Ptr<BitmapLabel>, 4> numbers_;
+};
+
+// Every new hundred of a value, up to 1000, is an achievement.
+class HundredsAchievement {
+ public:
+  explicit HundredsAchievement(int before) : before_(before) {}  // the number before the first one
+  void update(int value);
+
+ private:
+  int before_, hundred_ = 0;
+};
+
+// How much pollution the farm can still take.
+class LoginUserPollutionGameUI : public GameUI, public IPollutionObserver {
+ public:
+  static LoginUserPollutionGameUI* create(const ItemCallback& tapped);
+  LoginUserPollutionGameUI() { LoginUser::Instance().attachPollution(this); }
+  ~LoginUserPollutionGameUI() override { LoginUser::Instance().detachPollution(this); }
+  using Node::init;
+  bool init(const ItemCallback& tapped);
+  void onPollutionUpdate(int pollution, int disinfection) override;
+
+ private:
+  Ptr<ClipSprite> gauge_;
+  Ptr<BitmapLabel> number_;
+  HundredsAchievement achievement_{9};
+};
+
+// The restaurant's popularity or, once toggled, how many guests come in an hour.
+class LoginUserPopularGameUI : public GameUI, public IPopularObserver {
+ public:
+  static LoginUserPopularGameUI* create(const ItemCallback& tapped);
+  LoginUserPopularGameUI() { LoginUser::Instance().attachPopular(this); }
+  ~LoginUserPopularGameUI() override { LoginUser::Instance().detachPopular(this); }
+  using Node::init;
+  bool init(const ItemCallback& tapped);
+  void onPopularUpdate(int maxPopular, int customerTime) override;
+  void toggle() { showMode(1 - mode_); }
+
+ private:
+  void showMode(int mode);
+  int mode_ = 0;
+  std::array<Ptr<LabelSprite>, 2> icons_;
+  std::array<Ptr<BitmapLabel>, 2> numbers_;
+  HundredsAchievement achievement_{19};
+};

@@ -1,0 +1,428 @@
+#include "scene/Hud.h"
+
+#include <algorithm>
+
+#include "core/GameCenterAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "core/SoundManager.h"
+#include "data/AwardManager.h"
+#include "data/DataManager.h"
+#include "data/MissionManager.h"
+#include "engine/scene/Director.h"
+#include "platform/PlatformCalls.h"
+#include "platform/Zeph.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "scene/GameMenu.h"
+#include "scene/GameUI.h"
+#include "scene/HudButtons.h"
+#include "scene/Placing.h"
+#include "scene/Unbuilt.h"
+#include "scene/Windows.h"
+#include "ui/MyView.h"
+#include "world/AreaFarm.h"
+
+namespace {
+
+// A button by its pictures. Its place counts from the right and from the top where it is negative.
+struct HudButton {
+  const char *normal, *pressed;
+  int text = 0;  // of its caption, among the UI texts
+  cFontDefinition* LabelTypeManager::*style = &LabelTypeManager::labelType1;
+  Size box;
+  Point caption;
+  Point anchor, place;
+};
+
+constexpr float kHideAfter = 30;
+enum Sound { kPressed = 8, kToFarm = 11, kClosed = 15, kOpens = 16, kToStore = 20 };
+void play(int sound) { SoundManager::Instance().playSound(sound, false); }
+
+constexpr auto kSmall = &LabelTypeManager::labelType1, kNarrow = &LabelTypeManager::labelType5;
+const HudButton kShop{
+    "editbtn_market.png", "editbtn_market_pressed.png", 88, kNarrow, {35, 32}, {54, 21}, {1, 0}, {-4, 4}};
+const HudButton kCancelBesideShop{
+    "btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {35, 32}, {54, 22}, {1, 0}, {-106, 4}};
+const HudButton kCancel{"btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {35, 32}, {54, 22}, {1, 0},
+                        {-4, 4}};
+const HudButton kRefresh{"btn_refresh.png", "btn_refresh.png", 0, kSmall, {}, {}, {1, 0.5f}, {-98, -136}};
+const HudButton kHome{"btn_home.png", "btn_home_pressed.png", 73, kSmall, {76, 24}, {40, 12}, {1, 0},
+                      {-4, 4}};
+const HudButton kMessage{"btn_sendmsg.png", "btn_sendmsg_pressed.png", 86, kSmall, {79, 26}, {75, 20}, {0, 1},
+                         {112, -4}};
+const HudButton kGift{"btn_gift.png", "btn_gift_pressed.png", 71, kSmall, {79, 26}, {75, 20}, {0, 1},
+                      {244, -4}};
+const HudButton kInfo{"btn_info.png", "btn_info.png", 0, kSmall, {}, {}, {0.5f, 1}, {234, -44}};
+const HudButton kNotice{"btn_notice.png", "btn_notice.png", 0, kSmall, {}, {}, {1, 0.5f}, {-4, -240}};
+const HudButton kSale{"btn_salemarket.png", "btn_salemarket.png", 0, kSmall, {}, {}, {1, 0.5f}, {-4, -299}};
+const HudButton kMiniGames{"btn_mini.png", "btn_mini_p.png", 0, kSmall, {}, {}, {0.5f, 0.5f}, {-190, -70}};
+
+struct MiniGameLook {
+  const char *normal, *pressed;
+  int text;
+  Point caption;
+  Windows::Tag window;
+};
+constexpr MiniGameLook kMiniGameLooks[] = {
+    // by Game::MiniGame, from left to right
+    {"btn_minitreasure.png", "btn_minitreasure_p.png", 250, {28, 17}, Windows::kTreasure},
+    {"btn_minigacha.png", "btn_minigacha_p.png", 61, {29, 17}, Windows::kEggMachine},
+    {"btn_minibingo.png", "btn_minibingo_p.png", 59, {30, 17}, Windows::kBingo},
+};
+
+void hidePublisherButton(bool hide) {
+  if (isPublisherEdition()) Zeph::Instance().HideButton(hide);
+}
+
+Node* placed(Node* node, const Point& anchor, const Point& place) {
+  const Size window = Director::instance().getWinSize();
+  if (!node) return nullptr;
+  node->setAnchorPoint(anchor);
+  node->setPosition(place.x < 0 ? window.width + place.x : place.x,
+                    place.y < 0 ? window.height + place.y : place.y);
+  return node;
+}
+
+MenuItem* makeItem(const HudButton& look, const ItemCallback& pressed) {
+  MenuItem* item = look.text == 0
+                       ? MyView::createMenuItem(look.normal, look.pressed, pressed)
+                       : MyView::createMenuItem(look.normal, look.pressed, DataManager::uiText(look.text),
+                                                LabelTypeManager::Instance()->*look.style, pressed, false,
+                                                look.box, look.caption);
+  placed(item, look.anchor, look.place);
+  return item;
+}
+
+Menu* button(const HudButton& look, const ItemCallback& pressed) {
+  return Menu::create({makeItem(look, pressed)});
+}
+
+void showNode(Node* node, bool visible) {
+  if (node) node->setVisible(visible);
+}
+
+}  // namespace
+
+Hud* Hud::create(Game* game) { return make<Hud>(game); }
+
+bool Hud::init(Game* game) {
+  if (!Layer::init()) return false;
+  game_ = game;
+  makeButtons();
+  game_->isVisiting() ? makeBuddyWidgets() : makeOwnWidgets();
+  return true;
+}
+
+// --- Its parts
+
+void Hud::makeButtons() {
+  auto area = [](const char* normal, const char* pressed, int text, float captionY) {
+    return MyView::createMenuItem(normal, pressed, DataManager::uiText(text),
+                                  LabelTypeManager::Instance()->labelType13, ItemCallback(), false, Size{},
+                                  {47, captionY});
+  };
+  areaToggle_ = ToggleItem::create({area("btn_areamove_store.png", "btn_areamove_store_pressed.png", 66, 24),
+                                    area("btn_areamove_farm.png", "btn_areamove_farm_pressed.png", 64, 22)},
+                                   {this, &Hud::areaPressed});
+  placed(areaToggle_, {1, 0.5f}, {-4, -136});
+  areaMenu_ = Menu::create({areaToggle_});
+
+  refreshMenu_ = button(kRefresh, [this](Node*) {
+    used();
+    game_->reconnect();
+  });
+  refreshMenu_->setVisible(false);
+  buddyMenu_ = BuddyMenu::create(game_);
+  avatar_ = AvatarMenu::create({this, &Hud::avatarPressed});
+  placed(avatar_, {0, 1}, {0, -0.01f});
+}
+
+void Hud::makeBuddyWidgets() {
+  level_ = placed(BuddyUserLevelGameUI::create(), {0, 1}, {74, -4});
+  homeMenu_ = button(kHome, [this](Node*) {
+    used();
+    game_->returnHome();
+  });
+  messageMenu_ = button(kMessage, [this](Node*) {
+    used();
+    GameCenterManager::Instance().goGCSendMessageDialogPage(game_, BuddyUser::Instance().getID());
+  });
+  giftMenu_ = button(kGift, [this](Node*) {
+    used();
+    game_->windows().openKept(Windows::kGiftShop, [] { return GiftMenu::create(); });
+  });
+}
+
+void Hud::makeOwnWidgets() {
+  gameMenu_ = GameMenu::create({this, &Hud::menuPressed});
+  missions_ = MissionMenu::create([this](int no) { missionPressed(no); });
+  dailyMission_ =
+      placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -130});
+  eventMission_ = EventMissionMenu::create([this](Node*) {
+    eventMission_->isNew() ? requests::startEventMission() : game_->startEventMissionWindow();
+  });
+  placed(eventMission_, {0.5f, 0.5f}, {120, -130});
+
+  const ItemCallback cancel = [this](Node*) { placing::cancel(*game_); };
+  cancelMenu_ = button(kCancel, cancel);
+  insertMenu_ = Menu::create({makeItem(kShop,
+                                       [this](Node*) {
+                                         placing::cancel(*game_);
+                                         game_->windows().openMarket(game_->getCurrentAreaType());
+                                       }),
+                              makeItem(kCancelBesideShop, cancel)});
+  selectHint_ =
+      placed(MyView::createSharedSprite(nullptr, "game_msg_select_object.png", DataManager::uiText(91),
+                                        LabelTypeManager::Instance()->labelType5, Point{}),
+             {0.5f, 0}, {Director::instance().getWinSize().width / 2, 4});
+
+  auto* gold = LoginUserGoldGameUI::create();
+  gold_ = placed(gold, {1, 1}, {-4, -4});
+  coupon_ = placed(LoginUserCouponGameUI::create([this](Node*) {
+                     used();
+                     game_->startMarketMenuWithCharge();
+                   }),
+                   {1, 1}, {-4, -4 - gold->getContentSize().height});
+  level_ = placed(LoginUserLevelGameUI::create(), {0, 1}, {74, -4});
+  const Point belowLevel{78, -4 - level_->getContentSize().height};
+  pollution_ = placed(LoginUserPollutionGameUI::create([this](Node*) {
+                        used();
+                        constexpr int kLandscape = 8;  // trees and flowers take the dirt away
+                        game_->startMarketMenuWithFixedObjectType(kLandscape);
+                      }),
+                      {0, 1}, belowLevel);
+  popular_ = LoginUserPopularGameUI::create([this](Node*) {
+    used();
+    popular_->toggle();
+  });
+  placed(popular_, {0, 1}, belowLevel);
+  materials_ = placed(LoginUserMaterialGameUI::create([this](Node*) {
+                        used();
+                        game_->startMaterialInvenMenu();
+                      }),
+                      {0.5f, 1}, {Director::instance().getWinSize().width / 2 + 31, -4});
+
+  infoMenu_ = button(kInfo, [this](Node*) {
+    used();
+    game_->windows().open(Windows::kInfo, InfoMenu::create(game_));
+  });
+  noticeMenu_ = button(kNotice, [this](Node*) {
+    used();
+    GameCenterManager::Instance().goGCNoticePage(game_, true, nullptr);
+  });
+  saleMenu_ = button(kSale, {this, &Hud::salePressed});
+  makeMiniGames();
+  for (Node* later : {noticeMenu_.get(), saleMenu_.get(), miniMenu_.get(), miniGames_.get()}) {
+    showNode(later, false);
+  }
+}
+
+// A button, and the row of games that it opens.
+void Hud::makeMiniGames() {
+  miniMenu_ = button(kMiniGames, [this](Node*) {
+    used();
+    miniGames_->setVisible(!miniGames_->isVisible());
+  });
+  Node* item = miniMenu_->getChildren().front();
+  miniNewMark_ =
+      MyView::createSharedSprite(item, "avartar_mark_new.png", {1, 1},
+                                 {item->getContentSize().width + 3, item->getContentSize().height + 3});
+  showNode(miniNewMark_, false);
+
+  miniGames_ = Node::create();
+  float width = 0, height = 70;
+  for (size_t i = 0; i < miniButtons_.size(); ++i) {
+    const MiniGameLook& look = kMiniGameLooks[i];
+    miniButtons_[i] = MiniGameButton::create(
+        look.normal, look.pressed, DataManager::uiText(look.text),
+        [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
+    if (!miniButtons_[i]) continue;
+    miniButtons_[i]->setStatus(false, 0, false);
+    MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
+    width += miniButtons_[i]->getContentSize().width + 1;
+  }
+  miniGames_->setContentSize({width, height});
+  placed(miniGames_, {0.5f, 0.5f}, {-190, -130});
+}
+
+// --- What shows when
+
+void Hud::add(Node* widget) {
+  if (widget && !widget->getParent()) addChild(widget);
+}
+
+void Hud::clear() {
+  removeAllChildren(false);
+  hidePublisherButton(true);
+}
+
+void Hud::addForMode(int mode) {
+  switch (mode) {
+    case Area::kNormal:
+      for (const Ptr<Node>& widget :
+           {areaMenu_, Ptr<Node>(gameMenu_), Ptr<Node>(buddyMenu_), missions_, dailyMission_,
+            Ptr<Node>(eventMission_), infoMenu_, noticeMenu_, saleMenu_, miniMenu_, miniGames_}) {
+        add(widget);
+      }
+      return;
+    case Area::kInsert:
+      return add(insertMenu_);
+    case Area::kSelect:
+      add(selectHint_);
+      [[fallthrough]];
+    case Area::kEdit:
+      return add(cancelMenu_);
+  }
+}
+
+void Hud::refresh() {
+  const Area* area = game_->getCurrentArea();
+  removeAllChildren(false);
+  if (game_->isVisiting()) {
+    for (const Ptr<Node>& widget : {areaMenu_, homeMenu_, Ptr<Node>(buddyMenu_), messageMenu_, giftMenu_}) {
+      add(widget);
+    }
+  } else {
+    addForMode(area->getState());
+  }
+  if (refreshMenu_->isVisible()) add(refreshMenu_);
+  for (const Ptr<Node>& widget :
+       {Ptr<Node>(avatar_), gold_, coupon_, level_,
+        area->getType() == Area::kStore ? Ptr<Node>(popular_) : pollution_, materials_}) {
+    add(widget);
+  }
+  hidePublisherButton(false);
+  hidden_ = false;
+  area->getBalloonLayer()->setVisible(area->getState() == Area::kNormal);
+  startTimer();
+}
+
+void Hud::show() {
+  if (hidden_) refresh();
+}
+
+void Hud::hide() {
+  Area* area = game_->getCurrentArea();
+  if (area->isMinScale()) return;
+  hidden_ = true;
+  area->getBalloonLayer()->setVisible(false);
+  clear();
+}
+
+void Hud::startTimer() {
+  stopTimer();
+  if (game_->getCurrentArea()->getState() == Area::kNormal) scheduleOnce(&Hud::hideStep, kHideAfter);
+}
+void Hud::stopTimer() { unschedule(&Hud::hideStep); }
+void Hud::hideStep(float) { hide(); }
+
+void Hud::used() {
+  show();
+  startTimer();
+}
+
+void Hud::closeSubMenus() {
+  if (gameMenu_) gameMenu_->closeSubMenu();
+  if (buddyMenu_) buddyMenu_->close();
+}
+bool Hud::isBuddyBarOpen() const { return buddyMenu_ && buddyMenu_->isOpen(); }
+
+// --- What the game tells it
+
+void Hud::showAreaToggle(bool shown) { areaToggle_->setVisible(shown); }
+void Hud::setAreaToggle(int areaType) { areaToggle_->setSelectedIndex(areaType); }
+void Hud::setUser(const std::string& userId, const std::string& nickname) {
+  if (avatar_) avatar_->setUser(userId, nickname);
+}
+void Hud::showRefreshButton() {
+  refreshMenu_->setVisible(true);
+  add(refreshMenu_);
+}
+void Hud::showNoticeButton(bool shown) { showNode(noticeMenu_, shown); }
+void Hud::showSaleButton(bool shown) { showNode(saleMenu_, shown); }
+void Hud::hideGifts() {
+  showNode(messageMenu_, false);
+  showNode(giftMenu_, false);
+}
+void Hud::setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew) {
+  if (miniButtons_[game]) miniButtons_[game]->setStatus(shown, fromLevel, isNew);
+}
+void Hud::setMiniGameMenu(bool shown, bool isNew) {
+  showNode(miniMenu_, shown);
+  showNode(miniNewMark_, isNew);
+  if (!shown) showNode(miniGames_, false);
+}
+
+// Both counters have their icon at the left.
+Point Hud::getCounterPoint(const Node* counter) const {
+  const Rect box = counter->getBoundingBox();
+  return convertToWorldSpace({box.minX(), (box.minY() + box.maxY()) / 2});
+}
+
+// --- Buttons
+
+void Hud::areaPressed(Node*) {
+  used();
+  const int shown = game_->getCurrentAreaType(), other = 1 - shown;
+  if (game_->getCurrentArea()->getState() != Area::kNormal || game_->isSwitchingArea())
+    return setAreaToggle(shown);
+  play(other == Area::kStore ? kToStore : kToFarm);
+  game_->switchAreaWithAction(other);
+}
+
+void Hud::menuPressed(Node* item) {
+  used();
+  const int kind = item->getTag();
+  const bool wasOpen = gameMenu_->isSubMenuOpen();
+  if (kind == GameMenu::kMain && !wasOpen) {
+    game_->resetSubMenus();
+    return gameMenu_->openSubMenu();
+  }
+  gameMenu_->closeSubMenu();
+  if (kind != GameMenu::kMain) play(kind == GameMenu::kMove ? kPressed : kOpens);
+  Windows& windows = game_->windows();
+  switch (kind) {
+    case GameMenu::kOptions:
+      return game_->startOptionMenu();
+    case GameMenu::kAwards:
+      return windows.openKept(Windows::kAwards, [] { return AwardMenu::create(); });
+    case GameMenu::kCollections:
+      return windows.openKept(Windows::kCollections, [this] { return CollectionMenu::create(game_); });
+    case GameMenu::kMove:
+      return placing::select(*game_);
+    case GameMenu::kMarket:
+      return windows.openMarket(game_->getCurrentAreaType());
+  }
+}
+
+void Hud::avatarPressed(Node*) {
+  if (!GameCenterAdaptor::IsGuestUser())
+    return GameCenterManager::Instance().goGCProfilePage(game_, game_->getGameUser().getID());
+  if (Popup* popup = GuestUserPopup::create(game_, game_)) game_->addChild(popup);
+}
+
+void Hud::salePressed(Node*) {
+  constexpr int kOver = 110;
+  used();
+  if (SaleMarketManager::Instance().isOpen())
+    return game_->windows().open(Windows::kSaleShop, SaleMarketMenu::create(game_));
+  showSaleButton(false);
+  if (Popup* popup = Popup::create(game_, game_, kOver)) game_->addChild(popup);
+}
+
+void Hud::missionPressed(int no) {
+  enum { kNew, kStarted, kCleared };
+  const Mission* mission = MissionManager::Instance().getMissionByNo(no);
+  if (!mission) return;
+  if (mission->getState() == kNew) requests::startMission(no);
+  if (mission->getState() == kStarted) requests::getMissionInfo(no);
+  if (mission->getState() == kCleared) requests::getCompleteMission();
+}
+
+void Hud::dailyMissionPressed(Node*) {
+  const int from = DailyMissionManager::Instance().getEnabledLevel();
+  Node* window = LoginUser::Instance().getLevel() < from
+                     ? static_cast<Node*>(DailyMissionLevelLimitPopup::create(game_, game_, from))
+                     : DailyMissionDescWindow::create(game_);
+  if (window) game_->addChild(window);
+}

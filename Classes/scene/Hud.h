@@ -1,0 +1,76 @@
+// Everything at the edge of the screen. What shows depends on the area, on what the player does there and on
+// whose restaurant it is. After half a minute without a touch it makes room for the view.
+#pragma once
+
+#include <array>
+
+#include "scene/Game.h"
+
+class AvatarMenu;
+class BuddyMenu;
+class EventMissionMenu;
+class GameMenu;
+class LoginUserPopularGameUI;
+class MiniGameButton;
+class ToggleItem;
+
+class Hud : public Layer {
+ public:
+  static Hud* create(Game* game);
+  using Layer::init;
+  bool init(Game* game);
+
+  void refresh();  // puts it together anew, and shows it
+  void clear();    // for a window that needs the screen, until the next `refresh`
+  void show();
+  void hide();  // not while the area is zoomed out: nothing would bring it back
+  bool isHidden() const { return hidden_; }
+  void startTimer();
+  void stopTimer();
+  void closeSubMenus();
+  bool isBuddyBarOpen() const;
+
+  void showAreaToggle(bool shown);
+  void setAreaToggle(int areaType);
+  void setUser(const std::string& userId, const std::string& nickname);
+  void showRefreshButton();
+  void showNoticeButton(bool shown);
+  void showSaleButton(bool shown);
+  void hideGifts();
+  void setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew);
+  void setMiniGameMenu(bool shown, bool isNew);
+  Point getLevelPoint() const { return getCounterPoint(level_); }  // where experience flies to, in the world
+  Point getGoldPoint() const { return getCounterPoint(gold_); }
+
+ private:
+  void makeButtons();
+  void makeOwnWidgets();
+  void makeBuddyWidgets();
+  void makeMiniGames();
+  Point getCounterPoint(const Node* counter) const;
+  void add(Node* widget);
+  void addForMode(int mode);
+  void hideStep(float elapsed);
+  void used();  // a button was pressed: the half minute starts anew
+
+  void areaPressed(Node* item);
+  void menuPressed(Node* item);
+  void avatarPressed(Node* item);
+  void salePressed(Node* item);
+  void missionPressed(int no);
+  void dailyMissionPressed(Node* item);
+
+  Game* game_ = nullptr;
+  bool hidden_ = false;
+  Ptr<ToggleItem> areaToggle_;
+  Ptr<Node> areaMenu_, insertMenu_, cancelMenu_, refreshMenu_, homeMenu_, messageMenu_, giftMenu_, infoMenu_,
+      noticeMenu_, saleMenu_, miniMenu_, miniGames_, selectHint_, missions_, dailyMission_;
+  Ptr<Sprite> miniNewMark_;
+  std::array<Ptr<MiniGameButton>, 3> miniButtons_;
+  Ptr<GameMenu> gameMenu_;
+  Ptr<BuddyMenu> buddyMenu_;
+  Ptr<EventMissionMenu> eventMission_;
+  Ptr<AvatarMenu> avatar_;
+  Ptr<Node> gold_, coupon_, level_, pollution_, materials_;
+  Ptr<LoginUserPopularGameUI> popular_;
+};

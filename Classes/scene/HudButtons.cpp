@@ -1,0 +1,85 @@
+#include "scene/HudButtons.h"
+
+#include "core/Marrowgate3.h"
+#include "core/MyUtil.h"
+#include "ui/MyView.h"
+#include "ui/UserPhoto.h"
+
+namespace {
+constexpr const char* kNewMark = "avartar_mark_new.png";
+constexpr int kNameLength = 6;
+}  // namespace
+
+// --- Avatar
+
+AvatarMenu* AvatarMenu::create(const ItemCallback& pressed) { return make<AvatarMenu>(pressed); }
+AvatarMenu::~AvatarMenu() { LoginUser::Instance().detachMessage(this); }
+
+bool AvatarMenu::init(const ItemCallback& pressed) {
+  MenuItem* item = MyView::createMenuItem("avatar_table.png", nullptr, pressed);
+  if (!Node::init() || !item) return false;
+  item->setAnchorPoint(0, 0);
+  item->setPosition(0, 0);
+  setContentSize(item->getContentSize());
+  menu_ = Menu::create({item});
+  addChild(menu_);
+  if (Marrowgate3::getInstance().getGameType() == Marrowgate3::kOwn)
+    LoginUser::Instance().attachMessage(this);
+  return true;
+}
+
+void AvatarMenu::setUser(const std::string& userId, const std::string& nickname) {
+  const Size& size = getContentSize();
+  if (photo_) photo_->removeFromParent();
+  if (name_) name_->removeFromParent();
+  photo_ = UserPhoto::create(userId, {64, 64});
+  MyView::addChildNode(this, photo_, {0.5f, 1}, {size.width / 2, size.height - 8});
+  name_ = MyView::createSLabel(this, MyUtil::Utf8Ellipse(nickname, kNameLength + 1), kTextFont, 12,
+                               {0.5f, 0.5f}, {size.width / 2, 12});
+}
+
+void AvatarMenu::onMessageUpdate(int count) {
+  if (!mark_) {
+    mark_ = MyView::createSharedSprite(this, kNewMark, {1, 0}, {getContentSize().width, 16}, 1);
+  }
+  if (mark_) mark_->setVisible(count > 0);
+}
+
+// --- Mini-games
+
+MiniGameButton* MiniGameButton::create(const char* picture, const char* pressedPicture,
+                                       const std::string& text, const ItemCallback& pressed, const Size& box,
+                                       const Point& label) {
+  return make<MiniGameButton>(picture, pressedPicture, text, pressed, box, label);
+}
+
+bool MiniGameButton::init(const char* picture, const char* pressedPicture, const std::string& text,
+                          const ItemCallback& pressed, const Size& box, const Point& label) {
+  item_ = MyView::createMenuItem(picture, pressedPicture, text, LabelTypeManager::Instance()->labelType1,
+                                 pressed, false, box, label);
+  if (!Node::init() || !item_) return false;
+  const Size size = item_->getContentSize();
+  setContentSize(size);
+  item_->setPosition(size.width / 2, size.height / 2);
+  item_->setVisible(false);
+  newMark_ = MyView::createSharedSprite(item_, kNewMark, {1, 1}, {size.width, size.height});
+  if (newMark_) newMark_->setVisible(false);
+  menu_ = Menu::create({item_});
+  addChild(menu_);
+
+  lock_ = MyView::createSharedSprite(this, "mini_lock.png", {0.5f, 1}, {size.width / 2, size.height});
+  if (!lock_) return false;
+  lock_->setVisible(false);
+  level_ = MyView::createNumberWithIconLevel(0, "fonts/numw_16x20.fnt");
+  MyView::addChildNode(lock_, level_, {0.5f, 0}, {lock_->getContentSize().width / 2, 7});
+  return true;
+}
+
+void MiniGameButton::setStatus(bool shown, int fromLevel, bool isNew) {
+  const bool open = LoginUser::Instance().getLevel() >= fromLevel;
+  setVisible(shown);
+  item_->setVisible(open);
+  lock_->setVisible(!open);
+  if (open && newMark_) newMark_->setVisible(isNew);
+  if (!open) MyView::updateNumberWithLevel(level_, fromLevel);
+}

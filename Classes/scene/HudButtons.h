@@ -1,0 +1,45 @@
+// Two buttons of the HUD that show more than a picture.
+#pragma once
+
+#include "data/User.h"
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/ui/Menu.h"
+
+class UserPhoto;
+
+// Whose restaurant it is: photo and name. In the own one a mark tells of unread messages.
+class AvatarMenu : public Node, public IMessageObserver {
+ public:
+  static AvatarMenu* create(const ItemCallback& pressed);
+  ~AvatarMenu() override;
+  using Node::init;
+  bool init(const ItemCallback& pressed);
+  void setUser(const std::string& userId, const std::string& nickname);
+  void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
+  void onMessageUpdate(int count) override;
+
+ private:
+  Ptr<Menu> menu_;
+  Ptr<UserPhoto> photo_;
+  Ptr<Label> name_;
+  Ptr<Sprite> mark_;
+};
+
+// The way into one mini-game: locked up to some level.
+class MiniGameButton : public Node {
+ public:
+  static MiniGameButton* create(const char* picture, const char* pressedPicture, const std::string& text,
+                                const ItemCallback& pressed, const Size& box, const Point& label);
+  using Node::init;
+  bool init(const char* picture, const char* pressedPicture, const std::string& text,
+            const ItemCallback& pressed, const Size& box, const Point& label);
+  void setStatus(bool shown, int fromLevel, bool isNew);
+  void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
+
+ private:
+  Ptr<Menu> menu_;
+  Ptr<MenuItem> item_;
+  Ptr<Sprite> newMark_, lock_;
+  Ptr<BitmapLabel> level_;
+};

@@ -1,0 +1,82 @@
+#include "scene/Notices.h"
+
+#include "core/GameCenterManager.h"
+#include "core/InAppManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/MissionManager.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "scene/Game.h"
+#include "scene/Unbuilt.h"
+#include "scene/Windows.h"
+#include "world/Area.h"
+
+namespace {
+
+constexpr int kRestaurantMission = 1005;  // its end opens the restaurant
+constexpr int kTracedLevel = 7;
+
+// One operation for each kind. A window that is not there lets the next notice follow.
+class Shower {
+ public:
+  explicit Shower(Game& game) : game_(game) {}
+
+  void operator()(const ComebackBonusNotify& n) {
+    open(Windows::kComebackBonus, ComebackBonusPopup::create(n));
+  }
+  void operator()(const DailyBonusNotify& n) { open(Windows::kDailyBonus, PopupDailyBonus::create(n)); }
+  void operator()(const GameEvaluateNotify& n) { openRating(101, n.coupon); }
+  void operator()(const GameEvaluateResultNotify& n) { openRating(102, n.coupon); }
+  void operator()(const GiftNotify& n) { open(Windows::kGift, PopupGiftAccept::create(n)); }
+  void operator()(const CrewRejectNotify& n) { open(Windows::kCrewReject, PopupCrewReject::create(n)); }
+  void operator()(const CrewCompleteNotify& n) { open(Windows::kCrewComplete, PopupCrewComplete::create(n)); }
+  void operator()(const FriendAddNotify& n) {
+    ask(AddBuddyCompletePopup::create(&game_, &game_, n.userId, n.nickname));
+  }
+  void operator()(const LevelupNotify& n) {
+    open(Windows::kLevelup, LevelupMenu::create(n));
+    if (n.level >= kTracedLevel) AdBrixController::levelTime(n.level);
+  }
+  void operator()(const UnlockObjectNotify& n) {
+    open(Windows::kUnlocked, UnlockPopup::create(0, n.objectNo));
+  }
+  void operator()(const MissionClearNotify& n) {
+    if (n.no == kRestaurantMission) {
+      game_.setIsStore(true);
+      game_.switchAreaWithAction(Area::kStore);
+    }
+    open(Windows::kMissionClear, MissionClearWindow::create(n));
+  }
+  void operator()(const MissionClearStoryNotify& n) {
+    open(Windows::kClearStory, Story::create(n.no, Story::kClear));
+  }
+  void operator()(const MissionInstantlyOpenNotify& n) {
+    const Mission* mission = MissionManager::Instance().getMissionByNo(n.no);
+    if (mission && mission->getState() == 0) requests::startMission(n.no);
+  }
+  void operator()(const EventMissionClearNotify&) { ask(EventMissionClearPopup::create(&game_, &game_)); }
+  void operator()(const AwardClearNotify& n) { open(Windows::kAwardClear, AwardClearWindow::create(n)); }
+  void operator()(const ItemLackNotify&) { ask(ItemLackPopup::create(&game_, &game_)); }
+  void operator()(const FreeCouponRewardNotify& n) {
+    ask(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
+  }
+  void operator()(const TodayFriendNotify&) { GameCenterManager::Instance().goGCTodayFriendPage(&game_); }
+  void operator()(const AddFriendsNotify&) { GameCenterManager::Instance().goGCAddFriendsListPage(&game_); }
+
+ private:
+  void open(Windows::Tag tag, BaseLayer* window) { game_.windows().open(tag, window); }
+  void openRating(int popupNo, int coupons) {
+    const PopupData* row = DataManager::Instance().getPopupData(popupNo);
+    open(Windows::kRating, row ? PopupOld::create(popupNo, fillText(row->getText(), {coupons})) : nullptr);
+  }
+  void ask(Popup* popup) {
+    if (!popup) return game_.checkNotify();
+    game_.addChild(popup);
+  }
+  Game& game_;
+};
+
+}  // namespace
+
+void showNotice(Game& game, const Notify& notice) { std::visit(Shower(game), notice); }

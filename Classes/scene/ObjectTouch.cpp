@@ -1,0 +1,165 @@
+#include "scene/ObjectTouch.h"
+
+#include "data/User.h"
+#include "protocol/ObjectActions.h"
+#include "scene/Game.h"
+#include "scene/Placing.h"
+#include "scene/Unbuilt.h"
+#include "scene/Windows.h"
+#include "world/AreaStore.h"
+#include "world/Balloon.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectNormal.h"
+
+namespace {
+
+constexpr int kPromotionAccount = 3;  // its objects can be bought
+constexpr int kHarvestPopup = 500, kNoKeepTablePopup = 602;
+
+// The question is about this object; its answer comes with the window's end.
+void ask(Game& game, Windows::Tag tag, BaseLayer* window, FixedObject* object) {
+  game.windows().asked = object;
+  game.windows().open(tag, window);
+}
+
+void openMessageBoard(Game& game, FixedObject* board) {
+  const bool mayWrite = !game.isVisiting();
+  if (BaseLayer* window = MessageBoardMenu::create(&game, board, mayWrite)) game.addChild(window);
+}
+
+// --- In the own restaurant
+
+void harvest(Game& game, FixedObjectGrow* plot) {
+  if (plot->getOutputCount() > 0) actions::harvest(plot);
+  game.endObjectStateWindow();
+}
+
+void touchPlot(Game& game, FixedObjectGrow* plot) {
+  if (plot->getCareState() == FixedObject::kCareRequested)
+    return ask(game, Windows::kCareAccept, PopupCareAccept::create(plot), plot);
+  if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
+  plot->startBalloon(FixedObject::kState);
+  game.startObjectStateWindow(plot);
+}
+
+void harvest(Game& game, FixedObjectCook* stove) {
+  const AreaStore* store = game.getStore();
+  if (!store->findKeepTableHaveFoodRand(stove->getFoodNo()) && !store->findKeepTableEmptyRand())
+    return game.windows().openNotice(kNoKeepTablePopup);
+  actions::harvest(stove);
+  game.endObjectStateWindow();
+}
+
+void touchStove(Game& game, FixedObjectCook* stove) {
+  switch (stove->getState()) {
+    case FixedObject::kIdle:
+      return game.windows().open(Windows::kCook, CookMenu::create(stove));
+    case FixedObject::kRunning:
+      if (stove->getCareState() == FixedObject::kCareRequested)
+        return ask(game, Windows::kCrewAccept, PopupCrewAccept::create(stove), stove);
+      return game.startObjectStateWindow(stove);
+    case FixedObject::kDone:
+      return harvest(game, stove);
+  }
+}
+
+void touchReward(Game& game, FixedObjectNormal* object) {
+  if (object->getState() != FixedObject::kRunning) return game.startObjectStateWindow(object);
+  game.endObjectStateWindow();
+  actions::harvestTouchReward(object);
+}
+
+void touchHarvestBuilding(Game& game) {
+  if (LoginUser::Instance().getBatchHarvestCount() > 0)
+    return game.windows().open(Windows::kBatchHarvest, PopupOld::create(kHarvestPopup));
+  if (Popup* popup = BatchHarvestLackPopup::create(&game, &game)) game.addChild(popup);
+}
+
+void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
+  const Balloon* income = table->getBalloon(FixedObject::kIncome);
+  const bool showsIncome = income && income->isVisible();
+  if (table->getState() == FixedObject::kDone || (table->getState() == FixedObject::kRunning && showsIncome))
+    return actions::settleSales(table);
+  if (table->getState() == FixedObject::kRunning && table->getSellFoodNum() > 0)
+    table->startBalloon(FixedObject::kIncome);
+  game.startObjectStateWindow(table);
+}
+
+void touchOwn(Game& game, FixedObject* object) {
+  if (!object->getIsInstalled())
+    return game.windows().open(Windows::kConstruction, BuildInstallMenu::create(&game, object));
+  switch (object->getProcessType()) {
+    case FixedObject::kTouchReward:
+      return touchReward(game, static_cast<FixedObjectNormal*>(object));
+    case FixedObject::kGrow:
+      return touchPlot(game, static_cast<FixedObjectGrow*>(object));
+    case FixedObject::kCook:
+      return touchStove(game, static_cast<FixedObjectCook*>(object));
+    case FixedObject::kHarvestBuilding:
+      return touchHarvestBuilding(game);
+    case FixedObject::kStoreBuilding:
+      return game.switchAreaWithAction(Area::kStore);
+    case FixedObject::kStorage:
+      return game.startMaterialInvenMenu();
+    case FixedObject::kKeepTable:
+      return touchKeepTable(game, static_cast<FixedObjectKeepTable*>(object));
+    case FixedObject::kMessageBoard:
+      return openMessageBoard(game, object);
+    case FixedObject::kPlain:
+      return game.startObjectStateWindow(object);
+  }
+}
+
+// --- At a buddy's
+
+void touchBuddysStove(Game& game, FixedObjectCook* stove) {
+  const bool mayHelp = LoginUser::Instance().isCrewEnable() && stove->getState() == FixedObject::kRunning;
+  if (!mayHelp) return game.startObjectStateWindow(stove);
+  if (stove->getCareState() == FixedObject::kCarePossible && stove->isCareRequestTimeout())
+    stove->setCareState(FixedObject::kCareTimedOut);
+  if (stove->getCareState() == FixedObject::kCarePossible)
+    return ask(game, Windows::kCrewRequest, PopupCrewRequest::create(stove), stove);
+  if (stove->getCareState() != FixedObject::kCareTimedOut) return game.startObjectStateWindow(stove);
+  if (Popup* popup = CrewTimeoutPopup::create(&game, &game, stove)) game.addChild(popup);
+}
+
+void touchBuddys(Game& game, FixedObject* object) {
+  if (!object->getIsInstalled()) return;
+  const FixedObject::ProcessType kind = object->getProcessType();
+  if (kind == FixedObject::kStoreBuilding) return game.switchAreaWithAction(Area::kStore);
+  if (kind == FixedObject::kMessageBoard) return openMessageBoard(game, object);
+  if (BuddyUser::Instance().getUserType() == kPromotionAccount)
+    return game.windows().open(Windows::kBuddyObject, FixedObjectBuyMenu::create(object->getNo()));
+  if (kind == FixedObject::kCook) return touchBuddysStove(game, static_cast<FixedObjectCook*>(object));
+  if (kind == FixedObject::kGrow && object->getCareState() == FixedObject::kCarePossible)
+    return ask(game, Windows::kCareRequest, PopupCareRequest::create(object), object);
+  game.startObjectStateWindow(object);
+}
+
+// --- While the player rearranges
+
+void touchWhileEditing(Game& game) {
+  FixedObject* edited = game.getCurrentArea()->getEditedFixedObject();
+  if (edited && edited->isModified()) return placing::confirmMove(game, edited);
+  game.getCurrentArea()->uneditFixedObject();
+  placing::select(game);
+}
+
+}  // namespace
+
+void touchObject(Game& game, FixedObject* object) {
+  const Ptr<FixedObject> alive = object;
+  if (object->getIsInstalled()) {
+    if (object->hasEventAnim()) object->playEventAnim();
+    object->playSound();
+  }
+  switch (object->getArea()->getState()) {
+    case Area::kNormal:
+      return game.isVisiting() ? touchBuddys(game, object) : touchOwn(game, object);
+    case Area::kSelect:
+      return placing::edit(game, object);
+    case Area::kEdit:
+      return touchWhileEditing(game);
+  }
+}

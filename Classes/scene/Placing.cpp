@@ -1,0 +1,243 @@
+#include "scene/Placing.h"
+
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "popup/TextPopups.h"
+#include "protocol/ObjectActions.h"
+#include "scene/Game.h"
+#include "scene/Unbuilt.h"
+#include "scene/Windows.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+constexpr int kRefused = 7, kPressed = 8, kClosed = 15;  // sounds
+constexpr int kGold = 0, kCoupons = 1;                   // what things cost
+
+void play(int sound) { SoundManager::Instance().playSound(sound, false); }
+void ask(Game& game, Popup* popup) {
+  if (popup) game.addChild(popup);
+}
+
+void setMode(Game& game, int mode) {
+  game.getCurrentArea()->setState(mode);
+  game.refreshUI();
+}
+
+// --- May it stand here?
+
+enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
+
+bool isCookTable(const FixedObjData& data) { return data.getType() >= 9 && data.getType() <= 11; }
+bool isKeepTable(const FixedObjData& data) { return data.getType() == 12; }
+bool isGrowing(const FixedObjData& data) { return data.getType() >= 1 && data.getType() <= 4; }
+
+Check check(Game& game, const FixedObject& object) {
+  const FixedObjData& data = object.getData();
+  const User& player = LoginUser::Instance();
+  if (!object.getIsPlaceEnabled()) return Check::Blocked;
+  if (object.getIsFromStorage()) {
+    if (!ObjectInven::Instance().is(object.getNo())) return Check::NoneStored;
+  } else if (data.getCostType() == kCoupons && player.getCoupon() < data.getCost()) {
+    return Check::NoCoupons;
+  } else if (data.getCostType() == kGold && player.getGold() < data.getCost()) {
+    return Check::NoGold;
+  }
+  if (data.getAreaType() == Area::kFarm) {
+    const AreaFarm* farm = game.getFarm();
+    const bool dirty =
+        data.getPollution() > 0 && farm->getPollution() + data.getPollution() > farm->getPurify();
+    return dirty ? Check::TooDirty : Check::Ok;
+  }
+  if (isCookTable(data) && game.getStore()->isFullCookTable()) return Check::CookTablesFull;
+  if (isKeepTable(data) && game.getStore()->isFullKeepTable()) return Check::KeepTablesFull;
+  return Check::Ok;
+}
+
+void explainFullKeepTables(Game& game) {
+  const DataManager& data = DataManager::Instance();
+  const int popularity = LoginUser::Instance().getMaxPopular();
+  const int next = data.getPopularDataNextKeepTableLimitPopular(popularity);
+  const int extra =
+      data.getPopularDataKeepTableLimitNum(next) - data.getPopularDataKeepTableLimitNum(popularity);
+  ask(game,
+      KeepTableFullPopup::create(&game, &game, next, extra, popularity >= data.getPopularDataMaxPopular()));
+}
+
+void explain(Game& game, Check refusal, const FixedObject& object) {
+  Windows& windows = game.windows();
+  switch (refusal) {
+    case Check::Ok:
+      return;
+    case Check::Blocked:
+      return play(kRefused);
+    case Check::NoGold:
+      return windows.openNotice(300);
+    case Check::NoCoupons:
+      return ask(game, CouponLackPopup::create(&game, &game));
+    case Check::NoneStored: {
+      const PopupData* row = DataManager::Instance().getPopupData(304);
+      const std::string& name = object.getData().getName();
+      return windows.open(Windows::kNotice,
+                          row ? PopupOld::create(304, name, fillText(row->getText(), {name})) : nullptr);
+    }
+    case Check::TooDirty:
+      return windows.openNotice(402);
+    case Check::CookTablesFull:
+      return windows.openNotice(600);
+    case Check::KeepTablesFull:
+      return explainFullKeepTables(game);
+  }
+}
+
+// --- New objects
+
+// The next copy waits where this one was put down.
+void offerCopy(Game& game, const FixedObject& placed) {
+  Area* area = game.getCurrentArea();
+  FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
+  if (!copy) return placing::end(game);
+  copy->setDirection(placed.getDirection());
+  area->insertFixedObject(copy, placed.getTileCoordinate());
+  const Check result = check(game, *copy);
+  if (result == Check::Blocked) copy->setIsPlaceEnabled(false);
+  if (result != Check::Ok && result != Check::Blocked) copy->setIsBuyEnabled(false);
+}
+
+void confirmPlace(Game& game, FixedObject* object) {
+  const Check refusal = check(game, *object);
+  if (refusal != Check::Ok) return explain(game, refusal, *object);
+  play(kPressed);
+  const Ptr<FixedObject> placed = object;
+  actions::install(object, object->findUnderObject());
+  if (placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
+  offerCopy(game, *placed);
+}
+
+void askFillArea(Game& game, FixedObject* object) {
+  const int64_t cost = object->getCostForAllInstall();
+  if (cost < 1) return actions::installAll(object);
+  object->setCtrEnabled(false);
+  if (object->getData().getCostType() == kCoupons)
+    ask(game, ObjectAllInstallCheckCouponPopup::create(&game, &game, cost));
+  else
+    ask(game, ObjectAllInstallCheckGoldPopup::create(&game, &game, cost));
+}
+
+// --- Selling and putting away: a warning for what would be lost, unless the player wants none
+
+struct Warning {
+  int question;        // popup
+  int unsettledSales;  // popup for a keep table whose income waits
+};
+constexpr Warning kSelling{405, 604}, kStoring{408, 605};
+
+// False when nothing has to be said.
+bool warn(Game& game, const FixedObject& object, const Warning& warning) {
+  const FixedObjData& data = object.getData();
+  int kind = -1;  // of the switch "do not show again"
+  if (isGrowing(data)) kind = 0;
+  if (isCookTable(data)) kind = 1;
+  if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {
+    kind = 2;
+    if (table->getSellFoodNum() > 0) {
+      ask(game, Popup::create(&game, &game, warning.unsettledSales));
+      return true;
+    }
+  }
+  if (kind < 0 || RemovalWarningPopup::isSilenced(kind)) return false;
+  ask(game, RemovalWarningPopup::create(&game, &game, warning.question + kind));
+  return true;
+}
+
+// The object is put down where it was dragged, and goes. The next one of its kind is taken up.
+void remove(Game& game, FixedObject* object, void (*act)(FixedObject*)) {
+  Area* area = object->getArea();
+  area->placeEditedFixedObject(object);
+  act(object);
+  FixedObject* next = area->findFixedObjectNear(object);
+  next ? placing::edit(game, next) : placing::select(game);
+}
+
+}  // namespace
+
+void placing::insert(Game& game, FixedObject* object) {
+  if (!object) return;
+  const int type = object->getData().getAreaType();
+  if (type != game.getCurrentAreaType()) game.switchArea(type);
+  game.getCurrentArea()->insertFixedObject(object);
+  setMode(game, Area::kInsert);
+}
+
+void placing::select(Game& game) { setMode(game, Area::kSelect); }
+
+void placing::edit(Game& game, FixedObject* object) {
+  game.getCurrentArea()->editFixedObject(object);
+  setMode(game, Area::kEdit);
+}
+
+void placing::end(Game& game) {
+  Area* area = game.getCurrentArea();
+  if (area->getState() == Area::kNormal) return;
+  if (area->getInsertedFixedObject()) area->uninsertFixedObject();
+  area->uneditFixedObject();
+  setMode(game, Area::kNormal);
+}
+
+void placing::cancel(Game& game) {
+  play(game.getCurrentArea()->getState() == Area::kInsert ? kPressed : kClosed);
+  end(game);
+}
+
+void placing::confirmMove(Game&, FixedObject* object) {
+  if (!object->getIsPlaceEnabled()) return play(kRefused);
+  FixedObject* under = object->findUnderObject();
+  under ? actions::change(object, under) : actions::edit(object);
+}
+
+void placing::store(Game& game, FixedObject* object) { remove(game, object, actions::putAway); }
+void placing::sell(Game& game, FixedObject* object) { remove(game, object, actions::sell); }
+
+void placing::fillArea(Game& game, FixedObject* object) {
+  const int64_t cost = object->getCostForAllInstall();
+  const int type = object->getData().getCostType();
+  if (cost <= LoginUser::Instance().getCost(type) || cost < 1) return actions::installAll(object);
+  if (type == kGold) return ask(game, GoldLackPopup::create(&game, &game));
+  ask(game, CouponLackPopup::create(&game, &game));
+}
+
+void placing::pressed(Game& game, FixedObject* object, int tag) {
+  enum { kPlace, kCancel, kTurn, kFill, kMoved, kCancelMove, kTurnMoved, kSell, kStore };
+  Area* area = game.getCurrentArea();
+  switch (tag) {
+    case kPlace:
+      return confirmPlace(game, object);
+    case kCancel:
+      play(kClosed);
+      end(game);
+      return game.windows().openMarket(area->getType());
+    case kTurn:
+    case kTurnMoved:
+      play(kPressed);
+      return object->rotate();
+    case kFill:
+      return askFillArea(game, object);
+    case kMoved:
+      return confirmMove(game, object);
+    case kCancelMove:
+      play(kClosed);
+      area->uneditFixedObject();
+      return select(game);
+    case kSell:
+      if (!warn(game, *object, kSelling))
+        ask(game, ObjectSellCheckPopup::create(&game, &game, object->getNo()));
+      return;
+    case kStore:
+      if (!warn(game, *object, kStoring)) store(game, object);
+      return;
+  }
+}

@@ -1,0 +1,384 @@
+#include "scene/Windows.h"
+
+#include <utility>
+
+#include "core/GameCenterAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "data/BuddyManager.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "platform/SocialService.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "protocol/ObjectActions.h"
+#include "scene/Game.h"
+#include "scene/Unbuilt.h"
+#include "world/Area.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+constexpr int kQuestionZ = 26;  // over the object state window
+constexpr int kFirstStoreExpand = 127;
+
+using Next = std::function<void()>;
+
+// What comes of a window's end. It is read while the window is still there.
+struct Outcome {
+  enum { kCloses, kClosesBeforeNext, kStays } how = kCloses;
+  Next next = nullptr;
+};
+const Outcome kStay{Outcome::kStays};
+Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }  // notifications go first
+Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }  // they wait
+
+// --- What comes of each
+
+Outcome endConstruction(Game&, BuildInstallMenu& window) {
+  constexpr int kComplete = 4, kClose = 0;
+  Ptr<FixedObject> object = window.getSelectedFixedObject();
+  if (window.getSelectedMenuItemTag() == kComplete) return then([=] { actions::completeInstall(object); });
+  return window.getSelectedMenuItemTag() == kClose ? Outcome{} : kStay;
+}
+
+Outcome endCook(Game&, CookMenu& window) {
+  constexpr int kCook = 1, kMissing = 400;
+  if (window.getSelectedMenuItemTag() != kCook) return {};
+  if (window.isLackMaterial()) {
+    window.startPopup(kMissing);
+    return kStay;
+  }
+  return then([stove = Ptr(window.getFixedObject())] { actions::startCook(stove); });
+}
+
+bool isSomebodyElse(const std::string& userId) {
+  return userId != SocialService::Instance().GameID() && userId != "admin" && userId != "Admin";
+}
+
+void ask(Game& game, Popup* popup, int z = 0) {
+  if (popup) game.addChild(popup, z);
+}
+
+// Spends coupons on the object of the state window, once the player has agreed.
+template <class Object>
+void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
+  if (LoginUser::Instance().getCoupon() < cost)
+    return ask(game, CouponLackPopup::create(&game, &game), kQuestionZ);
+  auto agreed = [&game, act, object = WeakPtr(dynamic_cast<Object*>(object))](Node*) {
+    game.endObjectStateWindow();
+    if (object) act(object.get());
+  };
+  ask(game, CouponUseCheckPopup::createWithHandler(&game, &game, cost, agreed), kQuestionZ);
+}
+
+void visit(Game& game, const std::string& userId) {
+  if (BuddyManager::Instance().isWithdrawBuddy(userId))
+    return ask(game, WithdrawUserPopup::create(&game, &game, userId), kQuestionZ);
+  game.endObjectStateWindow();
+  game.visitBuddy(userId);
+}
+
+void befriend(Game& game, const std::string& userId) {
+  const int most = GameCenterAdaptor::GetMaxFriendCount();
+  if (BuddyManager::Instance().getNormalBuddyCount() >= most)
+    return ask(game, BuddyFullPopup::create(&game, &game, most), kQuestionZ);
+  game.endObjectStateWindow();
+  requests::addBuddy(userId);
+}
+
+// The window stays while it asks, and goes with what is chosen.
+Outcome endObjectState(Game& game, ObjectStateWindow& window) {
+  enum { kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
+  const Ptr<FixedObject> object = window.getSelectedObject();
+  if (!object) return {};
+  const std::string helper = object->getCareUserId();
+  switch (window.getSelectedMenuItemTag()) {
+    case kFinish:
+      if (object->getData().getAreaType() == Area::kStore)
+        spendOn(game, object, window.getCompleteCost(), actions::cookInstantly);
+      else
+        spendOn(game, object, window.getCompleteCost(), actions::growInstantly);
+      break;
+    case kSellFood:
+      spendOn(game, object, window.getSellCost(), actions::sellFood);
+      break;
+    case kBefriend:
+      befriend(game, helper);
+      break;
+    case kVisit:
+      visit(game, helper);
+      break;
+    case kMessage:
+      game.endObjectStateWindow();
+      GameCenterManager::Instance().goGCSendMessagePage(&game, helper);
+      break;
+    case kProfile:
+      if (!isSomebodyElse(helper)) break;
+      game.endObjectStateWindow();
+      showMiniProfile(helper);
+      break;
+  }
+  return kStay;
+}
+
+Outcome endMarket(Game& game, MarketMenu& window) {
+  const MarketMenuItem* cell = window.getSelectedListItem();
+  if (!cell) return {};
+  const int no = cell->getNo(), type = cell->getType();
+  switch (type) {
+    case MarketMenuItem::kObject:
+    case MarketMenuItem::kOtherObject:
+    case MarketMenuItem::kStoredObject:
+      return then([=, &game] {
+        game.startInsertMode(
+            game.createFixedObjectWithObjectKey(no, 0, type == MarketMenuItem::kStoredObject));
+      });
+    case MarketMenuItem::kFarmExpand:
+    case MarketMenuItem::kStoreExpand:
+      return then([=] { requests::buyExpand(no); });
+  }
+  return kStay;  // what is paid with money is bought inside the market
+}
+
+Outcome endStorage(Game& game, MaterialInvenMenu& window) {
+  const int material = window.getSellMaterialType();
+  if (material < 0) return {};
+  return then(
+      [=, &game] { game.windows().open(Windows::kMaterialSale, MaterialSellMenu::create(&game, material)); });
+}
+
+Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
+  return then([&game] { game.startMaterialInvenMenu(); });
+}
+
+Outcome endMission(Game& game, MissionDescWindow& window) {
+  constexpr int kShop = 2;
+  enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
+  const MissionData* mission = DataManager::Instance().getMissionData(window.getNo());
+  if (window.getSelectedMenuItemTag() != kShop || !mission) return {};
+  const int link = mission->getMarketLinkType(), no = mission->getMarketLinkNo();
+  return thenAtOnce([=, &game] {
+    if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
+    if (link == kObjectNo) game.startMarketMenuWithFixedObjectNo(no);
+    if (link == kExpand) game.startMarketMenuWithAreaExpand(no);
+    if (link == kCharge) game.startMarketMenuWithCharge();
+  });
+}
+
+Outcome endStartStory(Game& game, Story& story) {
+  const int no = story.getMissionNo();
+  const MissionData* mission = DataManager::Instance().getMissionData(no);
+  if (!mission || !mission->getIsStory2()) return thenAtOnce([=] { requests::getMissionInfo(no); });
+  return thenAtOnce(
+      [=, &game] { game.windows().open(Windows::kTutorialStory, Story::create(no, Story::kTutorial)); });
+}
+
+Outcome endTutorialStory(Game&, Story& story) {
+  return thenAtOnce([no = story.getMissionNo()] { requests::getMissionInfo(no); });
+}
+
+Outcome endRating(Game&, PopupOld& popup) {
+  constexpr int kRate = 10;
+  if (popup.getSelectedMenuItemTag() != kRate) return {};
+  return thenAtOnce([] { requests::evaluateGame(); });
+}
+
+Outcome endBatchHarvest(Game&, PopupOld& popup) {
+  constexpr int kHarvest = 6;
+  if (popup.getSelectedMenuItemTag() != kHarvest) return {};
+  return then([] { requests::batchHarvest(); });
+}
+
+// Help between buddies: the popup asks about the object that was touched.
+template <class Window, class Object>
+Outcome helpIf(Game& game, Window& window, int tag, void (*act)(Object*)) {
+  const WeakPtr<FixedObject> object = std::exchange(game.windows().asked, {});
+  if (window.getSelectedMenuItemTag() != tag) return {};
+  return then([=] {
+    if (auto* helped = dynamic_cast<Object*>(object.get())) act(helped);
+  });
+}
+
+Outcome endCareRequest(Game& game, PopupCareRequest& window) {
+  return helpIf(game, window, 1, actions::requestCare);
+}
+Outcome endCareAccept(Game& game, PopupCareAccept& window) {
+  return helpIf(game, window, 1, actions::acceptCare);
+}
+Outcome endCrewRequest(Game& game, PopupCrewRequest& window) {
+  return helpIf(
+      game, window, 1, +[](FixedObjectCook* stove) {
+        if (stove->isCareRequestTimeout()) return stove->setCareState(FixedObject::kCareTimedOut);
+        actions::requestCrew(stove);
+      });
+}
+
+Outcome endCrewReject(Game& game, PopupCrewReject& window) {
+  constexpr int kVisit = 1;
+  if (window.getSelectedMenuItemTag() != kVisit) return {};
+  return then([&game, id = window.getBuddyId()] { visit(game, id); });
+}
+
+Outcome endCrewAccept(Game& game, PopupCrewAccept& window) {
+  enum { kClose, kReject, kAccept, kProfile };
+  switch (window.getSelectedMenuItemTag()) {
+    case kReject:  // the question is about the same object
+      return then([&game] { ask(game, CrewRejectCheckPopup::create(&game, &game)); });
+    case kProfile:
+      if (const WeakPtr<FixedObject>& stove = game.windows().asked;
+          stove && isSomebodyElse(stove->getCareUserId()))
+        showMiniProfile(stove->getCareUserId());
+      return kStay;
+  }
+  return helpIf(game, window, kAccept, actions::acceptCrew);
+}
+
+// --- The table
+
+enum Covers { kNothing, kObjects, kAreas };
+using End = Outcome (*)(Game&, BaseLayer&);
+
+template <class Window, Outcome (*end)(Game&, Window&)>
+Outcome ends(Game& game, BaseLayer& window) {
+  auto* known = dynamic_cast<Window*>(&window);
+  return known ? end(game, *known) : Outcome{};
+}
+
+struct Row {
+  Windows::Tag tag;
+  int z;
+  Covers covers = kNothing;
+  End end = nullptr;  // without one the window just closes
+  int music = -1;
+};
+
+constexpr Row kRows[] = {
+    {Windows::kConstruction, 4, kNothing, ends<BuildInstallMenu, endConstruction>},
+    {Windows::kCook, 4, kNothing, ends<CookMenu, endCook>},
+    {Windows::kObjectState, 2, kNothing, ends<ObjectStateWindow, endObjectState>},
+    {Windows::kGiftShop, 4, kAreas},
+    {Windows::kMarket, 4, kAreas, ends<MarketMenu, endMarket>},
+    {Windows::kBuddyObject, 4},
+    {Windows::kStorage, 7, kAreas, ends<MaterialInvenMenu, endStorage>},
+    {Windows::kCollections, 8, kAreas},
+    {Windows::kAwards, 9, kObjects},
+    {Windows::kMaterialSale, 4, kNothing, ends<MaterialSellMenu, endMaterialSale>},
+    {Windows::kInfo, 4, kAreas},
+    {Windows::kOptions, 4},
+    {Windows::kMission, 6, kNothing, ends<MissionDescWindow, endMission>},
+    {Windows::kMissionClear, 6},
+    {Windows::kUnlocked, 6},
+    {Windows::kStartStory, 6, kNothing, ends<Story, endStartStory>},
+    {Windows::kTutorialStory, 6, kNothing, ends<Story, endTutorialStory>},
+    {Windows::kClearStory, 6},
+    {Windows::kAwardClear, 6},
+    {Windows::kLevelup, 6},
+    {Windows::kBingo, 5, kObjects, nullptr, 3},
+    {Windows::kEggMachine, 5, kObjects, nullptr, 4},
+    {Windows::kTreasure, 5, kObjects, nullptr, 5},
+    {Windows::kRoulette, 5, kObjects, nullptr, 5},
+    {Windows::kNotice, 6},
+    {Windows::kRating, 6, kNothing, ends<PopupOld, endRating>},
+    {Windows::kComebackBonus, 10},
+    {Windows::kDailyBonus, 10},
+    {Windows::kBatchHarvest, 6, kNothing, ends<PopupOld, endBatchHarvest>},
+    {Windows::kGift, 10},
+    {Windows::kCareRequest, 10, kNothing, ends<PopupCareRequest, endCareRequest>},
+    {Windows::kCareAccept, 10, kNothing, ends<PopupCareAccept, endCareAccept>},
+    {Windows::kCrewRequest, 10, kNothing, ends<PopupCrewRequest, endCrewRequest>},
+    {Windows::kCrewReject, 10, kNothing, ends<PopupCrewReject, endCrewReject>},
+    {Windows::kCrewAccept, 10, kNothing, ends<PopupCrewAccept, endCrewAccept>},
+    {Windows::kCrewComplete, 10},
+    {Windows::kSaleShop, 4},
+};
+
+const Row* find(int tag) {
+  for (const Row& row : kRows) {
+    if (row.tag == tag) return &row;
+  }
+  return nullptr;
+}
+
+void setCovered(Game& game, Covers covers, bool covered) {
+  if (covers == kAreas) covered ? game.hideAreas() : game.showAreas();
+  if (covers == kObjects) covered ? game.hideAreaObjects() : game.showAreaObjects();
+}
+
+}  // namespace
+
+// --- Opening and closing
+
+void Windows::open(Tag tag, BaseLayer* window) {
+  const Row* row = find(tag);
+  if (!window || !row) return game_.checkNotify();
+  if (window->getParent()) return;
+  setCovered(game_, row->covers, true);
+  game_.openAbove(window, row->z, tag);
+}
+
+void Windows::end(BaseLayer* window) {
+  const Row* row = find(window->getTag());
+  if (!row) return;
+  const Ptr<BaseLayer> alive = window;
+  const Outcome outcome = row->end ? row->end(game_, *window) : Outcome{};
+  if (outcome.how == Outcome::kStays) return;
+  remove(row->tag);
+  if (outcome.how == Outcome::kCloses) game_.checkNotify();
+  if (outcome.next) outcome.next();
+}
+
+BaseLayer* Windows::get(Tag tag) const { return game_.getChild<BaseLayer>(tag); }
+
+void Windows::remove(Tag tag) {
+  BaseLayer* window = get(tag);
+  if (!window) return;
+  game_.removeChild(window);
+  setCovered(game_, find(tag)->covers, false);
+  game_.ctrBtn(true);
+}
+
+int Windows::getMusic() const {
+  for (const Row& row : kRows) {
+    if (row.music >= 0 && get(row.tag)) return row.music;
+  }
+  return -1;
+}
+
+// --- Those with more than one line to them
+
+void Windows::openObjectState(FixedObject* object) {
+  remove(kObjectState);
+  game_.resetSubMenus();
+  auto* window = keep(kObjectState, [] { return ObjectStateWindow::create(); });
+  if (!window) return;
+  window->setSelectedObject(object);
+  game_.addChild(window, find(kObjectState)->z, kObjectState);
+}
+
+void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {
+  if (areaType != game_.getCurrentAreaType()) game_.switchArea(areaType);
+  auto* market = keep(kMarket, [this] {
+    return game_.isVisiting() ? MarketMenu::createCashOnly(&game_) : MarketMenu::create(&game_);
+  });
+  if (market) market->setAreaType(areaType);
+  open(kMarket, market);
+  if (market && choose) choose(market);
+}
+
+void Windows::openMiniGame(Tag tag) {
+  const Callback<void(Node*)> end = [this](Node* game) { endMiniGame(game); };
+  BaseLayer* game = nullptr;
+  if (tag == kBingo) game = BingoGame::create(end);
+  if (tag == kEggMachine) game = GachaGame::create(end);
+  if (tag == kTreasure) game = TreaSureIlandGame::create(end);
+  if (tag == kRoulette) game = RouletteGame::create(end);
+  open(tag, game);
+}
+
+void Windows::endMiniGame(Node* game) {
+  remove(static_cast<Tag>(game->getTag()));
+  requests::getNotify();
+}
+
+void Windows::openNotice(int popupNo) { open(kNotice, PopupOld::create(popupNo)); }

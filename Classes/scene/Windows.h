@@ -1,0 +1,92 @@
+// The windows over the running game. Windows.cpp has one table with a row for each: where it stands, what it
+// covers, which music goes with it, and what comes of its end.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "ui/BaseLayer.h"
+
+class FixedObject;
+class Game;
+struct MarketMenu;
+
+class Windows {
+ public:
+  // Under these the windows are found among the scene's children.
+  enum Tag {
+    kConstruction = 1,
+    kCook = 2,
+    kObjectState = 3,  // the only one that leaves the scene switched on
+    kGiftShop = 4,
+    kMarket = 5,
+    kBuddyObject = 6,
+    kStorage = 7,
+    kCollections = 8,
+    kAwards = 9,
+    kMaterialSale = 10,
+    kInfo = 11,
+    kOptions = 12,
+    kMission = 13,
+    kMissionClear = 14,
+    kUnlocked = 15,
+    kStartStory = 16,
+    kTutorialStory = 17,
+    kClearStory = 18,
+    kAwardClear = 19,
+    kLevelup = 20,
+    kBingo = 21,
+    kEggMachine = 22,
+    kTreasure = 23,
+    kRoulette = 24,
+    kNotice = 26,  // a popup of the older kind that only tells something
+    kRating = 28,
+    kComebackBonus = 30,
+    kDailyBonus = 31,
+    kBatchHarvest = 32,
+    kGift = 33,
+    kCareRequest = 34,
+    kCareAccept = 35,
+    kCrewRequest = 36,
+    kCrewReject = 37,
+    kCrewAccept = 38,
+    kCrewComplete = 39,
+    kSaleShop = 3125,
+  };
+
+  explicit Windows(Game& game) : game_(game) {}
+
+  // Null opens nothing: the next notification follows.
+  void open(Tag tag, BaseLayer* window);
+  // It has handed itself back.
+  void end(BaseLayer* window);
+  BaseLayer* get(Tag tag) const;  // null while it is closed
+  void remove(Tag tag);           // without asking what came of it
+
+  // A window that is made once and opened again and again: open(kInfo, keep(kInfo, [&] { return ...; })).
+  template <class Make>
+  auto keep(Tag tag, Make make) {
+    Ptr<BaseLayer>& kept = kept_[tag];
+    if (!kept) kept = make();
+    return static_cast<decltype(make())>(kept.get());
+  }
+  template <class Make>
+  void openKept(Tag tag, Make make) {
+    open(tag, keep(tag, make));
+  }
+
+  WeakPtr<FixedObject> asked;  // what the open question about care or crews is about
+
+  int getMusic() const;  // of the open mini-game, as a sound's number; -1 without one
+
+  // --- Those with more than one line to them ---
+  void openObjectState(FixedObject* object);
+  void openMarket(int areaType, const std::function<void(MarketMenu*)>& choose = nullptr);
+  void openMiniGame(Tag tag);
+  void openNotice(int popupNo);
+
+ private:
+  void endMiniGame(Node* game);
+  Game& game_;
+  std::map<int, Ptr<BaseLayer>> kept_;
+};
