@@ -102,3 +102,18 @@ bool AStar::isMove(int x, int y) const {
 }
 
 std::vector<Tile> AStar::findPath(Tile start, Tile goal) { return Search(*this, goal).run(start); }
+
+// Corners are cut only past a free side, so the sides lead everywhere.
+PathGrid AStar::findRegion(Tile start) const {
+  PathGrid region;
+  std::vector<Tile> open{start};
+  while (!open.empty()) {
+    const Tile tile = open.back();
+    open.pop_back();
+    if (!isMove(tile.x, tile.y) || region.get(tile.x, tile.y) == PathGrid::kFree) continue;
+    region.set(tile.x, tile.y, PathGrid::kFree);
+    for (const Tile& by : {Tile{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+      open.push_back({tile.x + by.x, tile.y + by.y});
+  }
+  return region;
+}

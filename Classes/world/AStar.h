@@ -18,6 +18,8 @@ class AStar {
   // From the start to the goal, both included; to the last tile looked at when the goal can't be reached;
   // empty when there is no step to take.
   std::vector<Tile> findPath(Tile start, Tile goal);
+  // Free are the tiles that can be reached from there at all.
+  PathGrid findRegion(Tile start) const;
   bool isMove(int x, int y) const;
 
  private:

@@ -52,6 +52,21 @@ T* pick(const std::vector<T*>& list) {
   return list.empty() ? nullptr : list[MyUtil::get_rand() % static_cast<int>(list.size())];
 }
 
+// Whether a side of the object touches the region.
+bool isBeside(const PathGrid& region, const FixedObject& object) {
+  const int right = static_cast<int>(object.getTileCoordinate().x);
+  const int bottom = static_cast<int>(object.getTileCoordinate().y);
+  const int left = right - object.getData().getWidth(), top = bottom - object.getData().getHeight();
+  auto isIn = [&region](int x, int y) { return region.get(x, y) == PathGrid::kFree; };
+  for (int x = left + 1; x <= right; ++x) {
+    if (isIn(x, top) || isIn(x, bottom + 1)) return true;
+  }
+  for (int y = top + 1; y <= bottom; ++y) {
+    if (isIn(left, y) || isIn(right + 1, y)) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 AreaStore* AreaStore::create(AreaDelegate* delegate) { return make<AreaStore>(delegate); }
@@ -191,6 +206,7 @@ void AreaStore::refreshAStarMapAll() {
   findReachable();
 }
 
+// Most of what is walled in never needs a search of its own.
 void AreaStore::findReachable() {
   counters_.clear();
   tables_.clear();
@@ -198,12 +214,13 @@ void AreaStore::findReachable() {
   finder.setMap(field_, getMapWidth(), getMapHeight());
   auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
   const Door* door = getWayIn();
+  const PathGrid region = door ? finder.findRegion(whole(door->inside)) : PathGrid();
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
     const int type = object->getData().getType();
     if (type != kCounter && type != kTable) continue;
     const AStar::Tile goal = whole(object->getTileCoordinate());
     std::vector<AStar::Tile> path;
-    if (door) {
+    if (isBeside(region, *object)) {
       object->unplaceToAStarMap(field_);
       path = finder.findPath(whole(door->inside), goal);
       object->placeToAStarMap(field_);
