@@ -164,9 +164,10 @@ struct LocalServer::Running {
       lock.unlock();
       sendFile("photo", out, picture, in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
-    http.Get("/store.html", [this](const httplib::Request&, httplib::Response& out) {
-      sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
-    });
+    http.Get(R"(/(store\.html|free_event1_page\.php))",
+             [this](const httplib::Request&, httplib::Response& out) {
+               sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
+             });
   }
 
   bool start() {

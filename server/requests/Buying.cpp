@@ -12,15 +12,12 @@ Outcome expand(Call& call) {
       SELECT expandT.* FROM expandT JOIN players ON user_id = :user_id
       WHERE no = :expand_id AND players.level >= enabledLevel
         AND expandT.level = iif(type = 0, farm_level, store_level) + 1)");
-  if (area.isNull() || !pay(call, numberOf(area["costType"]), numberOf(area["cost"]))) return refuse(Refused);
+  if (area.isNull() || !payFor(call, area, 1, call.answer)) return refuse(Refused);
   call.change(
       "UPDATE players SET farm_level = farm_level + (:area = 0), store_level = store_level + (:area = 1) "
       "WHERE user_id = :user_id",
       {{"area", area["type"]}});
-  const bool isGold = numberOf(area["costType"]) == Gold;
   call.answer["expand_id"] = area["no"];
-  call.answer["gold"] = isGold ? area["cost"] : Json::Value(0);
-  call.answer["coupon"] = isGold ? Json::Value(0) : area["cost"];
   giveCounts(call, call.answer);
   return Ok;
 }

@@ -8,6 +8,7 @@ std::vector<Request> buyingRequests();
 std::vector<Request> friendRequests();
 std::vector<Request> gameLoginRequests();
 std::vector<Request> growingRequests();
+std::vector<Request> householdRequests();
 std::vector<Request> linkRequests();
 std::vector<Request> loginRequests();
 std::vector<Request> missionRequests();
@@ -22,8 +23,5 @@ std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests, buyingRequests,  friendRequests,   gameLoginRequests, growingRequests,
-    linkRequests,    loginRequests,   missionRequests,  newsRequests,      noticeRequests,
-    placingRequests, profileRequests, purchaseRequests, salesRequests,     serverListRequests,
-    taskRequests,    versionRequests,
+    accountRequests, buyingRequests, friendRequests, gameLoginRequests, growingRequests, householdRequests, linkRequests, loginRequests, missionRequests, newsRequests, noticeRequests, placingRequests, profileRequests, purchaseRequests, salesRequests, serverListRequests, taskRequests, versionRequests,
 };

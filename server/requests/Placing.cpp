@@ -80,17 +80,14 @@ bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& i
 
 Outcome install(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
-  if (record.isNull() || !isForSale(call, record) || !isWithinLimits(call, record)) return refuse(Refused);
-  if (!pay(call, numberOf(record["costType"]), numberOf(record["cost"]))) return refuse(Refused);
   Json::Value results;
+  if (record.isNull() || !isForSale(call, record) || !isWithinLimits(call, record)) return refuse(Refused);
+  if (!payFor(call, record, 1, results)) return refuse(Refused);
   const bool isBuiltAtOnce = numberOf(record["bIsInstallMenu"]) == 0;
   if (!putUp(call, record, isBuiltAtOnce, results)) return refuse(Refused);
   did(call, "PLACE", numberOf(record["no"]));
-  int64_t xp = isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0;
+  const int64_t xp = isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0;
   call.answer["pickup"] = reward(call, {xp});
-  const bool isGold = numberOf(record["costType"]) == Gold;
-  results["gold"] = isGold ? record["cost"] : Json::Value(0);
-  results["coupon"] = isGold ? Json::Value(0) : record["cost"];
   results["reward_xp"] = Json::Int64(xp);
   givePopularity(call, results);
   giveCounts(call, results);
@@ -128,10 +125,9 @@ Outcome installAll(Call& call) {
   const int64_t missing =
       std::max<int64_t>(0, static_cast<int64_t>(spots.size()) - inStock(call, Objects, no));
   if (missing > 0 && !isForSale(call, record)) return refuse(Refused);
-  const int64_t cost = missing * numberOf(record["cost"]);
-  if (!pay(call, numberOf(record["costType"]), cost)) return refuse(Refused);
+  Json::Value results;
+  if (!payFor(call, record, missing, results)) return refuse(Refused);
   addStock(call, Objects, no, missing - static_cast<int64_t>(spots.size()));
-  Json::Value& results = call.answer["results"];
   results["object_list"] = Json::Value(Json::arrayValue);
   for (const Spot& spot : spots) {
     Json::Value entry;
@@ -145,14 +141,26 @@ Outcome installAll(Call& call) {
   did(call, "PLACE", no, missing);
   const int64_t xp = missing * numberOf(record["rewardXp"]);
   call.answer["pickup"] = reward(call, {xp});
-  const bool isGold = numberOf(record["costType"]) == Gold;
-  results["gold"] = Json::Int64(isGold ? cost : 0);
-  results["coupon"] = Json::Int64(isGold ? 0 : cost);
   results["reward_xp"] = Json::Int64(xp);
   results["inven_count"] = Json::Int64(inStock(call, Objects, no));
   givePopularity(call, results);
   giveCounts(call, results);
   giveCounts(call, call.answer);
+  call.answer["results"] = results;
+  return Ok;
+}
+
+// What pleases in the restaurant of the game's own people can be ordered there.
+Outcome buyLikeTheirs(Call& call) {
+  const Json::Value record = objectRecord(call, call.number("object_no"));
+  if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
+      !isForSale(call, record))
+    return refuse(Refused);
+  Json::Value results;
+  if (!payFor(call, record, 1, results)) return refuse(Refused);
+  addStock(call, Objects, numberOf(record["no"]), 1);
+  results["object_no"] = record["no"];
+  call.answer["results"] = results;
   return Ok;
 }
 
@@ -247,6 +255,7 @@ std::vector<Request> placingRequests() {
       {"object_install_change.php", Caller::Player, over(put), install},
       {"complete_install.php", Caller::Player, thing, completeInstall},
       {"object_all_install.php", Caller::Player, {number("object_no")}, installAll},
+      {"visit_object_install.php", Caller::Player, {number("object_no")}, buyLikeTheirs},
       {"get_inven.php", Caller::Player, put, takeFromStorage},
       {"get_inven_change.php", Caller::Player, over(put), takeFromStorage},
       {"put_inven.php", Caller::Player, thing, putIntoStorage},

@@ -16,6 +16,13 @@ bool pay(Call& call, int64_t currency, int64_t amount) {
   return amount >= 0 && statement && call.change(statement, {{"price", amount}}) == 1;
 }
 
+bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& into) {
+  const int64_t currency = numberOf(record["costType"]), cost = numberOf(record["cost"]) * pieces;
+  into["gold"] = Json::Int64(currency == Gold ? cost : 0);
+  into["coupon"] = Json::Int64(currency == Coupons ? cost : 0);
+  return pay(call, currency, cost);
+}
+
 Json::Value reward(Call& call, const Reward& reward) {
   call.change(
       "UPDATE players SET xp = xp + :xp, gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = "

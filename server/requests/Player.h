@@ -27,6 +27,8 @@ enum Currency { Gold = 0, Coupons = 1 };  // as the tables' "costType" has it
 
 // False, and nothing is taken, when the player has less or the currency is none of these.
 bool pay(Call& call, int64_t currency, int64_t amount);
+// Pays what a record costs ("costType", "cost"), and tells what was spent as "gold" and "coupon".
+bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& into);
 
 struct Reward {
   int64_t xp = 0, gold = 0, coupon = 0;

@@ -1,6 +1,7 @@
 // What several request families have in common.
 #pragma once
 
+#include "Player.h"
 #include "server/Request.h"
 
 // "game_server", "login_server" and "img_server": this server is all of them.

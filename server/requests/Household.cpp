@@ -1,0 +1,99 @@
+// Smaller affairs of a restaurant: how it stands, its message boards, the player's options and opinion.
+#include <set>
+
+#include "Families.h"
+#include "Player.h"
+#include "Restaurant.h"
+#include "Things.h"
+
+namespace {
+
+enum { Refused = 0, Ok = 1 };
+
+Json::Value crewWork(Call& call) {
+  // 1 what the player has sent out, 2 what friends have sent; waiting, at work, over.
+  return call.rows(R"(
+      SELECT players.user_id AS other_id, nickname, object_no, object_key, iif(helper_id = :user_id, 1, 2) AS type,
+        iif(end_time <= :now, 3, iif(start_time = 0, 1, 2)) AS state, end_time AS complete_time
+      FROM helps JOIN players ON players.user_id = iif(helper_id = :user_id, owner_id, helper_id)
+      WHERE kind = 1 AND (helper_id = :user_id OR (owner_id = :user_id AND at_work)) ORDER BY type, end_time)");
+}
+
+Outcome tellState(Call& call) {
+  giveCrewCount(call);
+  const int64_t crews = staff(call, Staff::Crews);
+  call.answer["cur_alba_count"] = call.answer["current_crew_count"];
+  call.answer["max_alba_count"] = Json::Int64(numberOf(call.answer["max_crew_count"]) - crews);
+  call.answer["alba_limit_add"] = Json::Int64(crews);
+  call.answer["crew_list"] = crewWork(call);
+  call.answer["gift_list"] = call.rows(R"(
+      SELECT other_id, nickname, msg_type, type, object_no, count, strftime('%Y-%m-%d %H:%M', time, 'unixepoch') AS date_time
+      FROM news WHERE user_id = :user_id AND kind = 0 ORDER BY news_no DESC LIMIT 50)");
+  call.answer["gift_count"] = call.answer["gift_list"].size();
+  for (const auto& [name, limit] :
+       {std::pair{"cooktable", cookTables(call)}, std::pair{"keeptable", keepTables(call)}}) {
+    const std::string kind = name;
+    call.answer["cur_" + kind + "_count"] = Json::Int64(limit.count);
+    call.answer[kind + "_limit"] = Json::Int64(limit.base);
+    call.answer[kind + "_limit_add"] = Json::Int64(limit.staff);
+  }
+  call.answer["calc_speed_add"] = Json::Int64(staff(call, Staff::OrderSeconds));
+  call.answer["eat_speed_add"] = Json::Int64(staff(call, Staff::EatSeconds));
+  call.answer["table_tip_add"] = Json::Int64(staff(call, Staff::TipPercent));
+  return Ok;
+}
+
+Outcome writeOnBoard(Call& call) {
+  static const std::set<int64_t> boards = {70470, 70471, 190480, 190481};
+  const Json::Value board = findThing(call);
+  if (board.isNull() || !boards.count(numberOf(board["object_no"])) ||
+      countCharacters(call.text("message")) > 100)
+    return refuse(Refused);
+  call.change("UPDATE things SET message = :message WHERE object_key = :object_key");
+  giveCounts(call, call.answer);
+  return Ok;
+}
+
+Outcome setOptions(Call& call) {
+  for (const Json::Value& option : call.in["options_list"]) {
+    const int64_t no = numberOf(option["push_no"]);
+    if (no < 1 || no > 9) return refuse(Refused);
+    call.change("INSERT OR REPLACE INTO push_options VALUES (:user_id, :no, :state)",
+                {{"no", no}, {"state", numberOf(option["push_state"]) > 0 ? 1 : 0}});
+  }
+  return Ok;
+}
+
+// A coupon or three for an opinion, once.
+Outcome thankForRating(Call& call) {
+  const bool isFirst =
+      call.change("UPDATE players SET rating_time = :never WHERE user_id = :user_id AND rating_time < :never",
+                  {{"never", Json::Int64(INT64_MAX)}}) == 1;
+  const int64_t coupons = isFirst ? constant(call, "evaluate_coupon") : 0;
+  reward(call, {0, 0, coupons});
+  call.answer["reward_coupon"] = Json::Int64(coupons);
+  return Ok;
+}
+
+// The offer walls are closed.
+Outcome nothingEarned(Call& call) {
+  call.answer["reward_count"] = 0;
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> householdRequests() {
+  const std::vector<Field> market = {maybe(number("market_id"))};
+  return {
+      {"get_info.php", Caller::Player, {}, tellState},
+      {"write_msg_object.php", Caller::Player, {THING_FIELDS, text("message", 400)}, writeOnBoard},
+      {"set_options.php",
+       Caller::Player,
+       {list("options_list", 20), maybe(number("night_mode"))},
+       setOptions},
+      {"free_event1.php", Caller::Player, market, thankForRating},
+      {"get_tnk_rewad.php", Caller::Player, market, nothingEarned},
+      {"get_tapjoy_rewad.php", Caller::Player, market, nothingEarned},
+  };
+}
