@@ -60,6 +60,7 @@ Outcome visit(Call& call) {
     return refuse(Withdrawn);
   }
   neighboursLive(call);
+  neighboursWork(call);
   if (call.number("from") != Background) {
     call.change("UPDATE friends SET visited = :now WHERE user_id = :user_id AND buddy_id = :buddy_id");
     if (host != call.number("user_id")) did(call, "VISIT", 0);

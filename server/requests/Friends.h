@@ -14,6 +14,7 @@ std::string saying(Call& call, const char* name);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
-// Neighbours move in when they are missing, go on with their own work, and look in on the player now and
-// then.
+// Neighbours move in when they are missing, and look in on the player now and then.
 void neighboursLive(Call& call);
+// They go on with their own fields and stoves, as a visitor will see.
+void neighboursWork(Call& call);

@@ -223,10 +223,11 @@ Outcome harvestFood(Call& call) {
 // Some decorations have a little present every now and then.
 Outcome takePresent(Call& call) {
   const Json::Value thing = findThing(call);
+  if (thing.isNull()) return refuse(Refused);
   const Json::Value present = call.row(R"(
       SELECT touchGold, delay FROM touchGoldT JOIN touchRewardT ON touchRewardT.no = :reward WHERE touchGoldT.no = :no)",
                                        {{"reward", thing["touchRewardNo"]}, {"no", thing["no"]}});
-  if (thing.isNull() || present.isNull()) return refuse(Refused);
+  if (present.isNull()) return refuse(Refused);
   if (call.number("now") + kClockSlack < numberOf(thing["present_time"]) + numberOf(present["delay"]))
     return refuse(Refused);
   call.change("UPDATE things SET present_time = :now WHERE object_key = :object_key");

@@ -37,19 +37,6 @@ void moveIn(Call& call, const Json::Value& who) {
   }
 }
 
-// What is ripe or cooked stays for a while to be looked at, then the next begins, each at its own pace.
-void goOnWorking(Call& call) {
-  call.change(R"(
-      WITH work AS (
-        SELECT object_key AS thing, iif(type <= 4, materialOutput * materialProduceTime, foodProduceTime1) AS time
-        FROM placed JOIN players USING (user_id)
-        WHERE neighbour > 0 AND (type <= 4 OR type IN (9, 10, 11)) AND end_time < :now - 300)
-      UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
-        end_time = :now - time * (object_key * 37 % 90) / 100 + time
-      FROM work WHERE object_key = thing)",
-              {});
-}
-
 // Help is welcome after a moment's thought.
 void acceptHelp(Call& call) {
   for (const Json::Value& offer : call.rows(R"(
@@ -127,7 +114,19 @@ void neighboursLive(Call& call) {
            "SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM players) ORDER BY no", {})) {
     moveIn(call, who);
   }
-  goOnWorking(call);
   acceptHelp(call);
   lookIn(call);
+}
+
+// What is ripe or cooked stays for a while to be looked at, then the next begins, each at its own pace.
+void neighboursWork(Call& call) {
+  call.change(R"(
+      WITH work AS (
+        SELECT object_key AS thing, iif(type <= 4, materialOutput * materialProduceTime, foodProduceTime1) AS time
+        FROM placed JOIN players USING (user_id)
+        WHERE neighbour > 0 AND (type <= 4 OR type IN (9, 10, 11)) AND end_time < :now - 300)
+      UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
+        end_time = :now - time * (object_key * 37 % 90) / 100 + time
+      FROM work WHERE object_key = thing)",
+              {});
 }
