@@ -75,6 +75,7 @@ BENCHMARK(refreshGrids)->Name("grids after one object has moved (limit 4 ms)")->
 
 void frame(benchmark::State& state) {
   World& world = fullRestaurant();
+  world.engine().setDrawEvery(1);
   for (auto _ : state) world.frame();
   state.counters["draw calls"] = Director::instance().getRenderer().getStats().calls;
 }

@@ -2,7 +2,6 @@
 #include <filesystem>
 
 #include "World.h"
-#include "data/DataManager.h"
 #include "world/FixedObjectKeepTable.h"
 #include "world/Street.h"
 

@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include "World.h"
+#include "engine/input/Input.h"
+
+namespace {
+
+constexpr int kTable = 140000, kChair = 150000, kStove = 90000, kFloor = 170000, kOtherFloor = 170010;
+using Events = std::vector<std::string>;
+
+class AreaTest : public testing::Test {
+ protected:
+  AreaStore& store() { return world.store(); }
+  Point tileOf(const FixedObject* object) { return object->getTileCoordinate(); }
+  // Where a thing stands that covers these tiles.
+  Point placeOf(float x, float y) {
+    return store().convertToWorldSpace(store().calcPositionFromTile({x, y}) + Point{0, 12});
+  }
+  World world{Area::kStore, 1, 640, 360};
+};
+
+}  // namespace
+
+TEST_F(AreaTest, TellsTapsFromDrags) {
+  const FixedObject* table = world.place(kTable, 8, 8);
+  world.settle();
+  const Point place = world.find(*table);
+  world.tap(place);
+  EXPECT_EQ(std::exchange(world.events, {}), Events{std::to_string(kTable)});
+  const Point before = store().getPosition();
+  world.drag(place, place + Point{30, 0});
+  EXPECT_EQ(std::exchange(world.events, {}), Events{"nothing"});
+  EXPECT_NE(store().getPosition(), before);
+  world.tap(placeOf(14, 14));
+  EXPECT_EQ(world.events, Events{"nothing"});
+}
+
+TEST_F(AreaTest, ShowsNoControlsAsAWhole) {
+  const Point middle{427, 240};
+  Input::instance().pinch(middle, 0.2f);
+  world.wait(0.1f);
+  EXPECT_TRUE(store().isMinScale());
+  EXPECT_EQ(std::exchange(world.events, {}), Events{"hide"});
+  const Point corner = store().convertToWorldSpace(store().convertToNodeSpace({0, 0}));
+  EXPECT_EQ(corner, Point{});
+  Input::instance().pinch(middle, 1.5f);
+  world.wait(0.1f);
+  EXPECT_EQ(world.events, Events{"show"});
+}
+
+TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
+  FixedObject* table = world.place(kTable, 8, 8);
+  const FixedObject* stove = world.place(kStove, 12, 8);
+  world.settle();
+  store().editFixedObject(table);
+  store().setState(Area::kEdit);
+  world.drag(world.find(*table), placeOf(12, 8));
+  EXPECT_EQ(tileOf(table), tileOf(stove));
+  EXPECT_FALSE(table->getIsPlaceEnabled());
+  store().uneditFixedObject();
+  EXPECT_EQ(tileOf(table), (Point{8, 8}));
+  EXPECT_TRUE(table->getIsPlaceEnabled());
+
+  store().editFixedObject(table);
+  world.drag(world.find(*table), placeOf(8, 12));
+  EXPECT_TRUE(table->getIsPlaceEnabled());
+  store().placeEditedFixedObject(table);
+  store().setState(Area::kNormal);
+  EXPECT_EQ(tileOf(table), (Point{8, 12}));
+  EXPECT_NE(store().getAStarMapField().get(8, 12), PathGrid::kFree);
+  EXPECT_EQ(store().getAStarMapField().get(8, 8), PathGrid::kFree);
+}
+
+TEST_F(AreaTest, EditsOneThingAtATime) {
+  FixedObject* first = world.place(kTable, 8, 8);
+  FixedObject* second = world.place(kTable, 12, 8);
+  world.settle();
+  store().editFixedObject(first);
+  store().setFixedObjectPositionWithCheck(first, {}, {3, 3});
+  store().editFixedObject(second);
+  EXPECT_EQ(tileOf(first), (Point{8, 8}));
+  EXPECT_EQ(store().getEditedFixedObject(), second);
+}
+
+TEST_F(AreaTest, LaysAnotherFloorOverTheOld) {
+  world.place(kFloor, 5, 5);
+  world.settle();
+  FixedObject* same = FixedObject::create(&world, &store(), kFloor, 0, false);
+  FixedObject* other = FixedObject::create(&world, &store(), kOtherFloor, 0, false);
+  store().insertFixedObject(same, {5, 5});
+  EXPECT_FALSE(same->getIsPlaceEnabled());
+  store().uninsertFixedObject();
+  EXPECT_EQ(same->getParent(), nullptr);
+  store().insertFixedObject(other, {5, 5});
+  EXPECT_TRUE(other->getIsPlaceEnabled());
+  store().insertFixedObject(other, {6, 5});
+  EXPECT_FALSE(other->getIsPlaceEnabled());
+}
+
+TEST_F(AreaTest, ShowsTheFloorThroughTheFurniture) {
+  const FixedObject* table = world.place(kTable, 8, 8);
+  FixedObject* floor = world.place(kFloor, 13, 13);
+  world.settle();
+  store().editFixedObject(floor);
+  store().setState(Area::kEdit);
+  world.tap(world.find(*table));
+  EXPECT_EQ(world.events, Events{"empty"});
+  store().uneditFixedObject();
+  store().setState(Area::kSelect);
+  world.tap(world.find(*table));
+  EXPECT_EQ(world.events.back(), std::to_string(kTable));
+}
+
+TEST_F(AreaTest, KeepsFootprintsInsideAndHangsThingsOnWalls) {
+  FixedObject* stove = FixedObject::create(&world, &store(), kStove, 0, false);
+  EXPECT_EQ(store().findTileCoordinate(placeOf(-3, -3), stove), (Point{1, 1}));
+  EXPECT_EQ(store().findTileCoordinate(placeOf(40, 5), stove).x, 15);
+  FixedObject* picture = FixedObject::create(&world, &store(), 180000, 0, false);
+  store().findTileCoordinate(placeOf(8, 3), picture);
+  EXPECT_EQ(picture->getDirection(), 0);
+  store().findTileCoordinate(placeOf(3, 8), picture);
+  EXPECT_EQ(picture->getDirection(), 1);
+}
+
+TEST_F(AreaTest, GrowsWithItsLevelAndKeepsWhatStands) {
+  world.place(kTable, 8, 8);
+  world.settle();
+  EXPECT_EQ(store().getAStarMapField().get(17, 17), PathGrid::kOutside);
+  store().onAreaLevelUpdate(1, 99);  // there is none
+  EXPECT_EQ(store().getMapWidth(), 16);
+  store().onAreaLevelUpdate(1, 2);
+  EXPECT_EQ(store().getMapWidth(), 20);
+  EXPECT_EQ(store().getAStarMapField().get(17, 17), PathGrid::kFree);
+  EXPECT_NE(store().getAStarMapField().get(8, 8), PathGrid::kFree);
+}
+
+TEST_F(AreaTest, SlidesFromTheFarmToTheRestaurant) {
+  world.areas().switchTo(Area::kFarm);
+  int ended = 0;
+  world.areas().switchToWithAction(Area::kStore, [&] { ++ended; });
+  EXPECT_TRUE(world.areas().getIsSwitching());
+  const Point place = store().getPosition();
+  world.wait(0.3f);
+  EXPECT_FALSE(world.areas().getIsSwitching());
+  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(world.areas().getCurrentArea(), &store());
+  EXPECT_LT(store().getPositionX(), place.x);
+}

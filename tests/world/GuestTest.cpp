@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "World.h"
+#include "core/Marrowgate3.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectTable.h"
+#include "world/Guest.h"
+
+namespace {
+
+constexpr int kDish = 201;
+
+// A counter, a table with one chair, and a keep table with ten portions.
+class GuestTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    counter = world.place(130000, 5, 6);
+    table = dynamic_cast<FixedObjectTable*>(world.place(140000, 10, 11));
+    chair = world.place(150000, 8, 11, 1);
+    food = dynamic_cast<FixedObjectKeepTable*>(world.place(120000, 9, 2));
+    food->addFood(kDish, 10);
+    world.settle();
+  }
+  Ptr<GuestObject> welcome() {
+    world.store().insertGuest();
+    for (const Ptr<Node>& child : world.store().getObjectLayer()->getChildren()) {
+      if (auto* guest = dynamic_cast<GuestObject*>(child.get())) return guest;
+    }
+    return nullptr;
+  }
+  bool becomes(const Ptr<GuestObject>& guest, int state, float seconds = 30) {
+    return world.until([&] { return guest->getState() == state; }, seconds);
+  }
+  bool goes(const Ptr<GuestObject>& guest) {
+    return world.until([&] { return !guest->getParent(); }, 30);
+  }
+
+  World world{Area::kStore, 1, 320, 180};
+  FixedObject *counter = nullptr, *chair = nullptr;
+  FixedObjectTable* table = nullptr;
+  FixedObjectKeepTable* food = nullptr;
+};
+
+}  // namespace
+
+TEST_F(GuestTest, OrdersEatsPaysAndGoes) {
+  const Ptr<GuestObject> guest = welcome();
+  ASSERT_TRUE(guest);
+  ASSERT_TRUE(becomes(guest, ChaObject::kServed));
+  EXPECT_EQ(food->getFoodNum(), 9);
+  EXPECT_EQ(food->getSellFoodNum(), 1);
+  EXPECT_EQ(food->getSellFoodTipNum(), 1);
+  ASSERT_TRUE(becomes(guest, ChaObject::kEating));
+  EXPECT_TRUE(table->isFood());
+  EXPECT_EQ(guest->getParent(), chair);
+  EXPECT_FALSE(world.store().findEatabledChairRand());
+  ASSERT_TRUE(becomes(guest, ChaObject::kLeavingFed, 45));
+  EXPECT_FALSE(table->isFood());
+  EXPECT_TRUE(world.store().findEatabledChairRand());
+  EXPECT_TRUE(goes(guest));
+}
+
+TEST_F(GuestTest, TakesTheFoodAwayWithoutASeat) {
+  world.store().unplaceFixedObject(chair, true);
+  const Ptr<GuestObject> guest = welcome();
+  EXPECT_TRUE(becomes(guest, ChaObject::kLeavingWithFood));
+  EXPECT_EQ(food->getSellFoodTipNum(), 0);
+  EXPECT_TRUE(goes(guest));
+}
+
+TEST_F(GuestTest, LeavesAngrilyWhenAllIsSoldOut) {
+  food->addFood(kDish, -10);
+  const Ptr<GuestObject> guest = welcome();
+  EXPECT_TRUE(becomes(guest, ChaObject::kLeavingHungry));
+  EXPECT_EQ(food->getSellFoodNum(), 0);
+  EXPECT_TRUE(goes(guest));
+}
+
+TEST_F(GuestTest, BuysNothingInABuddysRestaurant) {
+  Marrowgate3::getInstance().setGameType(Marrowgate3::kBuddy);
+  const Ptr<GuestObject> guest = welcome();
+  EXPECT_TRUE(becomes(guest, ChaObject::kEating));
+  Marrowgate3::getInstance().setGameType(Marrowgate3::kOwn);
+  EXPECT_EQ(food->getFoodNum(), 10);
+  EXPECT_EQ(food->getSellFoodNum(), 0);
+}
+
+TEST_F(GuestTest, IsGoneBeforeItsSeatIs) {
+  const Ptr<GuestObject> guest = welcome();
+  ASSERT_TRUE(becomes(guest, ChaObject::kEating));
+  world.store().unplaceFixedObject(table, true);
+  EXPECT_FALSE(guest->getParent());
+  EXPECT_FALSE(world.store().findEatabledChairRand());
+}
+
+TEST_F(GuestTest, StaysAwayWhileTheDoorIsBlockedAndThingsAreMoved) {
+  world.store().setState(Area::kSelect);
+  EXPECT_FALSE(welcome());
+  world.store().setState(Area::kNormal);
+  EXPECT_TRUE(welcome());
+  world.store().setState(Area::kEdit);
+  EXPECT_FALSE(welcome());
+  world.store().setState(Area::kNormal);
+  world.place(140000, 5, 15);
+  world.settle();
+  EXPECT_FALSE(world.store().getWayIn());
+  EXPECT_FALSE(welcome());
+  EXPECT_FALSE(counter->getIsAStarOpened());
+}
