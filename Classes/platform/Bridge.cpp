@@ -22,7 +22,7 @@ void PlatformBridge::SetErrorInfo(int status, const std::string& message) {
 int PlatformBridge::wait(std::unique_ptr<BridgeListener> listener) {
   const int number = ++requests_;
   std::unique_ptr<BridgeListener> replaced = std::exchange(pending_, std::move(listener));
-  if (replaced) replaced->isHandled();
+  if (replaced) replaced->tellFailure();
   return number;
 }
 
@@ -45,7 +45,7 @@ void PlatformBridge::request(std::unique_ptr<BridgeListener> listener, const cha
 }
 
 void PlatformBridge::fail(std::unique_ptr<BridgeListener> listener) {
-  if (!listener->isHandled()) listener->showError(*this);
+  if (!listener->tellFailure()) listener->showError(*this);
 }
 
 // The listener leaves its place before it runs, so that it can start the next request.
@@ -59,7 +59,8 @@ void PlatformBridge::OnComplete(const std::string& text) {
   }
   int status = Value::integer(answer, "status");
   SetErrorInfo(status, isGood(status) ? "" : Value::text(answer, "message"));
-  isGood(status) ? listener->onSuccess(answer) : fail(std::move(listener));
+  if (!isGood(status)) return fail(std::move(listener));
+  if (!listener->onSuccess(answer)) pending_ = std::move(listener);
 }
 
 void PlatformBridge::OnError(const std::string& text) {

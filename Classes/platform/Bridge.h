@@ -1,5 +1,6 @@
 // How the sign-in bridges talk to the platform layer: one request at a time, answered later with a JSON text
-// that holds a status. A target that has gone by then is not told.
+// that holds a status. A waiting request keeps its target alive: a page that has closed meanwhile is told
+// too, and leaves alone what no longer concerns it.
 #pragma once
 
 #include <json/json.h>
@@ -28,14 +29,18 @@ class PlatformBridge;
 class BridgeListener {
  public:
   BridgeListener(const SocialResult& result, const SocialFailure& failure, bool flag = false)
-      : result_(result), failure_(failure), flag_(flag) {}
+      : result_(result.hold()), failure_(failure.hold()), flag_(flag) {}
   virtual ~BridgeListener() = default;
-  virtual void onSuccess(const Json::Value& answer) { execute(1); }
+  // False for the late answer of an earlier request: this one waits on.
+  virtual bool onSuccess(const Json::Value& answer) {
+    execute(1);
+    return true;
+  }
   // The status of an answer that went wrong and that the target has not dealt with.
   virtual void showError(PlatformBridge& bridge);
 
   void execute(int value) const { result_(value); }
-  bool isHandled() const { return failure_(); }
+  bool tellFailure() const { return failure_(); }  // true: the target has dealt with it
   // The page to open the chooser on, or null when this request may not.
   SignInPage* chooserPage() const { return flag_ ? nullptr : dynamic_cast<SignInPage*>(result_.target()); }
 

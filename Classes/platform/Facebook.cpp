@@ -4,14 +4,19 @@
 
 namespace {
 
+enum AnswerType { Any = 0, SignedIn = 1, Posted = 2, Session = 3, SignedOut = 4, ChooseGame = 5 };
+
 class CCFacebookPostStoryWithLoginListener : public BridgeListener {
  public:
-  using BridgeListener::BridgeListener;
-  void onSuccess(const Json::Value& answer) override {
-    enum { SignedIn = 1, Posted = 2, Session = 3, SignedOut = 4, ChooseGame = 5 };
+  CCFacebookPostStoryWithLoginListener(int awaited, const SocialResult& result, const SocialFailure& failure,
+                                       bool flag)
+      : BridgeListener(result, failure, flag), awaited_(awaited) {}
+
+  bool onSuccess(const Json::Value& answer) override {
     Facebook& facebook = Facebook::Instance();
-    std::string data = Value::text(answer, "dataString");
-    switch (Value::integer(answer, "facebookType")) {
+    const int type = Value::integer(answer, "facebookType");
+    const std::string data = Value::text(answer, "dataString");
+    switch (type) {
       case SignedIn:
         facebook.SetUserID(data);
         break;
@@ -24,14 +29,21 @@ class CCFacebookPostStoryWithLoginListener : public BridgeListener {
       case SignedOut:
         facebook.SetUserID("");
         break;
-      case ChooseGame:
-        if (SignInPage* page = chooserPage()) return page->showNewGameAndContinueGame();
-        break;
       default:
         break;
     }
-    execute(1);
+    if (!isAwaited(type)) return false;
+    SignInPage* page = type == ChooseGame ? chooserPage() : nullptr;
+    page ? page->showNewGameAndContinueGame() : execute(1);
+    return true;
   }
+
+ private:
+  bool isAwaited(int type) const {
+    const bool known = type >= SignedIn && type <= ChooseGame;
+    return !known || awaited_ == Any || type == awaited_ || (type == ChooseGame && awaited_ == SignedIn);
+  }
+  int awaited_;
 };
 
 }  // namespace
@@ -41,22 +53,23 @@ Facebook& Facebook::Instance() {
   return facebook;
 }
 
-void Facebook::ask(const char* method, const SocialResult& result, const SocialFailure& failure, bool flag) {
-  request(std::make_unique<CCFacebookPostStoryWithLoginListener>(result, failure, flag), method);
+void Facebook::ask(const char* method, int awaited, const SocialResult& result, const SocialFailure& failure,
+                   bool flag) {
+  request(std::make_unique<CCFacebookPostStoryWithLoginListener>(awaited, result, failure, flag), method);
 }
 
 void Facebook::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  ask("login", result, failure, flag);
+  ask("login", SignedIn, result, failure, flag);
 }
 void Facebook::Logout(const SocialResult& result, const SocialFailure& failure) {
-  ask("logout", result, failure);
+  ask("logout", SignedOut, result, failure);
 }
 void Facebook::postStoryWithLogin(const SocialResult& result, const SocialFailure& failure) {
-  ask("postStory", result, failure);
+  ask("postStory", Posted, result, failure);
 }
 void Facebook::checkSession(const SocialResult& result, const SocialFailure& failure) {
-  ask("checkSession", result, failure);
+  ask("checkSession", Session, result, failure);
 }
 void Facebook::friendList(const SocialResult& result, const SocialFailure& failure) {
-  ask("friendList", result, failure);
+  ask("friendList", Any, result, failure);
 }

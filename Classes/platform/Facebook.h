@@ -21,7 +21,8 @@ class Facebook : public PlatformBridge {
 
  private:
   Facebook() : PlatformBridge("gamecenter/jni/FacebookJNI") {}
-  void ask(const char* method, const SocialResult& result, const SocialFailure& failure, bool flag = false);
+  void ask(const char* method, int awaited, const SocialResult& result, const SocialFailure& failure,
+           bool flag = false);
   std::string userId_, postId_;
   bool sessionOpen_ = false;
 };

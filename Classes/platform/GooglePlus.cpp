@@ -4,32 +4,42 @@
 
 namespace {
 
-class SignInListener : public BridgeListener {
- public:
-  SignInListener(SignInBridge& bridge, const char* typeKey, const SocialResult& result,
-                 const SocialFailure& failure, bool flag)
-      : BridgeListener(result, failure, flag), bridge_(bridge), typeKey_(typeKey) {}
+enum AnswerType { SignedIn = 1, SignedOut = 2, ChooseGame = 3 };
 
-  void onSuccess(const Json::Value& answer) override {
-    enum { SignedIn = 1, SignedOut = 2, ChooseGame = 3 };
-    int type = Value::integer(answer, typeKey_);
+}  // namespace
+
+class SignInBridge::Listener : public BridgeListener {
+ public:
+  Listener(SignInBridge& bridge, bool signsOut, const SocialResult& result, const SocialFailure& failure,
+           bool flag = false)
+      : BridgeListener(result, failure, flag), bridge_(bridge), signsOut_(signsOut) {}
+
+  bool onSuccess(const Json::Value& answer) override {
+    const int type = Value::integer(answer, bridge_.typeKey_);
     if (type == SignedIn) bridge_.SetUserID(Value::text(answer, "dataString"));
     if (type == SignedOut) bridge_.SetUserID("");
+    if (signsOut_ ? type == SignedIn || type == ChooseGame : type == SignedOut) return false;
     SignInPage* page = type == ChooseGame ? chooserPage() : nullptr;
-    if (page && !page->isCheckingSavedAccount()) return page->showNewGameAndContinueGame();
-    execute(1);
+    if (page && !page->isCheckingSavedAccount()) {
+      page->showNewGameAndContinueGame();
+    } else {
+      execute(1);
+    }
+    return true;
   }
 
  private:
   SignInBridge& bridge_;
-  const char* typeKey_;
+  bool signsOut_;
 };
 
-}  // namespace
-
-std::unique_ptr<BridgeListener> SignInBridge::listener(const SocialResult& result,
-                                                       const SocialFailure& failure, bool flag) {
-  return std::make_unique<SignInListener>(*this, typeKey_, result, failure, flag);
+std::unique_ptr<BridgeListener> SignInBridge::signingIn(const SocialResult& result,
+                                                        const SocialFailure& failure, bool flag) {
+  return std::make_unique<Listener>(*this, false, result, failure, flag);
+}
+std::unique_ptr<BridgeListener> SignInBridge::signingOut(const SocialResult& result,
+                                                         const SocialFailure& failure) {
+  return std::make_unique<Listener>(*this, true, result, failure);
 }
 
 GooglePlus& GooglePlus::Instance() {
@@ -38,11 +48,11 @@ GooglePlus& GooglePlus::Instance() {
 }
 
 void GooglePlus::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  request(listener(result, failure, flag), "signIn");
+  request(signingIn(result, failure, flag), "signIn");
 }
 
 void GooglePlus::Logout(const SocialResult& result, const SocialFailure& failure) {
-  request(listener(result, failure), "signOut");
+  request(signingOut(result, failure), "signOut");
 }
 
 IOSGameCenter& IOSGameCenter::Instance() {

@@ -12,10 +12,12 @@ class SignInBridge : public PlatformBridge {
   void SetUserID(const std::string& id) { userId_ = id; }
 
  protected:
-  std::unique_ptr<BridgeListener> listener(const SocialResult& result, const SocialFailure& failure,
-                                           bool flag = false);
+  std::unique_ptr<BridgeListener> signingIn(const SocialResult& result, const SocialFailure& failure,
+                                            bool flag);
+  std::unique_ptr<BridgeListener> signingOut(const SocialResult& result, const SocialFailure& failure);
 
  private:
+  class Listener;
   const char* typeKey_;
   std::string userId_;
 };
@@ -48,9 +50,9 @@ class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();
   void Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-    wait(listener(result, failure, flag));
+    wait(signingIn(result, failure, flag));
   }
-  void Logout(const SocialResult& result, const SocialFailure& failure) { wait(listener(result, failure)); }
+  void Logout(const SocialResult& result, const SocialFailure& failure) { wait(signingOut(result, failure)); }
 
  private:
   IOSGameCenter() : SignInBridge("", "iosType") {}

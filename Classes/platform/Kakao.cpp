@@ -29,9 +29,10 @@ class CCKakaoListner : public BridgeListener {
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
 
-  void onSuccess(const Json::Value& answer) override {
+  bool onSuccess(const Json::Value& answer) override {
     if (apply_) apply_(answer);
     execute(1);
+    return true;
   }
 
   void showError(PlatformBridge& bridge) override {

@@ -84,7 +84,6 @@ TEST_F(Bridges, AnAnswerIsJudgedOnceAndReachesThePage) {
       {R"({"status":"-7","message":"no"})", false, "failed ", -7, "rosa"},
       {"no answer", false, "failed ", -10000, "rosa"},
       {"[1]", false, "failed ", -10000, "rosa"},
-      {R"({"googleType":2})", false, "done1 ", 0, ""},
   };
   for (const Case& c : cases) {
     Ptr<SignIn> page = SignIn::create();
@@ -119,12 +118,42 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   play_.frame();
   EXPECT_EQ(second->told, "");
 
-  // A page that has gone is not told, but the platform's user is known.
+  // A page that has closed is told too, if only to report what it was opened for.
+  const WeakPtr<SignIn> closed(second);
   second = nullptr;
   play_.frame();
+  ASSERT_TRUE(closed);
   complete(kGoogle, R"({"status":0,"googleType":1,"dataString":"late"})");
+  EXPECT_FALSE(closed);
   EXPECT_EQ(GooglePlus::Instance().UserID(), "late");
   GooglePlus::Instance().SetUserID("");
+}
+
+TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
+  machine_.add(kGoogle, "signOut", [] {});
+  for (const char* method : {"logout", "postStory"}) machine_.add(kFacebook, method, [] {});
+  Ptr<SignIn> page = SignIn::create();
+  const SocialResult done{page.get(), &SignIn::done};
+  GooglePlus::Instance().SetUserID("old");
+  GooglePlus::Instance().Logout(nullptr, nullptr);
+  page->google();
+  complete(kGoogle, R"({"status":0,"googleType":2})");
+  EXPECT_EQ(page->told + GooglePlus::Instance().UserID(), "") << "signed out, and still to sign in";
+  complete(kGoogle, R"({"status":0,"googleType":1,"dataString":"rosa"})");
+  EXPECT_EQ(page->told + GooglePlus::Instance().UserID(), "done1 rosa");
+
+  page->told.clear();
+  Facebook::Instance().Logout(nullptr);
+  Facebook::Instance().Login(done, nullptr, false);
+  complete(kFacebook, R"({"status":0,"facebookType":4})");
+  EXPECT_EQ(page->told, "");
+  Facebook::Instance().postStoryWithLogin(done);
+  complete(kFacebook, R"({"status":0,"facebookType":1,"dataString":"rosa"})");
+  EXPECT_EQ(page->told, "") << "nothing is posted yet";
+  complete(kFacebook, R"({"status":0,"facebookType":2,"dataString":"story"})");
+  EXPECT_EQ(page->told + Facebook::Instance().PostID(), "done1 story");
+  GooglePlus::Instance().SetUserID("");
+  Facebook::Instance().SetUserID("");
 }
 
 TEST_F(Bridges, FacebookOpensTheChooserUnlessASavedAccountIsChecked) {
@@ -134,7 +163,8 @@ TEST_F(Bridges, FacebookOpensTheChooserUnlessASavedAccountIsChecked) {
     complete(kFacebook, R"({"status":0,"facebookType":5})");
     EXPECT_EQ(page->told, flag ? "done1 " : "chooser ");
   }
-  Facebook::Instance().Login(nullptr, nullptr, false);
+  machine_.add(kFacebook, "checkSession", [] {});
+  Facebook::Instance().checkSession(nullptr);
   complete(kFacebook, R"({"status":0,"facebookType":3,"dataString":"1"})");
   EXPECT_TRUE(Facebook::Instance().isSessonOpen());
 }
