@@ -42,11 +42,13 @@ std::string SqlQuery::blob(int column) const {
                : std::string();
 }
 
-bool copyDatabase(sqlite3* to, sqlite3* from) {
+bool copyDatabase(sqlite3* to, sqlite3* from, int pagesAtOnce) {
   sqlite3_backup* backup = sqlite3_backup_init(to, "main", from, "main");
   if (!backup) return false;
+  int step;
+  while ((step = sqlite3_backup_step(backup, pagesAtOnce)) == SQLITE_OK) sqlite3_sleep(1);
   // A locked database fails the step alone.
-  const bool whole = sqlite3_backup_step(backup, -1) == SQLITE_DONE;
+  const bool whole = step == SQLITE_DONE;
   return sqlite3_backup_finish(backup) == SQLITE_OK && whole;
 }
 

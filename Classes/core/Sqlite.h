@@ -36,5 +36,6 @@ class SqlQuery {
 
 // A whole copy of a database file in memory; null, with the reason, when it cannot be read.
 sqlite3* openInMemory(const std::string& path, std::string* error = nullptr);
-// Copies all pages of one open database into another.
-bool copyDatabase(sqlite3* to, sqlite3* from);
+// Copies all pages of one open database into another, in one step or in many: in between other threads can
+// use the source.
+bool copyDatabase(sqlite3* to, sqlite3* from, int pagesAtOnce = -1);

@@ -7,6 +7,7 @@
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/Sqlite.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Sprite.h"
 #include "platform/PlatformCalls.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
+constexpr int kPagesAtOnce = 64;  // while they are copied the game waits for its photos
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
   return std::find(ids.begin(), ids.end(), id) != ids.end();
@@ -52,7 +54,10 @@ PhotoDB::~PhotoDB() {
 
 bool PhotoDB::getInfo(const std::string& userId, PhotoInfo& info) {
   SqlQuery(database_, "INSERT OR IGNORE INTO photoT (user_id) VALUES (?)").bind(1, userId).run();
-  SqlQuery(database_, "UPDATE photoT SET used_date=datetime('now') WHERE user_id=?").bind(1, userId).run();
+  SqlQuery(database_, "UPDATE photoT SET used_date=datetime(?,'unixepoch') WHERE user_id=?")
+      .bind(1, Clock::epochSeconds())
+      .bind(2, userId)
+      .run();
   SqlQuery row(database_, "SELECT photo_date, isload FROM photoT WHERE user_id=?");
   bool found = row.bind(1, userId).next();
   if (found) info = {row.number(0), "", row.integer(1) > 0};
@@ -64,11 +69,13 @@ bool PhotoDB::setInfoWithImage(const std::string& userId, const PhotoInfo& info,
   Image* image = Image::create(bytes);
   if (!image) return false;
   SqlQuery(database_,
-           "INSERT OR REPLACE INTO photoT (user_id, photo_img, photo_date, isload) values (?,?,?,?)")
+           "INSERT OR REPLACE INTO photoT (user_id, photo_img, photo_date, isload, used_date) "
+           "values (?,?,?,?,datetime(?,'unixepoch'))")
       .bind(1, userId)
       .bindBlob(2, bytes)
       .bind(3, info.dateText)
       .bind(4, int64_t{info.loaded})
+      .bind(5, Clock::epochSeconds())
       .run();
   TextureCache::instance().add(userId, *image);
   dirty_ = true;
@@ -182,7 +189,10 @@ void PhotoDB::saveDB() {
   std::string beside = path_ + ".new";
   std::remove(beside.c_str());
   sqlite3* file = nullptr;
-  bool good = sqlite3_open(beside.c_str(), &file) == SQLITE_OK && copyDatabase(file, database_);
+  bool good = sqlite3_open(beside.c_str(), &file) == SQLITE_OK;
+  // Half a file is never put in place, so it needs no journal, and nobody waits for the disk.
+  for (const char* off : {"PRAGMA journal_mode=OFF", "PRAGMA synchronous=OFF"}) SqlQuery(file, off).run();
+  good = good && copyDatabase(file, database_, kPagesAtOnce);
   sqlite3_close(file);
   if (good) std::rename(beside.c_str(), path_.c_str());
 }
