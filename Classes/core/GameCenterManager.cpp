@@ -10,6 +10,10 @@
 #include "menu/OptionMenu.h"
 #include "scene/Game.h"
 
+namespace {
+constexpr const char* kWatch = "game-center page";
+}
+
 GameCenterManager& GameCenterManager::Instance() {
   static GameCenterManager manager;
   return manager;
@@ -20,12 +24,31 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   if (caller) caller->ctrBtn(false);
   gameCenterRunning_ = true;
   gameRunning_ = false;
+  page_ = nullptr;
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
   if (!page || !scene) return returnGame(true);  // nothing opened: the player keeps the screen
+  scene->schedule(kWatch, [this](float) { watchPage(); });
+  show(page);
+}
+
+void GameCenterManager::show(Node* page) {
+  const WeakPtr<Node> before = page_;
   page_ = page;
-  scene->addChild(page);                                 // a page with nothing to show leaves at once
-  if (caller && page->getParent()) caller->cover(page);  // no answer may switch it on under the page
+  Director::instance().getRunningScene()->addChild(page);  // one with nothing to show leaves at once
+  if (caller_ && page->getParent()) caller_->cover(page);  // no answer may switch it on under the page
+  if (caller_ && before) caller_->uncover(before.get());
+}
+
+void GameCenterManager::showInstead(Node* page) {
+  if (page && gameCenterRunning_) show(page);
+}
+
+// A page that has gone without a word has ended too.
+void GameCenterManager::watchPage() {
+  if (page_ && page_->getParent()) return;
+  if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWatch);
+  if (gameCenterRunning_ && !gameRunning_) returnGame(false);
 }
 
 void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned) {

@@ -34,7 +34,10 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Coming back.
+  // For a page that opens another one and goes: the caller stays off until the new one has ended.
+  void showInstead(Node* page);
+
+  // Coming back. A page that leaves the scene without any of these comes back too.
   // True: shows queued notifications, false: refreshes from the server.
   void returnGame(bool checkNotifications);
   void startGame();  // the intro the first time, else the title
@@ -47,6 +50,8 @@ class GameCenterManager {
 
  private:
   void open(BaseDelegate* caller, const std::function<Node*()>& build);
+  void show(Node* page);
+  void watchPage();
   void leavePages(bool gameRunning);
 
   WeakInterface<BaseDelegate> caller_;
