@@ -32,6 +32,8 @@ void LanguageUtil::destroyInstance() { holder().reset(); }
 void LanguageUtil::checkLanguage() {
   current_ = SettingsStore::instance().getInt(kKey);
   if (current_ != 0) return;
+  current_ = kEnglish;
+  if (!allowed_.isArray()) return;  // no server has been reached yet: that is no choice
   choose(checkDeviceType());
   if (!checkLanguageList()) choose(kEnglish);
 }
