@@ -126,6 +126,9 @@ Outcome signUp(Call& call) {
 // An account that moved to a server where it had no player yet. The move has asked whether the server takes
 // new players; since then days may have passed, and another device may have signed up there.
 Outcome signUpOnServer(Call& call) {
+  const bool playsThere = call.has(R"(
+      SELECT 1 FROM players WHERE account_id = :account_id AND server_num = :server_num AND signed_up = 1)");
+  if (playsThere) return refuse(NoFurtherAccount);
   if (serverState(call, call.number("server_num")) == ServerState::Closed) return refuse(Failed);
   noteLogin(call);
   SignUp result = makePlayer(call);

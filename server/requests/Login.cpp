@@ -26,8 +26,11 @@ State enter(Call& call) {
 }
 
 Outcome connectCheck(Call& call) {
-  static const int codes[] = {1, 2, 3, 4, 5, 0};
-  return codes[enter(call)];
+  static const int codes[] = {1, 2, 3, 4, 5, 3};
+  const int noLongerActive = 5;
+  const State state = enter(call);
+  if (state == Unknown) call.answer["with_reason"] = noLongerActive;
+  return codes[state];
 }
 
 Outcome platformLogin(Call& call) {

@@ -1,9 +1,14 @@
+#include <algorithm>
+
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
 #include "core/SceneManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCAccountLinkLayers.h"
+#include "gamecenter/login/GCNewGameAndContinueLayer.h"
+#include "gamecenter/login/ServerMove.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
 
@@ -11,6 +16,15 @@ namespace {
 
 using Login = Road;
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
+
+// New game, or an old one?
+bool hasChooser() {
+  const auto& layers = Director::instance().getRunningScene()->getChildren();
+  return !layers.empty() && std::any_of(layers[0]->getChildren().begin(), layers[0]->getChildren().end(),
+                                        [](const Ptr<Node>& child) {
+                                          return dynamic_cast<GCNewGameAndContinueLayer*>(child.get());
+                                        });
+}
 
 TEST_F(Login, NeedsRoomForAllPackages) {
   signUp("Rosa");
@@ -39,6 +53,13 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   play().back();
   play().wait(0.1f);
   EXPECT_FALSE(play().isOpen());
+  open();
+  EXPECT_TRUE(play().until(hasChooser)) << "the device is not locked out: " << play().texts();
+
+  SettingsStore::instance().setText("client_account_id", "of another world");
+  open();
+  EXPECT_TRUE(play().untilSees("no longer active")) << play().texts();
+  EXPECT_EQ(SettingsStore::instance().getText("client_account_id"), "FALSE");
 }
 
 TEST_F(Login, AgainShowsNoNotice) {
@@ -55,16 +76,50 @@ TEST_F(Login, AgainShowsNoNotice) {
 
 TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   signUp("Rosa");
-  SettingsStore::instance().setInt("server_move", 2);
-  SettingsStore::instance().flush();
+  SettingsStore& settings = SettingsStore::instance();
+  const std::string user = settings.getText("client_user_id");
+  ServerMove::begin(ServerMove::SignUpThere, "2", json("{'game_server':'http://second.server/'}"));
+  info().SetGameAddress("");  // the program ends meanwhile
   open();
   EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // a profile for the new server
-  SettingsStore::instance().setInt("server_move", 1);
-  info().SetGameAddress("http://second.server/");  // as the move's answer said
+  EXPECT_EQ("http://second.server/", info().GetGameAddress());
+
+  // Thought better of it: Rosa plays where she played, and hears no more of the move.
+  play().back();
+  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  EXPECT_EQ(user + "1", settings.getText("client_user_id") + settings.getText("play_server"));
+  EXPECT_EQ(0, settings.getInt("server_move"));
+
+  ServerMove::begin(ServerMove::Arrived, "2", json("{'game_server':'http://second.server/','user_id':'5'}"));
+  info().SetGameAddress("");
   open();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
-  EXPECT_EQ(0, SettingsStore::instance().getInt("server_move"));
+  EXPECT_EQ(0, settings.getInt("server_move"));
   EXPECT_EQ("http://second.server/", info().GetGameAddress());
+}
+
+TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
+  signUp("Rosa");
+  ServerMove::begin(ServerMove::SignUpThere, "1", {});  // another device was quicker
+  open();
+  ASSERT_TRUE(play().untilSees("Done")) << play().texts();
+  auto* page = play().scene()->getChildren()[0]->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
+  page->SetNickName("Rosalie");
+  page->NickNameAgree(nullptr);
+  EXPECT_TRUE(play().untilSees("cannot open another account")) << play().texts();
+}
+
+TEST_F(Login, AnswersLateForAPageThatHasGone) {
+  signUp("Rosa");
+  SettingsStore::instance().setText("client_account_id", "");
+  open("");  // the platform asks who plays
+  play().wait(4);
+  SceneManager::changeScene(SceneState::Intro);
+  play().wait(0.1f);
+  platform().machine().call("gamecenter/jni/GoogleSignJNI", "nativeOnComplete",
+                            std::string(R"({"status":0,"googleType":1,"dataString":"rosa"})"));
+  play().wait(1);
+  EXPECT_TRUE(play().sees("SKIP") && !play().sees("We found no game")) << play().texts();
 }
 
 TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {

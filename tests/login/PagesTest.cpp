@@ -11,9 +11,11 @@
 #include "gamecenter/pages/Photo.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCNoticePopups.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "login/Road.h"
 #include "scene/Game.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -175,7 +177,59 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
   }
 }
 
+TEST_F(Pages, AMessageLeavesNoQuestionBehindIt) {
+  openBare();
+  int ended = 0;
+  Layer* page = show(Layer::create());
+  page->addChild(GCPopup::Popup(
+                     "End the game?", [&](Node*) { ++ended; }, nullptr),
+                 20010);
+  play().frame();
+  ShowPopup(GCPopup::Popup("The download did not work."));
+  play().frame();
+  EXPECT_FALSE(play().sees("End the game?"));
+  EXPECT_EQ(ended, 0);
+}
+
+TEST_F(Pages, TheBackKeyClosesWhatLiesInFront) {
+  openBare();
+  Layer* page = show(Layer::create());
+  page->addChild(GCPopup::Popup("In front"), 10);
+  page->addChild(GCPopup::Popup("Behind, and newer"), 1);
+  play().frame();
+  play().back();
+  play().wait(0.1f);
+  EXPECT_TRUE(!play().sees("In front") && play().sees("Behind")) << play().texts();
+  play().back();
+  play().wait(0.1f);
+  EXPECT_FALSE(play().sees("Behind"));
+}
+
+TEST_F(Pages, APageThatJustGoesBringsThePlayerBack) {
+  enterGame();
+  GameCenterManager& manager = GameCenterManager::Instance();
+  manager.goServerList(Game::getInstance());
+  ASSERT_TRUE(play().untilSees("Move to Another Server"));
+  EXPECT_FALSE(Game::getInstance()->isControlEnabled());
+  play().scene()->getChildren().back()->removeFromParent();
+  play().wait(0.1f);
+  EXPECT_TRUE(manager.getIsGameRunning() && Game::getInstance()->isControlEnabled());
+}
+
 // --- The profile
+
+TEST_F(Pages, NothingBelowTheProfileCanBePressed) {
+  openBare();
+  int pressed = 0;
+  Layer* below = show(Layer::create());
+  below->addChild(Menu::create({EmptyMenuItem({2000, 2000}, [&](Node*) { ++pressed; })}));
+  play().tap(Point{427, 80});
+  EXPECT_EQ(pressed, 1);
+  below->addChild(GCProfileEditLayer::Layer());
+  play().frame();
+  play().tap(Point{427, 80});
+  EXPECT_EQ(pressed, 1);
+}
 
 TEST_F(Pages, AWrongNicknameIsNotSent) {
   openBare();

@@ -53,7 +53,7 @@ bool GCGameCenterInfo::ShowNotification(int index) const { return read(noticeKey
 bool GCGameCenterInfo::ShowToday() {
   if (skipNotice_) return false;
   const int count = static_cast<int>(notices_.size());
-  if (IsNewDay(kToday)) {
+  if (TakeNewDay(kToday)) {
     SettingsStore& settings = SettingsStore::instance();
     for (int i = 0; i < count; ++i) settings.setBool(noticeKey(i), true);
     settings.flush();

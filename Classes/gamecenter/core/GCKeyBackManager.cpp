@@ -2,6 +2,20 @@
 
 #include <algorithm>
 
+namespace {
+
+// How far in front a node is drawn: its place among its brothers, from the scene down.
+std::vector<std::ptrdiff_t> depthOf(const Node* node) {
+  std::vector<std::ptrdiff_t> depth;
+  for (; node->getParent(); node = node->getParent()) {
+    const auto& brothers = node->getParent()->getChildren();
+    depth.insert(depth.begin(), std::find(brothers.begin(), brothers.end(), node) - brothers.begin());
+  }
+  return depth;
+}
+
+}  // namespace
+
 GCKeyBackManager& GCKeyBackManager::Instance() {
   static GCKeyBackManager manager;
   return manager;
@@ -31,10 +45,13 @@ Layer* GCKeyBackManager::topKeyBackLayer() {
 }
 
 bool GCKeyBackManager::keyBackAction(Layer* layer) {
-  // One whose page has left the scene no longer stands in the way.
-  auto top = std::find_if(layers_.rbegin(), layers_.rend(),
-                          [](const auto& entry) { return entry && entry->isRunning(); });
-  if (top == layers_.rend() || top->get() != layer) return false;
+  // One whose page has left the scene does not stand in the way.
+  const auto isBehind = [](const WeakPtr<Layer>& one, const WeakPtr<Layer>& other) {
+    if (!one || !one->isShown()) return other && other->isShown();
+    return other && other->isShown() && depthOf(one.get()) < depthOf(other.get());
+  };
+  const auto front = std::max_element(layers_.begin(), layers_.end(), isBehind);
+  if (front == layers_.end() || front->get() != layer) return false;
   auto* delegate = dynamic_cast<GCKeyBackManagerDelegate*>(layer);
   if (delegate) delegate->closeByKeyBackManager();
   return delegate != nullptr;

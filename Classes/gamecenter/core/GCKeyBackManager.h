@@ -1,4 +1,4 @@
-// The open layers that the back key may close, the topmost last. Only the top one closes.
+// The open layers that the back key may close, the newest last. A press closes the one that lies in front.
 #pragma once
 
 #include <vector>
@@ -16,11 +16,11 @@ class GCKeyBackManager {
   static GCKeyBackManager& Instance();
 
   void addKeyBackLayer(Layer* layer);     // also switches the layer's keys on
-  void popKeyBackLayer();                 // the top one
+  void popKeyBackLayer();                 // the newest
   void removeKeyBackLayer(Layer* layer);  // wherever it stands
-  Layer* topKeyBackLayer();               // null when there is none
+  Layer* topKeyBackLayer();               // the newest, null when there is none
   void clearKeyBackLayers() { layers_.clear(); }
-  // For a layer's key handler: closes the layer when it is the top. Answers whether it did.
+  // For a layer's key handler: closes the layer when it lies in front. Answers whether it did.
   bool keyBackAction(Layer* layer);
 
  private:

@@ -52,7 +52,7 @@ std::tm LocalTime(int64_t epochSeconds) {
   return local;
 }
 
-bool IsNewDay(const std::string& setting) {
+bool TakeNewDay(const std::string& setting) {
   const std::tm now = LocalTime(Clock::epochSeconds());
   const std::string today = fmtStr("%d%02d%02d", now.tm_year, now.tm_mon, now.tm_mday);
   SettingsStore& settings = SettingsStore::instance();
@@ -120,9 +120,10 @@ bool cc_contain_pua(const std::string& text, int length) {
 std::string htmlEntitiesDecode(std::string text) {
   // The order matters: what an earlier row leaves may become an entity of a later one.
   static constexpr const char* kEntities[][2] = {
-      {"& #34;", "\""}, {"&quot;", "\""}, {"& #39;", "'"}, {"&apos;", "'"}, {"& #38;", "&"},
-      {"&amp;", "&"},   {"& #60;", "<"},  {"&lt;", "<"},   {"& #62;", ">"}, {"&gt;", ">"},
-      {"&34;", "\""},   {"&39;", "'"},    {"&38;", "&"},   {"&60;", "<"},   {"&62;", ">"}};
+      {"& #34;", "\""}, {"&#34;", "\""}, {"&quot;", "\""}, {"& #39;", "'"}, {"&#39;", "'"},
+      {"&apos;", "'"},  {"& #38;", "&"}, {"&#38;", "&"},   {"&amp;", "&"},  {"& #60;", "<"},
+      {"&#60;", "<"},   {"&lt;", "<"},   {"& #62;", ">"},  {"&#62;", ">"},  {"&gt;", ">"},
+      {"&34;", "\""},   {"&39;", "'"},   {"&38;", "&"},    {"&60;", "<"},   {"&62;", ">"}};
   for (const auto& [entity, character] : kEntities) {
     for (size_t place; (place = text.find(entity)) != std::string::npos;) {
       text.replace(place, std::string(entity).size(), character);

@@ -22,9 +22,9 @@ class Dict {
 };
 
 std::tm LocalTime(int64_t epochSeconds);
-// Whether a new day has come since the setting's last one, which it then replaces; the caller flushes. Days
-// begin at four in the morning.
-bool IsNewDay(const std::string& setting);
+// Whether a new day has come since the one that the setting holds; it then takes its place, so that the next
+// call answers no. The caller flushes. Days begin at four in the morning.
+bool TakeNewDay(const std::string& setting);
 
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
 std::string CountString(int count);                // "1,234,567"

@@ -31,7 +31,7 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
 void HttpClientHelper::Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                             const std::string& tag) {
   std::string data;
-  GCBase64P::base64_encode(Value::write(request), data);
+  GCBase64P::base64_encode(Value::write(request) + "\n", data);
   send(HttpMethod::Post, url, "tag=1&size=" + std::to_string(data.size()) + "&data=" + data, callback, tag);
 }
 

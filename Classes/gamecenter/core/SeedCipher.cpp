@@ -20,34 +20,38 @@ void turnWords(uint8_t* bytes, size_t length) {
 class Seed {
  public:
   explicit Seed(const std::string& key) {
-    static const char* version = gcry_check_version(nullptr);
-    (void)version;
+    static const bool ready = gcry_check_version(nullptr) != nullptr;
     uint8_t bytes[kBlock] = {};
     std::memcpy(bytes, key.data(), std::min(key.size(), kBlock));
     turnWords(bytes, kBlock);
-    gcry_cipher_open(&handle_, GCRY_CIPHER_SEED, GCRY_CIPHER_MODE_ECB, 0);
-    gcry_cipher_setkey(handle_, bytes, kBlock);
+    good_ = ready && !gcry_cipher_open(&handle_, GCRY_CIPHER_SEED, GCRY_CIPHER_MODE_ECB, 0) &&
+            !gcry_cipher_setkey(handle_, bytes, kBlock);
   }
   ~Seed() { gcry_cipher_close(handle_); }
   Seed(const Seed&) = delete;
   Seed& operator=(const Seed&) = delete;
 
-  // Works on whole blocks; what is left over stays as it is.
-  void run(uint8_t* bytes, size_t length, bool encipher) {
+  // Works on whole blocks; what is left over stays as it is. False when the library lacks the cipher, as one
+  // that allows only approved ciphers does.
+  bool run(uint8_t* bytes, size_t length, bool encipher) {
     length -= length % kBlock;
-    if (length == 0) return;
+    if (!good_ || length == 0) return good_;
     turnWords(bytes, length);
-    (encipher ? gcry_cipher_encrypt : gcry_cipher_decrypt)(handle_, bytes, length, nullptr, 0);
+    const auto work = encipher ? gcry_cipher_encrypt : gcry_cipher_decrypt;
+    const bool done = !work(handle_, bytes, length, nullptr, 0);
     turnWords(bytes, length);
+    return done;
   }
 
  private:
   gcry_cipher_hd_t handle_ = nullptr;
+  bool good_ = false;
 };
 
 std::string run(std::string bytes, bool encipher) {
-  Seed(ServerSettings::cipherKey()).run(reinterpret_cast<uint8_t*>(bytes.data()), bytes.size(), encipher);
-  return bytes;
+  Seed seed(ServerSettings::cipherKey());
+  const bool done = seed.run(reinterpret_cast<uint8_t*>(bytes.data()), bytes.size(), encipher);
+  return done ? bytes : std::string();
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 #include <cstdint>
 #include <string>
 
+// Both give an empty text when the library has no such cipher: nothing is ever stored readable for lack of
+// it.
 std::string Encrypt(const std::string& text);
 std::string Decrypt(const std::string& text);  // empty for what no Encrypt has written
 

@@ -10,6 +10,7 @@
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/login/AppVersionManager.h"
+#include "gamecenter/login/ServerMove.h"
 #include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -31,8 +32,7 @@ constexpr Package kPackages[kPackageEnd] = {
 };
 constexpr DataPackage kAll[] = {kFixedImages, kFluidImages, kDesignData, kTexts};
 
-constexpr const char* kMoved = "server_move_down";  // to another server, whose data may be older
-constexpr int kNoRoom = 68;                         // text
+constexpr int kNoRoom = 68;  // text
 
 bool isPackage(int type) { return type > kNoPackage && type < kPackageEnd; }
 
@@ -74,6 +74,12 @@ void GCDataUpdateInfoManager::saveData(int type) const {
 
 void GCDataUpdateInfoManager::saveData() const {
   for (int type : kAll) saveData(type);
+}
+
+void GCDataUpdateInfoManager::forgetData(int type) {
+  if (!isPackage(type)) return;
+  SettingsStore::instance().setText(kPackages[type].setting, "");
+  SettingsStore::instance().flush();
 }
 
 void GCDataUpdateInfoManager::loadData(int shippedVersion) {
@@ -137,19 +143,14 @@ void DataVersionManager::CheckCallback(const HttpResponse& response) {
   if (result != 1 && result != 3) return error_();
   GCGameCenterInfo::Instance().SetServerCount(Value::integer(answer, "server_count"));
   if (isUpdateVersion() == kNoPackage) {
-    endServerMove();
+    ServerMove::endData();
     return upToDate_();
   }
   if (!checkMemorySize()) needUpdate_(server_);
 }
 
-void DataVersionManager::endServerMove() {
-  SettingsStore::instance().setBool(kMoved, false);
-  SettingsStore::instance().flush();
-}
-
 int DataVersionManager::isUpdateVersion() {
-  return type_ = local_->getFirstBehind(*server_, SettingsStore::instance().getBool(kMoved));
+  return type_ = local_->getFirstBehind(*server_, ServerMove::needsData());
 }
 
 bool DataVersionManager::checkMemorySize() {

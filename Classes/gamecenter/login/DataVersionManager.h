@@ -27,6 +27,7 @@ class GCDataUpdateInfoManager : public Node {
   void changeData(int type, const GCDataUpdateInfo& package);
   void saveData(int type) const;
   void saveData() const;
+  static void forgetData(int type);  // the device holds none any more but the shipped one
   void loadData(int shippedVersion);
   // The first package to fetch, or none; `moved`: the player has come from another server.
   int getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const;
@@ -49,7 +50,6 @@ class DataVersionManager : public Ref {
   void UpdateDataVersion();  // the package under way is installed
   int nextUpdateVersion();   // notes that, and answers the next one
   int getDownloadType() const { return type_; }
-  static void endServerMove();  // the data is the new server's
 
  private:
   DataVersionManager();

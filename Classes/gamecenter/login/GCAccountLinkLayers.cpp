@@ -6,7 +6,6 @@
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Facebook.h"
 #include "platform/PlatformCalls.h"
@@ -21,11 +20,9 @@ template <class Base>
 class LinkRequest : public Base {
  public:
   void OnOk() override {
-    GCLoadingCircle::Hide();
     if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->linked();
   }
   void OnError() override {
-    GCLoadingCircle::Hide();
     if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->failed();
   }
 };
@@ -35,7 +32,6 @@ class LinkRequest : public Base {
 class GCCertifyUser : public LinkRequest<GCBaseCertifyUser> {
  public:
   void OnOverlap(const std::string& nickname) override {
-    GCLoadingCircle::Hide();
     if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(getParent())) layer->askOverlap(nickname);
   }
 };
@@ -78,6 +74,7 @@ void GCAccountLinkLayer::failed() {
 }
 
 void GCAccountLinkLayer::leave() {
+  if (!isRunning()) return;  // a sign-in may end after its page
   GameAdaptor::refreshOptionMenu();
   GameAdaptor::ReturnGame(false);
   removeFromParent();

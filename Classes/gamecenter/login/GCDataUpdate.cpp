@@ -7,6 +7,7 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/login/ServerMove.h"
 #include "platform/DeviceInfo.h"
 #include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
@@ -57,6 +58,7 @@ void GCLoginCenter::setDataUpdate() {
   const std::string directory = GCDataUpdateInfoManager::getDirectory(type);
   logLine("filePath = %s", directory.c_str());
   const std::string path = Files::instance().getWritablePath() + "files/" + directory;
+  GCDataUpdateInfoManager::forgetData(type);  // until the new package is in, a restart fetches it again
   if (!RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
   createDirectory(path);
   logLine("data path %s", path.c_str());
@@ -147,7 +149,7 @@ void GCLoginCenter::onProgress(int percent) {
 
 void GCLoginCenter::onSuccess() {
   if (DataVersionManager::Instance().nextUpdateVersion() != kNoPackage) return setDataUpdate();
-  DataVersionManager::endServerMove();
+  ServerMove::endData();
   removeProgress();
   OnDataVersionOk();
 }

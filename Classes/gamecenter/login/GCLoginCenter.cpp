@@ -19,8 +19,9 @@
 #include "gamecenter/login/GCNewGameAndContinueLayer.h"
 #include "gamecenter/login/GCServerList.h"
 #include "gamecenter/login/GCTermAgreeLayer.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
+#include "gamecenter/login/ServerMove.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
-#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCNoticePopups.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
@@ -39,8 +40,7 @@ enum Text {
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
-constexpr int kMusic = 1;                          // of the restaurant
-constexpr int kMoveNewAccount = 2, kMoveDone = 1;  // "server_move"
+constexpr int kMusic = 1;  // of the restaurant
 constexpr int kLastReason = 5;
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
 constexpr int kExitQuestion = 20010;  // tag and depth
@@ -154,13 +154,11 @@ std::string GCLoginCenter::restoreAccount() {
 }
 
 void GCLoginCenter::checkServerMove() {
+  const ServerMove::Step step = ServerMove::getStep();
+  if (step == ServerMove::None) return checkClientAccountID();
   restoreAccount();  // the program may have been closed since the move
-  const int move = settings().getInt("server_move");
-  if (move == kMoveNewAccount) return GCNotUser(true);
-  if (move != kMoveDone) return checkClientAccountID();
-  settings().setInt("server_move", 0);
-  settings().flush();
-  CheckDataVersion();
+  ServerMove::goOn();
+  step == ServerMove::SignUpThere ? GCNotUser(true) : CheckDataVersion();
 }
 
 void GCLoginCenter::checkClientAccountID() {
@@ -174,6 +172,7 @@ void GCLoginCenter::checkClientAccountID() {
 }
 
 void GCLoginCenter::showNewGameAndContinueGame() {
+  if (!isRunning()) return;
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
   chooser_ = chooser;
@@ -181,6 +180,7 @@ void GCLoginCenter::showNewGameAndContinueGame() {
 }
 
 bool GCLoginCenter::signInFailed() {
+  if (!isRunning()) return true;
   showNewGameAndContinueGame();
   return false;  // the platform may have something to say
 }
@@ -193,11 +193,13 @@ void GCLoginCenter::autoLoginCheck() {
 }
 
 void GCLoginCenter::gameCenterLoginOk(int) {
+  if (!isRunning()) return;  // a sign-in may end after its page
   logLine("GAMECENTER LOGIN OK");
   continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
 }
 
 void GCLoginCenter::faceBookLoginOk(int) {
+  if (!isRunning()) return;
   logLine("FACEBOOK LOGIN OK");
   continueLoginCheck(kConfirmFacebook, Facebook::Instance().UserID());
 }
@@ -239,10 +241,7 @@ void GCLoginCenter::GameSignup() {
 
 // --- What ends the road ---
 
-void GCLoginCenter::GCLoginError() {
-  GCLoadingCircle::Hide();
-  endWith(kNoServer);
-}
+void GCLoginCenter::GCLoginError() { endWith(kNoServer); }
 
 void GCLoginCenter::GCAccountState(int state) {
   if (state == 1 || state == 2) return refuse(state);  // their texts have the same numbers
@@ -250,12 +249,12 @@ void GCLoginCenter::GCAccountState(int state) {
 }
 
 void GCLoginCenter::GCWithdrawal(int reason) {
-  if (reason >= 1 && reason <= kLastReason) return refuse(kClosedByOwner + reason - 1);
-  if (check_) check_->OnFail();
+  if (reason < 1 || reason > kLastReason) return check_ ? check_->OnFail() : void();
+  refuse(kClosedByOwner + reason - 1);
+  forgetAccount();  // the next start asks who plays
 }
 
 void GCLoginCenter::refuse(int text) {
-  GCLoadingCircle::Hide();
   if (GCPopup* popup = QuitPopup(gcText(text))) addChild(popup);
 }
 
@@ -265,8 +264,7 @@ void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 void GCLoginCenter::GCSignupFail(int code) {
   constexpr int kTexts[] = {kNoServer, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
-  if (!known) return signup_ ? signup_->OnFail() : GCLoadingCircle::Hide();
-  GCLoadingCircle::Hide();
+  if (!known) return signup_ ? signup_->OnFail() : void();
   if (GCPopup* popup = GCPopup::Popup(gcText(kTexts[code]))) addChild(popup);
 }
 
@@ -279,6 +277,8 @@ void GCLoginCenter::endWith(int text) { ShowPopup(QuitPopup(gcText(text))); }
 // --- Data packages and notices; the download itself is in GCDataUpdate.cpp ---
 
 void GCLoginCenter::CheckDataVersion(int) {
+  if (!isRunning()) return;
+  ServerMove::end();
   removeProgress();
   DataVersionManager::Instance().Init(dataVersion_);
   DataVersionManager::Instance().Check({this, &GCLoginCenter::OnDataNeedUpdate},
@@ -348,6 +348,10 @@ bool GCLoginCenter::onKeyReleased(Key key) {
 void GCLoginCenter::keyActionLoginCenter() {
   if (Node* profile = getChildByTag(GCProfileEditLayer::kTag)) {
     profile->removeFromParent();
+    if (ServerMove::getStep() == ServerMove::SignUpThere) {
+      ServerMove::giveUp();
+      return checkClientAccountID();
+    }
     showNewGameAndContinueGame();
     Facebook::Instance().Logout(nullptr);
     if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);

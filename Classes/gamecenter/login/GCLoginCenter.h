@@ -73,8 +73,8 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void OnNotifyOk();
   void keyActionLoginCenter();
 
-  void refuse(int text);   // ends the busy circle too
-  void endWith(int text);  // over everything; its button ends the application
+  void refuse(int text);   // over the page; its button ends the application
+  void endWith(int text);  // the same over everything
 
   void buildProgress();
   void removeProgress();

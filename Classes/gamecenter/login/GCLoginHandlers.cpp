@@ -1,11 +1,10 @@
 #include "gamecenter/login/GCLoginHandlers.h"
 
-#include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/login/ServerMove.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
-#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/SocialService.h"
 
@@ -23,7 +22,6 @@ void tell(const std::string& text, const ItemCallback& next) {
 }
 
 void chooseServer(GCLoginCenter* page, const std::string& notice) {
-  GCLoadingCircle::Hide();
   notice.empty() ? page->serverList(nullptr) : tell(notice, {page, &GCLoginCenter::serverList});
 }
 
@@ -36,7 +34,6 @@ void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(rea
 
 // The account is known by now: a platform that does not answer well holds nobody up.
 void GCAutoLoginCheckHandler::OnOk() {
-  GCLoadingCircle::Hide();
   const Callback<void(int)> goOn{page_, &GCLoginCenter::CheckDataVersion};
   if (!GCGameCenterInfo::Instance().GetGameCenterStatus()) return goOn(0);
   SocialService::Instance().Login(goOn, [goOn] {
@@ -50,14 +47,10 @@ void GCContinueLoginCheckHandler::OnServerList(const std::string& notice) { choo
 void GCContinueLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
 void GCContinueLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
-void GCContinueLoginCheckHandler::OnOk() {
-  GCLoadingCircle::Hide();
-  page_->CheckDataVersion();
-}
+void GCContinueLoginCheckHandler::OnOk() { page_->CheckDataVersion(); }
 
 void GCContinueLoginCheckHandler::onNotConfirm(int code) {
   if (code != kNoAccount && code != kNoGame) return page_->GCLoginError();
-  GCLoadingCircle::Hide();
   tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
 }
 
@@ -73,10 +66,8 @@ void GCSignupRequest<Base>::OnFail(int code) {
 
 template <class Base>
 void GCSignupRequest<Base>::OnOk() {
-  GCLoadingCircle::Hide();
   page_->removeChildByTag(GCProfileEditLayer::kTag);
-  SettingsStore::instance().setInt("server_move", 0);
-  SettingsStore::instance().flush();
+  ServerMove::end();
   page_->GameSignup();
 }
 
@@ -84,11 +75,7 @@ template class GCSignupRequest<GCBaseSignupHandler>;
 template class GCSignupRequest<GCBaseNewSignupHandler>;
 
 void GCTermInfoHandler::OnData(const std::vector<std::string>& info, const std::vector<std::string>& use) {
-  GCLoadingCircle::Hide();
   if (auto* page = dynamic_cast<GCLoginCenter*>(getParent())) page->ShowTerm(info, use);
 }
 
-void GCGameSignupHandler::OnOk() {
-  GCLoadingCircle::Hide();
-  page_->CheckDataVersion();
-}
+void GCGameSignupHandler::OnOk() { page_->CheckDataVersion(); }

@@ -7,11 +7,11 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
-#include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
-#include "gamecenter/requests/GCLoginRequests.h"
+#include "gamecenter/login/ServerMove.h"
+#include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
@@ -121,7 +121,7 @@ void GCServerList::requestMoveServer(const std::string& server) {
 }
 
 void GCServerList::responseMoveServer(const HttpResponse& response) {
-  cancel(nullptr);
+  deselect();
   setBusy(false);
   enum { Moved = 1, SignUpThere = 2, Closed = 3, NoNewPlayers = 4 };
   int code = 0;
@@ -131,18 +131,7 @@ void GCServerList::responseMoveServer(const HttpResponse& response) {
   if (result == Closed || result == NoNewPlayers) return say(Value::text(answer, "msg"));
   if (result != Moved && result != SignUpThere) return OnError();
 
-  const std::string user = Value::text(answer, "user_id");
-  SettingsStore& settings = SettingsStore::instance();
-  settings.setText("client_user_id", user);
-  settings.setInt("server_move", result);
-  settings.setBool("server_move_down", true);
-  settings.setText("play_server", server_);
-  settings.flush();
-
-  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  info.SetServerNum(server_);
-  info.SetClientUserID(user);
-  storeServers(answer);
+  ServerMove::begin(result == Moved ? ServerMove::Arrived : ServerMove::SignUpThere, server_, answer);
   SceneManager::changeScene(SceneState::Login);
 }
 

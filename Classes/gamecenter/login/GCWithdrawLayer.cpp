@@ -10,6 +10,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/login/ServerMove.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/Facebook.h"
@@ -38,6 +39,7 @@ MenuItem* button(const char* frame, const std::string& text, const ItemCallback&
 }  // namespace
 
 void forgetAccount() {
+  ServerMove::giveUp();
   SocialService::Instance().EmptySocialID();
   Facebook::Instance().SetUserID("");
   GCGameCenterInfo::Instance().SetFaceBookStatus(false);
@@ -96,7 +98,6 @@ void GCWithdrawLayer::Unregister(int result) {
 }
 
 void GCWithdrawHandler::OnOk() {
-  GCLoadingCircle::Hide();
   forgetAccount();
   GameAdaptor::ReLogin();
   runAction(Actions::removeSelf());

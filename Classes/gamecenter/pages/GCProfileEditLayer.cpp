@@ -115,18 +115,19 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   LoadPVRCCZ("gc_profile");
   LoadPVRCCZ("gc_common_1");
   setTag(kTag);
-  Sprite* table = Sprite::createWithFrame("gc_table_newprofile.png");
+  table_ = Sprite::createWithFrame("gc_table_newprofile.png");
   photoSprite_ = Sprite::createWithFrame("gc_nophoto_newprofile.png");
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(words.titleFrame, words.text(words.title),
                                                               styles.labelType1, false, {200, 40});
   MenuItem* done =
       SpriteMenuItem("gc_btn_complete", words.text(words.complete), styles.labelType11, complete);
-  if (!BaseLayer::init() || !table || !photoSprite_ || !title || !done) return false;
+  if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
   setOpacity(110);
 
-  table->setPosition(at({}));
-  addChild(table);
+  table_->setPosition(at({}));
+  addChild(table_);
+  setTouchEnabled(true);
   title->setPosition(at({-166, 175}));
   title->setLabelPosition({120, title->getContentSize().height / 2 + 2});
   addChild(title);
@@ -183,7 +184,15 @@ TextFieldTTFEx* GCProfileEditLayer::addField(const std::string& placeholder, con
 }
 
 bool GCProfileEditLayer::Init(bool accountLink) {
-  const Words words{signUpText, "gc_title_newprofile.png", 58, 60, 55, 105, 102, 84, 97};
+  const Words words{.text = signUpText,
+                    .titleFrame = "gc_title_newprofile.png",
+                    .title = 58,
+                    .nickName = 60,
+                    .place = 55,
+                    .sex = 105,
+                    .birth = 102,
+                    .hint = 84,
+                    .complete = 97};
   accountLink_ = accountLink;
   if (!build(words, {this, &GCProfileEditLayer::Submit})) return false;
   addTapArea(kNickNameAt, kNickNameSize, &GCProfileEditLayer::ChangeNickName);
@@ -199,8 +208,15 @@ bool GCProfileEditLayer::Init(bool accountLink) {
 }
 
 bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
-  const Words words{
-      DataManager::gameCenterText, "gc_profile_edit_title.png", 102, 107, 365, 190, 295, 370, 87};
+  const Words words{.text = DataManager::gameCenterText,
+                    .titleFrame = "gc_profile_edit_title.png",
+                    .title = 102,
+                    .nickName = 107,
+                    .place = 365,
+                    .sex = 190,
+                    .birth = 295,
+                    .hint = 370,
+                    .complete = 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
   const Size cover{202, 38};  // the field's plate: this nickname cannot be changed
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
@@ -220,6 +236,11 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
     HttpClientHelper::GetPhoto(profile.photo_url, {this, &GCProfileEditLayer::UpdateKakaoPhoto});
   }
   return true;
+}
+
+// What lies below the form's table is not for touching.
+bool GCProfileEditLayer::onTouchBegan(Touch* touch) {
+  return table_->containsWorldPoint(touch->getLocation());
 }
 
 void GCProfileEditLayer::SetNickName(const std::string& text) {
@@ -314,7 +335,7 @@ void GCProfileEditLayer::GetPhotoFromCamera(Node* sender) {
 }
 
 void GCProfileEditLayer::PhotoFromOS(const std::string& bytes) {
-  PhotoFail();
+  closePhotoSource();
   if (bytes.empty()) return;
   const std::string photo = PhotoForUpload(bytes);
   if (photo.empty()) return say(kNoPicture);
@@ -323,7 +344,8 @@ void GCProfileEditLayer::PhotoFromOS(const std::string& bytes) {
   scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
 }
 
-void GCProfileEditLayer::PhotoFail() { removeChildByTag(kPhotoSource); }
+void GCProfileEditLayer::PhotoFail() { closePhotoSource(); }
+void GCProfileEditLayer::closePhotoSource() { removeChildByTag(kPhotoSource); }
 
 void GCProfileEditLayer::UpdateKakaoPhoto(const HttpResponse& response) {
   if (picked_) return;
@@ -452,7 +474,6 @@ void GCProfileEditLayer::onExit() {
 
 void GCProfileUpdateHandler::OnOk() {
   Ptr<Node> alive = this;
-  GCLoadingCircle::Hide();
   GCGameCenterInfo::Instance().SetSexState(gcNumber(GetData(), "sex"));
   GCGameCenterInfo::Instance().SetAgeState(gcNumber(GetData(), "birth"));
   getParent()->removeChildByTag(GCProfileEditLayer::kTag);
@@ -461,7 +482,6 @@ void GCProfileUpdateHandler::OnOk() {
 }
 
 void GCProfileEditHandler::OnOk(const GCProfileInfo& profile) {
-  GCLoadingCircle::Hide();
   Ptr<GCProfileUpdateHandler> update(new GCProfileUpdateHandler);
   getParent()->addChild(update);
   if (GCProfileEditLayer* page = GCProfileEditLayer::Layer(GCEditProfileInfo(profile))) {

@@ -67,6 +67,7 @@ class GCProfileEditLayer : public BaseLayer {
   void Close(Node* sender);
   void CloseLayer();
   void onExit() override;
+  bool onTouchBegan(Touch* touch) override;
 
  private:
   struct Words;  // what the page says in each of its two forms
@@ -74,6 +75,7 @@ class GCProfileEditLayer : public BaseLayer {
   void addTapArea(const Point& place, const Size& size, void (GCProfileEditLayer::*change)(Node*));
   TextFieldTTFEx* addField(const std::string& placeholder, const Point& place);
   void showPhoto(Texture* texture);
+  void closePhotoSource();
   GCComboBoxLayer* openList(int title, int rows);
   void closeList();
   void say(int text);
@@ -89,7 +91,7 @@ class GCProfileEditLayer : public BaseLayer {
   WeakPtr<Node> message_;
   Ptr<Menu> tapAreas_;
   Ptr<TextFieldTTFEx> nickName_, place_, comment_;
-  Ptr<Sprite> photoSprite_, photoFrame_;
+  Ptr<Sprite> table_, photoSprite_, photoFrame_;
   Ptr<Label> sexLabel_, birthLabel_;
   int sex_ = 0, birth_ = 0;
   WeakPtr<RequestHandlerNode> request_;

@@ -1,5 +1,7 @@
 #include "gamecenter/requests/RequestHandlerNode.h"
 
+#include <utility>
+
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
@@ -12,7 +14,8 @@ constexpr int kLoginPage = 2000;
 }  // namespace
 
 void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
-  if (!isRunning()) return endBusy();
+  endBusy();
+  if (!isRunning()) return;
   int code = 0;
   Json::Value answer;
   if (HttpClientHelper::ParseData(response, code, answer)) {
@@ -26,11 +29,10 @@ void RequestHandlerNode::ShowNetworkErrorPopup() {
   Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
   const bool isLogin = master && master->getTag() == kLoginPage;
   ShowPopup(isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError)));
-  endBusy();
 }
 
 void RequestHandlerNode::endBusy() {
-  if (!quiet_) GCLoadingCircle::Hide();
+  if (std::exchange(busy_, false)) GCLoadingCircle::Hide();
 }
 
 GameCenterServer& GameCenterServer::Instance() {
@@ -47,8 +49,8 @@ RequestHandlerNode* GameCenterServer::Ask(Node* screen, const Ptr<RequestHandler
   return node;
 }
 
-void GameCenterServer::send(RequestHandlerNode* node, bool quiet) {
-  node->quiet_ = quiet;
+void GameCenterServer::send(RequestHandlerNode* node, bool busy) {
+  node->busy_ = busy;
   Ptr<RequestHandlerNode> held = node;
   HttpClientHelper::Send(node->GetUrl(), node->GetData(),
                          [held](const HttpResponse& response) { held->OnRecieve(response); });

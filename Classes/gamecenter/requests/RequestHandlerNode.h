@@ -1,7 +1,8 @@
 // One exchange of a game-center page with a server. The asking screen owns the node as a child; an answer for
 // a node that has left the running scene is dropped.
 //
-// The callbacks of a request hide the loading circle again, unless it was sent quietly.
+// The loading circle that its sender has shown ends by itself, once, before any callback runs: callbacks
+// never hide it.
 #pragma once
 
 #include <json/json.h>
@@ -22,15 +23,14 @@ class RequestHandlerNode : public Node {
   virtual void OnSuccess(const Json::Value& answer) = 0;  // any readable answer
   virtual void OnError() { ShowNetworkErrorPopup(); }     // no readable answer
   virtual void OnFail() { ShowNetworkErrorPopup(); }      // a refusal
-  // On the login page its button ends the application. Leaves the busy state that the request entered.
-  void ShowNetworkErrorPopup();
+  void ShowNetworkErrorPopup();                           // on the login page its button ends the application
 
  private:
   friend class GameCenterServer;
   void endBusy();
   std::string url_;
   Json::Value data_;
-  bool quiet_ = false;
+  bool busy_ = false;  // the loading circle turns for it
 };
 
 class GameCenterServer {
@@ -38,10 +38,11 @@ class GameCenterServer {
   static GameCenterServer& Instance();
   // The usual way: the loading circle shows, and the node becomes a child of the screen. Returns the node.
   RequestHandlerNode* Ask(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // The node lives at least until its answer has been handled; it may be sent again afterwards.
-  void Request(RequestHandlerNode* node) { send(node, false); }
-  void RequestQuietly(RequestHandlerNode* node) { send(node, true); }  // without the loading circle
+  // Sends a node whose sender has shown the loading circle. It lives at least until its answer has been
+  // handled; it may be sent again afterwards.
+  void Request(RequestHandlerNode* node) { send(node, true); }
+  void RequestQuietly(RequestHandlerNode* node) { send(node, false); }  // without the loading circle
 
  private:
-  void send(RequestHandlerNode* node, bool quiet);
+  void send(RequestHandlerNode* node, bool busy);
 };

@@ -55,7 +55,7 @@ void GCLanguageChange::requestLanguage(int language) {
 }
 
 void GCLanguageChange::responseLanguage(const HttpResponse& response) {
-  cancel(nullptr);
+  deselect();
   setBusy(false);
   int code = 0;
   Json::Value answer;

@@ -98,6 +98,10 @@ void GCListPage::agree(Node* sender) {
 
 void GCListPage::cancel(Node* sender) {
   ctrBtn(true);
+  deselect();
+}
+
+void GCListPage::deselect() {
   if (selected_) selected_->unselect();
 }
 

@@ -46,6 +46,7 @@ class GCListPage : public BaseLayer,
   void askFirst(const std::string& question, std::function<void()> yes);
   void say(const std::string& text, const ItemCallback& ok = nullptr);
   void setBusy(bool busy);  // a request is under way
+  void deselect();          // no button is chosen any more
   void reloadRows() { table_->reloadData(); }
 
  private:

@@ -11,6 +11,7 @@
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -32,6 +33,7 @@ Label* textLabel(const std::string& text, float width, HAlign alignment) {
 
 // The framed text, which scrolls when it is long.
 Point addNotice(Node* popup, const std::string& text) {
+  EndQuestion();
   LoadPVRCCZ("gc_popup");
   const Point centre = DimHelper::Instance().Center();
   Label* label = textLabel(text, kNoticeWidth, HAlign::Left);
@@ -96,7 +98,7 @@ bool GCCheckBoxNoticePopup::Init(const std::string& text, const std::string& set
   if (!ColorLayer::init()) return false;
   key_ = settingKey;
   ok_ = ok;
-  if (IsNewDay(key_ + "_TIME")) remember(key_, false);
+  if (TakeNewDay(key_ + "_TIME")) remember(key_, false);
   if (SettingsStore::instance().getBool(key_)) {
     ok_(nullptr);
     runAction(Actions::removeSelf());

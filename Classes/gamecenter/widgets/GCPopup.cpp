@@ -21,6 +21,11 @@ MenuItem* button(const char* frame, int text, const ItemCallback& callback) {
   return SpriteMenuItem(frame, gcText(text), LabelTypeManager::Instance()->labelType11, callback);
 }
 
+WeakPtr<GCPopup>& lastQuestion() {
+  static WeakPtr<GCPopup> question;
+  return question;
+}
+
 }  // namespace
 
 GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& ok) {
@@ -32,6 +37,7 @@ GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& yes, con
 }
 
 bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
+  EndQuestion();
   LoadPVRCCZ("gc_popup");
   ok_ = ok;
   close_ = nullptr;
@@ -42,6 +48,7 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const It
   LoadPVRCCZ("gc_popup");
   ok_ = yes;
   close_ = no;
+  if (!no) lastQuestion() = this;
   return build(message, {button("gc_popup_btn_yes", kYes, {this, &GCPopup::Ok}),
                          button("gc_popup_btn_no", kNo, {this, &GCPopup::OkClose})});
 }
@@ -78,6 +85,11 @@ bool GCPopup::onKeyReleased(Key key) {
 
 // Not inside the key event: the answer may close or open whole pages.
 void GCPopup::closeByKeyBackManager() { runAction(Actions::call({this, &GCPopup::OkClose})); }
+
+void EndQuestion() {
+  const Ptr<GCPopup> question = lastQuestion().get();
+  if (question && question->isRunning()) question->OkClose(nullptr);
+}
 
 void ShowPopup(Node* popup) {
   Scene* scene = Director::instance().getRunningScene();

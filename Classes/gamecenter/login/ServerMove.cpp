@@ -1,0 +1,81 @@
+#include "gamecenter/login/ServerMove.h"
+
+#include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/requests/GCLoginRequests.h"
+
+namespace {
+
+constexpr const char* kStep = "server_move";
+constexpr const char* kData = "server_move_down";
+constexpr const char* kServer = "play_server";
+constexpr const char* kUser = "client_user_id";
+// The new server's addresses and, until the player has signed up there, where he comes from.
+constexpr const char* kNotes = "server_move_notes";
+
+SettingsStore& settings() { return SettingsStore::instance(); }
+
+Json::Value readNotes() {
+  Json::Value notes;
+  return Value::parse(settings().getText(kNotes), notes) ? notes : Json::Value();
+}
+
+void play(const std::string& server, const std::string& user) {
+  settings().setText(kServer, server);
+  settings().setText(kUser, user);
+  GCGameCenterInfo::Instance().SetServerNum(server);
+  GCGameCenterInfo::Instance().SetClientUserID(user);
+}
+
+void close() {
+  settings().setInt(kStep, ServerMove::None);
+  settings().setText(kNotes, "");
+  settings().flush();
+}
+
+}  // namespace
+
+void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
+  // A second choice before the first sign-up: he still comes from where he plays.
+  Json::Value notes = getStep() == SignUpThere ? readNotes() : Json::Value();
+  if (notes.isNull()) {
+    notes[kServer] = settings().getText(kServer);
+    notes[kUser] = settings().getText(kUser);
+  }
+  for (const char* address : {"game_server", "login_server", "img_server"}) {
+    notes[address] = Value::text(answer, address);
+  }
+  settings().setText(kNotes, Value::write(notes));
+  settings().setInt(kStep, step);
+  settings().setBool(kData, true);
+  play(server, Value::text(answer, "user_id"));
+  settings().flush();
+  storeServers(notes);
+}
+
+ServerMove::Step ServerMove::getStep() {
+  const int step = settings().getInt(kStep);
+  return step == Arrived || step == SignUpThere ? static_cast<Step>(step) : None;
+}
+
+void ServerMove::goOn() { storeServers(readNotes()); }
+
+void ServerMove::end() {
+  if (settings().getInt(kStep) != None) close();
+}
+
+void ServerMove::giveUp() {
+  const Json::Value notes = readNotes();
+  if (getStep() == SignUpThere && !notes.isNull()) {
+    play(Value::text(notes, kServer), Value::text(notes, kUser));
+  }
+  close();
+}
+
+bool ServerMove::needsData() { return settings().getBool(kData); }
+
+void ServerMove::endData() {
+  settings().setBool(kData, false);
+  settings().flush();
+}
