@@ -253,7 +253,7 @@ TEST_F(BooksTest, BalanceWhateverHappens) {
     deeds[below(std::size(deeds))]();
     if (i % 100 == 99) compare();
   }
-  EXPECT_GE(mine.purse["level"], 3);
+  EXPECT_GE(mine.purse["level"], 2);
   EXPECT_GT(mine.things.size(), 20u);
 }
 

@@ -19,8 +19,8 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   now += 30;  // half of them
   EXPECT_EQ(3, number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]));
 
-  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 7, 9)));
-  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 8, 9)));    // taken
+  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 4, 8)));
+  EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // taken
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside
   EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // at level 3
   EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // no mission asked for it yet
@@ -72,19 +72,22 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
   EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
   EXPECT_EQ("1002", finish(1001)["mission_list"][0].asString());
-  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 7, 9)));
+  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 4, 8)));
   finish(1002);
-  EXPECT_EQ(1, result("object_install.php", spot(80010, 0, 15, 9)));
-  finish(1003);
-  send("harvest_material.php", "{" + thing(20000) + "}");
-  EXPECT_EQ(8, number(send("sell_material.php", "{'material_id':102,'sell_count':4}")["sell_gold"]));
-  finish(1004);
-  EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 9, 15)));
-  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 15)));  // there is only one
+  EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 15, 15)));
+  EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // there is only one
   EXPECT_EQ("1006", finish(1005)["mission_list"][0].asString());
+  send("start_cook.php", "{" + thing(90000) + "}");
+  now += 45;
+  send("harvest_food.php", "{" + thing(90000) + "}");
+  finish(1006);
+  now += 60;
+  const std::string sales =
+      "{'food_list':[{" + thing(120000) + ",'food_count':4,'sales_volume':8,'tip_count':0}]}";
+  EXPECT_EQ(1, result("sell_save.php", sales));
+  EXPECT_EQ(2u, finish(1007)["mission_list"].size());
   enter();
-  EXPECT_EQ(2, number(home["level"]));
-  EXPECT_EQ("1006", home["mission_list"][0]["mission_no"].asString());
+  EXPECT_EQ(2u, home["mission_list"].size());
 }
 
 TEST_F(PlayTest, FriendsHelpEachOther) {

@@ -153,8 +153,9 @@ TEST_F(ServerTest, MovesBetweenServers) {
   fields["server_num"] = "2";
   Json::Value second = ask("user_new_signup.php", fields);
   EXPECT_EQ("1", second["result"].asString());
-  EXPECT_EQ(1, resultOf("signup.php", second));
   EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);  // the answer had got lost
+  EXPECT_EQ(1, resultOf("signup.php", second));
+  EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // plays there already
   EXPECT_NE(player["user_id"], second["user_id"]);
   Json::Value back = moveTo(1);
   EXPECT_EQ("1", back["result"].asString());
@@ -275,7 +276,7 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
 
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':'999'}")));
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':['1']}")));
-  EXPECT_EQ(0, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
+  EXPECT_EQ(3, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
   EXPECT_EQ(0, resultOf("get_server_list.php", json("{'account_id':'999'}")));
   Json::Value late = newPlayer("Mina");
   late["from"] = 1;
