@@ -15,6 +15,7 @@
 #include "Request.h"
 #include "StoreReceipt.h"
 #include "requests/Families.h"
+#include "requests/Operator.h"
 #include "requests/Shared.h"
 
 namespace {
@@ -103,6 +104,15 @@ struct LocalServer::Running {
     send(out, trouble,
          writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer)),
          "text/plain");
+  }
+
+  bool operate(const std::string& line) {
+    std::lock_guard lock(work);
+    Call call{db, content, options.storeKey};
+    call.in["now"] = Json::Int64(options.clock());
+    db.begin();
+    const bool done = ::operate(call, line);
+    return db.end(done) && done;
   }
 
   void sendFile(const std::string& name, httplib::Response& out, const std::string& bytes, const char* type) {
@@ -263,6 +273,7 @@ bool LocalServer::command(const std::string& line) {
   if (verb == "start") return start();
   if (!running) return false;
   if (verb == "stop") return stop(), true;
+  if (verb == "give" || verb == "gift") return running->operate(line);
   if (verb == "set" && !name.empty()) {
     std::getline(words, value);
     return set(name, value), true;

@@ -147,4 +147,19 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   }
 }
 
+TEST_F(PlayTest, OperatorIsGenerous) {
+  EXPECT_TRUE(server.command("give xp 700"));
+  EXPECT_TRUE(server.command("give object 80010 2"));
+  EXPECT_TRUE(server.command("gift coupon 5"));
+  EXPECT_TRUE(server.command("gift object 80010 3"));
+  EXPECT_FALSE(server.command("give happiness 3"));
+  Json::Value news = send("get_notify.php");
+  EXPECT_EQ(6, number(news["level"]));
+  EXPECT_EQ(2u, news["gift_list"].size());
+  EXPECT_EQ(0u, send("get_notify.php")["gift_list"].size());  // told once
+  enter();
+  EXPECT_EQ(news["coupon"], home["coupon"]);
+  EXPECT_EQ("5", home["inven_list"][0]["count"].asString());
+}
+
 }  // namespace
