@@ -22,21 +22,16 @@ void FixedObjectNormal::resetTouchReward(float elapsed) {
   const TouchRewardData* reward = DataManager::Instance().getTouchRewardData(getData().getTouchRewardNo());
   if (!reward) return;
   const int delay = reward->getDelay();
-  const auto passed = static_cast<int64_t>(elapsed);
-  int64_t start = MyUtil::gettimeofdaysec() - passed;
-  bool ready = false;
-  if (passed > delay) {
-    ready = MyUtil::get_rand() % 100 <= reward->getChangeRate();
-    if (!ready) start += passed - (delay > 0 ? MyUtil::get_rand() % delay : 0);
-  }
-  growStart_ = start;
-  growFinish_ = start + delay;
-  growRemain_ = delay;
+  const bool ready =
+      elapsed > static_cast<float>(delay) && MyUtil::get_rand() % 100 <= reward->getChangeRate();
+  readyAt_ = MyUtil::gettimeofdaysec() + delay;
   unschedule(&FixedObjectNormal::touchRewardStep);
   setState(ready ? kRunning : kIdle);
-  if (!ready) scheduleOnce(&FixedObjectNormal::touchRewardStep, static_cast<float>(delay));
+  if (!ready) schedule(&FixedObjectNormal::touchRewardStep, 1);
 }
 
 void FixedObjectNormal::touchRewardStep(float) {
+  if (MyUtil::gettimeofdaysec() < readyAt_) return;
+  unschedule(&FixedObjectNormal::touchRewardStep);
   if (getState() == kIdle) setState(kRunning);
 }

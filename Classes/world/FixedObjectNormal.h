@@ -9,11 +9,13 @@ class FixedObjectNormal : public FixedObject {
   // Its states: kIdle, kRunning when the reward waits for a touch, kDone while it is being fetched.
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
-  void resetTouchReward(float elapsed = 0);  // the next period begins, or began that long ago
+  // The next period begins. One that began so many seconds ago may have brought its reward already.
+  void resetTouchReward(float elapsed = 0);
 
  protected:
   const char* getSuperAnimStateLabel(int state) const override;
 
  private:
   void touchRewardStep(float elapsed);
+  int64_t readyAt_ = 0;  // the reward
 };

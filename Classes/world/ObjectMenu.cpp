@@ -67,7 +67,7 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
     MenuItem* item = MyView::createMenuItem(button.picture, tapped);
     item->setPosition(button.place);
     item->setVisible(isOffered(tag));
-    menu->addChild(item);
+    menu->addChild(item, 0, tag);
   }
   menu->setPosition(getContentSize().width / 2, getContentSize().height / 2);
   addChild(menu);

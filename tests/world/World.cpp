@@ -55,8 +55,10 @@ World::World(int areaType, int level, int width, int height) : Play(window(width
   farm_ = AreaFarm::create(this);
   store_ = AreaStore::create(this);
   areas_ = AreaMultiplex::create(farm_, store_);
-  LoginUser::Instance().setAreaExpandLevel(Area::kFarm, level);
-  LoginUser::Instance().setAreaExpandLevel(Area::kStore, level);
+  for (User* user :
+       {static_cast<User*>(&LoginUser::Instance()), static_cast<User*>(&BuddyUser::Instance())}) {
+    for (int type : {Area::kFarm, Area::kStore}) user->setAreaExpandLevel(type, level);
+  }
   areas_->switchTo(areaType);
   scene()->addChild(areas_);
   scene()->addChild(make<Hand>(areas_.get()));

@@ -1,0 +1,141 @@
+// object_gallery DIRECTORY [TYPE...]: a picture of every object, a row a family, in all its states and
+// directions. Look at them after every change of objects or their pictures.
+#include <filesystem>
+
+#include "World.h"
+#include "core/Marrowgate3.h"
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "engine/scene/Director.h"
+#include "ui/MyView.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+struct Look {
+  const char* name;
+  int state, direction;
+  bool installed = true;
+};
+
+std::vector<Look> looks(const FixedObjData& data) {
+  std::vector<Look> all;
+  const bool works = data.getMaterialNo() > 0 || data.getFoodNo() > 0;
+  const int states = works ? 3 : data.getTouchRewardNo() > 0 ? 2 : 1;
+  for (int state = 0; state < states; ++state) all.push_back({"", state, 0});
+  for (int direction = 1; direction < data.getDirectionCount(); ++direction)
+    all.push_back({"", 0, direction});
+  if (data.getFixedType() == FixedObject::kField) all.push_back({"", 0, 0, false});
+  return all;
+}
+
+// One column a look, one row a record.
+void shoot(World& world, const std::string& directory, int type) {
+  std::vector<int> numbers;
+  DataManager::Instance().runQuery("SELECT no FROM fixedObjectT WHERE type=? ORDER BY no", numbers, {type});
+  constexpr size_t kRows = 3;
+  for (size_t first = 0; first < numbers.size(); first += kRows) {
+    Node* sheet = Node::create();
+    world.scene()->addChild(sheet, 100);
+    ColorLayer* ground = ColorLayer::create({190, 214, 150, 255});
+    sheet->addChild(ground);
+    const Size window = Director::instance().getWinSize();
+    for (size_t row = 0; row < kRows && first + row < numbers.size(); ++row) {
+      const int no = numbers[first + row];
+      const FixedObjData& data = *DataManager::Instance().getFixedObjData(no);
+      const float y = window.height * (1 - static_cast<float>(row + 1) / kRows) + 12;
+      MyView::createSLabel(sheet, data.getName(), {0, 0}, {4, y - 10});
+      float x = 70;
+      for (const Look& look : looks(data)) {
+        FixedObject* object =
+            FixedObject::create(&world, world.areas().areaAt(data.getAreaType()), no, 0, false);
+        object->setIsInstalled(look.installed);
+        object->setDirection(look.direction);
+        object->setState(look.state);
+        const float scale = std::min(0.9f, 150 / object->getContentSize().height);
+        object->setScale(scale);
+        object->setPosition({x, y});
+        sheet->addChild(object);
+        x += std::max(110.f, object->getContentSize().width * scale + 10);
+      }
+    }
+    world.wait(0.6f);
+    world.shot(directory + "/" + std::to_string(type) + "_" + std::to_string(first / kRows) + ".png");
+    sheet->removeFromParent();
+  }
+}
+
+FixedObject::Growth growth(int state, int care) {
+  const int64_t now = MyUtil::gettimeofdaysec();
+  return {.state = state,
+          .start = now - 300,
+          .end = state == 1 ? now + 300 : now,
+          .careState = care,
+          .careUserId = "buddy",
+          .careUserNickname = "Buddy",
+          .careStart = now - 10};
+}
+
+// Everything that objects can tell, in place.
+void marks(const std::string& directory, bool visiting) {
+  Marrowgate3::getInstance().setGameType(visiting ? Marrowgate3::kBuddy : Marrowgate3::kOwn);
+  const std::string name = directory + (visiting ? "/visit_" : "/own_");
+  {
+    World world(Area::kFarm, 5);
+    int x = 3;
+    for (int care = 0; care < 6; ++care, x += 4) {
+      for (int state = 1; state < 3; ++state) world.place(20010, x, state * 5)->setGrow(growth(state, care));
+    }
+    world.place(60050, 3, 15);
+    FixedObject* busy = world.place(30010, 7, 15);
+    busy->setGrow(growth(2, 0));
+    world.place(50000, 11, 15);
+    world.settle();
+    world.wait(1);
+    busy->startProgressBar();
+    busy->setProgress(2, 3);
+    world.shot(name + "farm.png");
+    FixedObject* moved = world.place(50010, 15, 15);
+    world.area().editFixedObject(moved);
+    world.area().setState(Area::kEdit);
+    world.wait(1);
+    world.shot(name + "edit.png");
+  }
+  World world(Area::kStore, 5);
+  int x = 2;
+  for (int care = 0; care < 6; ++care, x += 3) {
+    for (int state = 0; state < 3; ++state)
+      world.place(90000 + 10 * care, x, 2 + state * 4, state == 1)->setGrow(growth(state, care));
+  }
+  int sold = 0;
+  for (int food : {201, 301, 401}) {
+    auto* table = static_cast<FixedObjectKeepTable*>(world.place(120010, x, 2));
+    table->addFood(food, sold == 0 ? 0 : 45);
+    table->setFoodSell(sold, 0);
+    sold += 8;
+    x += 3;
+  }
+  world.settle();
+  world.wait(1);
+  world.shot(name + "store.png");
+  world.area().insertFixedObject(FixedObject::create(&world, &world.area(), 160020, 0, false));
+  world.area().setState(Area::kInsert);
+  world.wait(1);
+  world.shot(name + "insert.png");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::string directory = count > 1 ? arguments[1] : "objects";
+  std::filesystem::create_directories(directory);
+  if (count == 3 && std::string(arguments[2]) == "marks") {
+    for (bool visiting : {false, true}) marks(directory, visiting);
+    return 0;
+  }
+  World world(Area::kStore, 5);
+  if (count < 3) {
+    for (int type = 1; type <= 27; ++type) shoot(world, directory, type);
+  }
+  for (int i = 2; i < count; ++i) shoot(world, directory, atoi(arguments[i]));
+}
