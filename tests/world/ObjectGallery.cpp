@@ -29,38 +29,42 @@ std::vector<Look> looks(const FixedObjData& data) {
   return all;
 }
 
-// One column a look, one row a record.
+// All looks of one record side by side.
+void line(World& world, Node* sheet, int no, float x, float y) {
+  constexpr float kWidth = 84, kHeight = 108;
+  const FixedObjData& data = *DataManager::Instance().getFixedObjData(no);
+  MyView::createSLabel(sheet, data.getName(), "client_fonts/NotoSans-Regular.ttf", 11, {0, 1}, {x, y});
+  for (const Look& look : looks(data)) {
+    FixedObject* object = FixedObject::create(&world, world.areas().areaAt(data.getAreaType()), no, 0, false);
+    object->setIsInstalled(look.installed);
+    object->setDirection(look.direction);
+    object->setState(look.state);
+    const Size& size = object->getContentSize();
+    object->setScale(std::min({0.9f, kWidth / size.width, kHeight / size.height * 1.3f}));
+    object->setPosition({x + kWidth / 2, y});
+    sheet->addChild(object);
+    x += kWidth;
+  }
+}
+
 void shoot(World& world, const std::string& directory, int type) {
   std::vector<int> numbers;
-  DataManager::Instance().runQuery("SELECT no FROM fixedObjectT WHERE type=? ORDER BY no", numbers, {type});
-  constexpr size_t kRows = 3;
-  for (size_t first = 0; first < numbers.size(); first += kRows) {
+  DataManager::Instance().runQuery("SELECT no FROM fixedObjectT WHERE type=? ORDER BY cost", numbers, {type});
+  constexpr size_t kRows = 4, kColumns = 2;
+  const Size window = Director::instance().getWinSize();
+  for (size_t first = 0; first < numbers.size(); first += kRows * kColumns) {
     Node* sheet = Node::create();
     world.scene()->addChild(sheet, 100);
-    ColorLayer* ground = ColorLayer::create({190, 214, 150, 255});
-    sheet->addChild(ground);
-    const Size window = Director::instance().getWinSize();
-    for (size_t row = 0; row < kRows && first + row < numbers.size(); ++row) {
-      const int no = numbers[first + row];
-      const FixedObjData& data = *DataManager::Instance().getFixedObjData(no);
-      const float y = window.height * (1 - static_cast<float>(row + 1) / kRows) + 12;
-      MyView::createSLabel(sheet, data.getName(), {0, 0}, {4, y - 10});
-      float x = 70;
-      for (const Look& look : looks(data)) {
-        FixedObject* object =
-            FixedObject::create(&world, world.areas().areaAt(data.getAreaType()), no, 0, false);
-        object->setIsInstalled(look.installed);
-        object->setDirection(look.direction);
-        object->setState(look.state);
-        const float scale = std::min(0.9f, 150 / object->getContentSize().height);
-        object->setScale(scale);
-        object->setPosition({x, y});
-        sheet->addChild(object);
-        x += std::max(110.f, object->getContentSize().width * scale + 10);
-      }
+    sheet->addChild(ColorLayer::create({190, 214, 150, 255}));
+    const size_t end = std::min(numbers.size(), first + kRows * kColumns);
+    for (size_t i = first; i < end; ++i) {
+      const size_t place = i - first;
+      line(world, sheet, numbers[i], static_cast<float>(place / kRows) * window.width / kColumns,
+           window.height * (1 - static_cast<float>(place % kRows + 1) / kRows) + 16);
     }
     world.wait(0.6f);
-    world.shot(directory + "/" + std::to_string(type) + "_" + std::to_string(first / kRows) + ".png");
+    world.shot(directory + "/" + std::to_string(type) + "_" + std::to_string(first / kRows / kColumns) +
+               ".png");
     sheet->removeFromParent();
   }
 }

@@ -49,6 +49,7 @@ constexpr NamedColour kColours[] = {
     {"brick", 0xd9825b},
     {"soil", 0xa9713f},
     {"water", 0x6cc3e0},
+    {"glass", 0xd6f1f7},
     {"leaf", 0x5c9c36},
     {"pink", 0xf4a7b9},
     {"purple", 0x9a77c7},

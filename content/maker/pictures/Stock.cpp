@@ -1,5 +1,7 @@
 #include "Stock.h"
 
+#include <algorithm>
+
 #include "PictureList.h"
 #include "Recipe.h"
 
@@ -12,7 +14,23 @@ bool Stock::read(const std::filesystem::path& pictures) {
   return true;
 }
 
+// "like NAME" stands for the layers of another recipe.
 std::string Stock::recipeOf(const std::string& picture, int objectType) const {
+  const std::string like = "like ";
+  std::string recipe = find(picture, objectType);
+  for (size_t at = 0; (at = recipe.find(like, at)) != std::string::npos;) {
+    const size_t name = at + like.size(), end = std::min(recipe.find(' ', name), recipe.size());
+    auto other = recipes_.find(recipe.substr(name, end - name));
+    if (other == recipes_.end()) {
+      at = end;  // the painter names it as a word that it does not know
+    } else {
+      recipe.replace(at, end - at, other->second);
+    }
+  }
+  return recipe;
+}
+
+std::string Stock::find(const std::string& picture, int objectType) const {
   auto named = recipes_.find(picture);
   if (named != recipes_.end()) return named->second;
   if (findRecipeWord(picture.substr(0, picture.find(' ')))) return picture;

@@ -16,5 +16,6 @@ class Stock {
   std::string recipeOf(const std::string& picture, int objectType) const;
 
  private:
+  std::string find(const std::string& picture, int objectType) const;
   std::map<std::string, std::string> recipes_;
 };
