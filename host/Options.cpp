@@ -16,12 +16,22 @@ constexpr const char* kHelp =
     "  --language CODE    en zh fr it de es nl ru ko ja hu pt ar\n"
     "  --data DIR         where the game keeps its files\n"
     "  --server ADDRESS   another server than the program's own\n"
+    "  --edition NAME     google, publisher or kakao: by whom the player signs in\n"
     "  --account NAME     signs in with this name, without asking\n"
     "  --photo FILE       answers every request for a photo\n"
     "  --drive FILE       plays a script\n"
     "  --offscreen        needs no display\n"
     "  --fast             game time runs as quickly as the machine allows\n"
     "  --seed N           of the random numbers\n";
+
+// 0 for an unknown one.
+int getEdition(const std::string& name) {
+  constexpr const char* kEditions[] = {"", "google", "publisher", "kakao"};
+  for (int i = 1; i <= 3; ++i) {
+    if (name == kEditions[i]) return i;
+  }
+  return 0;
+}
 
 }  // namespace
 
@@ -49,6 +59,8 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       options.data = value;
     } else if (name == "--account") {
       options.account = value;
+    } else if (name == "--edition" && getEdition(value) > 0) {
+      options.edition = getEdition(value);
     } else if (name == "--photo") {
       options.photo = value;
     } else if (name == "--drive") {

@@ -221,6 +221,7 @@ int play(const Options& options, std::string& rest) {
   if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;
   PlatformOptions settings;
   settings.language = options.language;
+  settings.edition = options.edition;
   settings.directory = data.path + "platform/";
   settings.storage = data.path;
   settings.account = options.account;

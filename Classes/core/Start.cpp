@@ -12,6 +12,7 @@
 #include "engine/services/Audio.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
 #include "platform/Zeph.h"
 #include "scene/Game.h"
 
@@ -29,6 +30,7 @@ class GameApplication : public Application {
     float width = frame.width * kHeight / frame.height;
     director.getView()->setDesignSize({std::min(width, kMostWidth), kHeight});
     GCLoadingCircle::Reset();
+    SocialService::Instance().open();
     director.runWithScene(SceneManager::createScene(SceneState::Logo));
     return true;
   }

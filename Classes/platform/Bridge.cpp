@@ -38,9 +38,12 @@ bool PlatformBridge::call(const char* method, const std::vector<std::string>& te
 void PlatformBridge::request(std::unique_ptr<BridgeListener> listener, const char* method,
                              const std::vector<std::string>& texts) {
   const int number = wait(std::move(listener));
-  if (call(method, texts)) return;
-  Director::instance().post([this, number] {
-    if (requests_ == number) OnComplete("");
+  if (!call(method, texts)) answerLater(number, "");
+}
+
+void PlatformBridge::answerLater(int number, const std::string& answer) {
+  Director::instance().post([this, number, answer] {
+    if (requests_ == number) OnComplete(answer);
   });
 }
 

@@ -70,6 +70,8 @@ class PlatformBridge {
   // The same after calling a method. Without such a method the request fails a frame later.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
+  // The next frame brings this answer, unless another request has come.
+  void answerLater(int number, const std::string& answer);
   virtual bool isGood(int status) const { return status == 0; }
 
  private:

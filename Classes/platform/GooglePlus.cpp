@@ -4,7 +4,7 @@
 
 namespace {
 
-enum AnswerType { SignedIn = 1, SignedOut = 2, ChooseGame = 3 };
+enum AnswerType { SignedIn = 1, ChooseGame = 3 };
 
 }  // namespace
 
@@ -17,8 +17,9 @@ class SignInBridge::Listener : public BridgeListener {
   bool onSuccess(const Json::Value& answer) override {
     const int type = Value::integer(answer, bridge_.typeKey_);
     if (type == SignedIn) bridge_.SetUserID(Value::text(answer, "dataString"));
-    if (type == SignedOut) bridge_.SetUserID("");
-    if (signsOut_ ? type == SignedIn || type == ChooseGame : type == SignedOut) return false;
+    const bool signedOut = type == bridge_.signedOut_;
+    if (signedOut) bridge_.SetUserID("");
+    if (signsOut_ ? type == SignedIn || type == ChooseGame : signedOut) return false;
     SignInPage* page = type == ChooseGame ? chooserPage() : nullptr;
     if (page && !page->isCheckingSavedAccount()) {
       page->showNewGameAndContinueGame();

@@ -6,8 +6,9 @@
 // A platform whose answers say who is signed in.
 class SignInBridge : public PlatformBridge {
  public:
-  // `typeKey` names the kind of answer: 1 signed in, 2 signed out, 3 choose a game.
-  SignInBridge(const char* classPath, const char* typeKey) : PlatformBridge(classPath), typeKey_(typeKey) {}
+  // `typeKey` names the kind of answer: 1 signed in, 3 choose a game, and one for signed out if there is any.
+  SignInBridge(const char* classPath, const char* typeKey, int signedOut)
+      : PlatformBridge(classPath), typeKey_(typeKey), signedOut_(signedOut) {}
   const std::string& UserID() const { return userId_; }
   void SetUserID(const std::string& id) { userId_ = id; }
 
@@ -19,6 +20,7 @@ class SignInBridge : public PlatformBridge {
  private:
   class Listener;
   const char* typeKey_;
+  int signedOut_;
   std::string userId_;
 };
 
@@ -29,7 +31,7 @@ class GooglePlus : public SignInBridge {
   void Logout(const SocialResult& result, const SocialFailure& failure);
 
  private:
-  GooglePlus() : SignInBridge("gamecenter/jni/GoogleSignJNI", "googleType") {}
+  GooglePlus() : SignInBridge("gamecenter/jni/GoogleSignJNI", "googleType", 2) {}
 };
 
 // Scores, boards and achievements have no counterpart on this platform: asking for them fails.
@@ -55,7 +57,7 @@ class IOSGameCenter : public SignInBridge {
   void Logout(const SocialResult& result, const SocialFailure& failure) { wait(signingOut(result, failure)); }
 
  private:
-  IOSGameCenter() : SignInBridge("", "iosType") {}
+  IOSGameCenter() : SignInBridge("", "iosType", -1) {}
 };
 
 class IOSGameCenterService : public ISocialService {

@@ -6,6 +6,7 @@
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/SeedCipher.h"
+#include "gamecenter/login/GCKakaoLogin.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
@@ -161,6 +162,8 @@ void Kakao::OnSetTokens(const std::string& accessToken, const std::string& refre
 void Kakao::Clear() { store({{kAccessToken, ""}, {kRefreshToken, ""}, {kGuest, ""}}); }
 bool Kakao::HasTokens() const { return has(kAccessToken); }
 bool Kakao::HasUserID() const { return has(kGuest); }
+
+Layer* KakaoService::CreateLoginLayer() { return GCKakaoLoginLayer::Layer(); }
 
 void Kakao::ClearAllFriendList() {
   friends_.clear();

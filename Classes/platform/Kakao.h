@@ -58,6 +58,7 @@ class KakaoService : public ISocialService {
   void Unregister(const SocialResult& result, const SocialFailure& failure) override {
     Kakao::Instance().Unregister(result, failure);
   }
+  Layer* CreateLoginLayer() override;
   void SendMessage(const std::string& receiver, const std::string& text, const SocialResult& result,
                    const SocialFailure& failure) override {
     Kakao::Instance().SendMessage(receiver, text, result, failure);

@@ -34,6 +34,7 @@ int getDataVersionPLT() { return askInt("getDataVersion"); }
 int getMarketIdPLT() { return askInt("getMarketId"); }
 int getSocialTypePLT() { return askInt("getSocialType"); }
 bool isPublisherEdition() { return getSocialTypePLT() == 2; }
+bool isKakaoEdition() { return getSocialTypePLT() == 3; }
 int getPushTypePLT() { return askInt("getPushType"); }
 int64_t getFreeMemoryPLT() { return Native::Call(kClass, "getFreeMemory", "()J").runLong(); }
 int64_t getTotalMemoryPLT() { return Native::Call(kClass, "getTotalMemory", "()J").runLong(); }

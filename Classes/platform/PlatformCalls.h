@@ -13,6 +13,7 @@ int getDataVersionPLT();  // of the data shipped with the application
 int getMarketIdPLT();
 int getSocialTypePLT();
 bool isPublisherEdition();  // social type 2: the edition publisher's platform
+bool isKakaoEdition();      // social type 3
 int getPushTypePLT();
 int64_t getFreeMemoryPLT();
 int64_t getTotalMemoryPLT();

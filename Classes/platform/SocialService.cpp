@@ -2,6 +2,9 @@
 
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/GooglePlus.h"
+#include "platform/Kakao.h"
+#include "platform/PlatformCalls.h"
+#include "platform/Zeph.h"
 
 const std::string& ISocialService::none() {
   static const std::string text;
@@ -15,6 +18,17 @@ const std::vector<SocialUserInfo>& ISocialService::nobody() {
 SocialService& SocialService::Instance() {
   static SocialService service(std::make_unique<GooglePlusService>());
   return service;
+}
+
+void SocialService::open() {
+  if (isPublisherEdition()) {
+    service_ = std::make_unique<ZephService>();
+  } else if (isKakaoEdition()) {
+    service_ = std::make_unique<KakaoService>();
+  } else {
+    service_ = std::make_unique<GooglePlusService>();
+  }
+  service_->Init();
 }
 
 const std::string& SocialService::GameID() const { return GCGameCenterInfo::Instance().GetClientUserID(); }

@@ -60,7 +60,8 @@ enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, 
 
 class SocialService {
  public:
-  static SocialService& Instance();  // holds the Google sign-in
+  static SocialService& Instance();
+  void open();  // at launch: from now on it holds this edition's platform; before that the Google sign-in
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
   void SetGameID(const std::string& id) { gameId_ = id; }

@@ -30,6 +30,8 @@ constexpr Product kProducts[] = {
     {224, "20140910", 1000}, {225, "20140910", 1150}, {226, "20140910", 1350}, {227, "20140910", 2000},
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
+constexpr const char* kSignedIn = R"({"status":0})";
+
 std::string productId(const Product& product) {
   return fmtStr("zor_%s_%deggtwd", product.date, product.amount);
 }
@@ -57,13 +59,22 @@ Zeph::Zeph() {
   QVHubstripUtil::setupButtonPosition(10, 5);
 }
 
+void Zeph::Login(const SocialResult& result, const SocialFailure& failure) {
+  const int number = wait(std::make_unique<BridgeListener>(result, failure));
+  if (loggedIn_) answerLater(number, kSignedIn);
+}
+
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {
   user_ = {};
   user_.user_id = accountId;
   user_.nickname = nickname;
   user_.message_blocked = true;
   // A second sign-in means another account: the game starts over with it.
-  if (std::exchange(loggedIn_, true)) GameAdaptor::ReLogin();
+  if (std::exchange(loggedIn_, true)) {
+    GameAdaptor::ReLogin();
+  } else {
+    OnComplete(kSignedIn);
+  }
   HideButton(true);
 }
 

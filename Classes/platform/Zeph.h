@@ -10,7 +10,8 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  void Login() {}  // the game bar signs in by itself
+  // The game bar signs in by itself: tells when it has.
+  void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
   void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }
@@ -45,6 +46,9 @@ class ZephService : public ISocialService {
   const std::string& SocialImgUrl() override { return Zeph::Instance().CurrUserInfo().profile_image_url; }
   const std::vector<SocialUserInfo>& AppFriendList() override { return Zeph::Instance().AppFriendList(); }
   const std::vector<SocialUserInfo>& FriendList() override { return Zeph::Instance().FriendList(); }
+  void Login(const SocialResult& result, const SocialFailure& failure, bool) override {
+    Zeph::Instance().Login(result, failure);
+  }
   void Friends(const SocialResult& result) override { Zeph::Instance().Friends(result); }
   void Share(const SocialResult& result, const SocialFailure& failure) override;
 };

@@ -23,7 +23,7 @@ struct PlatformOptions {
   std::string storeKey;   // signs receipts; the server has the same
   bool desktop = true;    // may open the browser, choosers and notifications of the machine
   int language = 0;       // of the sign-in, as the desktop numbers them
-  int edition = 1;        // 2: the edition publisher's platform
+  int edition = 1;        // 1 Google, 2 the edition publisher, 3 Kakao
   Machine::Finder natives;
 };
 

@@ -42,6 +42,7 @@ enum Text {
 constexpr int kKorean = 1;
 constexpr int kMusic = 1;  // of the restaurant
 constexpr int kLastReason = 5;
+constexpr float kPatience = 10;  // with a platform
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
 constexpr int kExitQuestion = 20010;  // tag and depth
 
@@ -166,13 +167,19 @@ void GCLoginCenter::checkClientAccountID() {
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
   if (!account.empty()) return showNewGameAndContinueGame();  // the player has left that account
+  if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
+  waitForSignIn();
   SocialService::Instance().Login({this, &GCLoginCenter::gameCenterLoginOk},
                                   {this, &GCLoginCenter::signInFailed});
 }
 
+void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
+void GCLoginCenter::stopWaiting(float) { showNewGameAndContinueGame(); }
+
 void GCLoginCenter::showNewGameAndContinueGame() {
   if (!isRunning()) return;
+  unschedule(&GCLoginCenter::stopWaiting);
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
   chooser_ = chooser;
@@ -205,6 +212,8 @@ void GCLoginCenter::faceBookLoginOk(int) {
 }
 
 void GCLoginCenter::continueLoginCheck(ConfirmType type, const std::string& id) {
+  unschedule(&GCLoginCenter::stopWaiting);
+  if (chooser_) chooser_->removeFromParent();
   Json::Value data;
   data["confirm_type"] = type;
   data["confirm_id"] = id;
@@ -238,6 +247,27 @@ void GCLoginCenter::GameSignup() {
   data["user_id"] = info().GetClientUserID();
   GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
 }
+
+// The account is known by now: a platform that answers badly, late or never holds nobody up.
+void GCLoginCenter::signInKnownPlayer() {
+  if (!info().GetGameCenterStatus()) return CheckDataVersion();
+  scheduleOnce(&GCLoginCenter::goOnWithoutSignIn, kPatience);
+  SocialService::Instance().Login({this, &GCLoginCenter::knownPlayerSignedIn},
+                                  {this, &GCLoginCenter::knownPlayerNotSignedIn});
+}
+
+bool GCLoginCenter::knownPlayerNotSignedIn() {
+  knownPlayerSignedIn();
+  return true;
+}
+
+void GCLoginCenter::knownPlayerSignedIn(int) {
+  if (!isScheduled(&GCLoginCenter::goOnWithoutSignIn)) return;
+  unschedule(&GCLoginCenter::goOnWithoutSignIn);
+  CheckDataVersion();
+}
+
+void GCLoginCenter::goOnWithoutSignIn(float) { CheckDataVersion(); }
 
 // --- What ends the road ---
 
@@ -315,7 +345,12 @@ void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& noti
 }
 
 void GCLoginCenter::CallOnNotifyOk(Node*) { OnNotifyOk(); }
-void GCLoginCenter::OnNotifyOk() { GCLoginOk(); }
+
+// The login server knows whom the platform has signed in.
+void GCLoginCenter::OnNotifyOk() {
+  const bool linked = info().GetGameCenterStatus() && !SocialService::Instance().SocialID().empty();
+  isKakaoEdition() && linked ? LoginToGC() : GCLoginOk();
+}
 
 // --- Into the game ---
 

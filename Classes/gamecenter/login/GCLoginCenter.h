@@ -30,6 +30,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
+  void waitForSignIn();  // a platform that never answers leads to the chooser too
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
   bool signInFailed();              // a platform has not signed the player in: the chooser is open again
@@ -37,8 +38,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void OnNewGame(Node*);
   void GameSignup();
   void CheckDataVersion(int = 0);
-  void GCLoginOk();         // everything is in place but unfinished purchases
-  static void startGame();  // with the data that may have come in
+  void signInKnownPlayer();  // at the platform, whatever that brings; then the data-package check
+  void GCLoginOk();          // everything is in place but unfinished purchases
+  static void startGame();   // with the data that may have come in
+
+  // The road of a platform with a sign-in of its own (GCKakaoLogin.cpp).
+  void LoginToKakao();
+  void OnSocialLoginComplete(int result);
+  void LoginToGC();
 
   // Ends of the road, each a popup with a way on or out.
   void GCLoginError();
@@ -65,6 +72,12 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   std::string restoreAccount();
   void checkServerMove();
   void autoLoginCheck();
+  void stopWaiting(float);
+  void knownPlayerSignedIn(int = 0);
+  bool knownPlayerNotSignedIn();
+  void goOnWithoutSignIn(float);
+  void DeleyLoginToKakao(float);
+  void RetrySocialLogin(float);
   void continueLoginCheck(ConfirmType type, const std::string& id);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();
@@ -85,6 +98,8 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   int dataVersion_ = 0;
   int stage_ = 0;           // of the progress display
   bool autoLogin_ = false;  // a saved account is under check
+  int tries_ = 0;           // of a sign-in with the platform's own tokens
+  bool late_ = false;       // its answer no longer counts
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
   WeakPtr<Node> chooser_;

@@ -32,15 +32,7 @@ void GCAutoLoginCheckHandler::OnServerList(const std::string& notice) { chooseSe
 void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
-// The account is known by now: a platform that does not answer well holds nobody up.
-void GCAutoLoginCheckHandler::OnOk() {
-  const Callback<void(int)> goOn{page_, &GCLoginCenter::CheckDataVersion};
-  if (!GCGameCenterInfo::Instance().GetGameCenterStatus()) return goOn(0);
-  SocialService::Instance().Login(goOn, [goOn] {
-    goOn(0);
-    return true;
-  });
-}
+void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
 
 void GCContinueLoginCheckHandler::OnError() { page_->GCLoginError(); }
 void GCContinueLoginCheckHandler::OnServerList(const std::string& notice) { chooseServer(page_, notice); }

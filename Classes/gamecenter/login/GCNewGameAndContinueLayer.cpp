@@ -49,6 +49,7 @@ void GCNewGameAndContinueLayer::OnFaceBook(Node* sender) {
   Ptr<Node> alive = this;
   if (GCLoginCenter* page = pageOf(this)) {
     logLine("FACEBOOK LOGIN");
+    page->waitForSignIn();
     Facebook::Instance().Login({page, &GCLoginCenter::faceBookLoginOk}, {page, &GCLoginCenter::signInFailed},
                                false);
   }
@@ -59,6 +60,7 @@ void GCNewGameAndContinueLayer::OnGameCenter(Node* sender) {
   Ptr<Node> alive = this;
   if (GCLoginCenter* page = pageOf(this)) {
     logLine("GAMECENTER LOGIN");
+    page->waitForSignIn();
     SocialService::Instance().Login({page, &GCLoginCenter::gameCenterLoginOk},
                                     {page, &GCLoginCenter::signInFailed}, page->isCheckingSavedAccount());
   }

@@ -17,7 +17,8 @@ namespace {
 
 constexpr int kNoEmoji = 69, kDone = 97, kCancel = 8, kTapToWrite = 107;  // texts
 constexpr int kPadDepth = 18, kFieldDepth = 19, kControlDepth = 21, kPopupDepth = 100;
-constexpr float kMiddleHeight = 130, kOverlap = 5;
+constexpr float kMiddleHeight = 130, kOverlap = 5, kCounterHeight = 22;
+constexpr float kSmallestFont = 10;
 const ColorA kBlack{0, 0, 0};
 
 int length(const std::string& text) { return static_cast<int>(Utf8::length(text)); }
@@ -50,7 +51,20 @@ void TextFieldTTFEx::SetOnCompleteDelegate(const ItemCallback& done, const ItemC
 
 void TextFieldTTFEx::setString(const std::string& text) {
   TextField::setString(text);
+  fitPad();
   UpdateCurrLength(length(text));
+}
+
+// A long text in wide letters shrinks rather than run under the counter.
+void TextFieldTTFEx::fitPad() {
+  if (!counter_) return;
+  const float room = getBox().height - kCounterHeight;
+  float size = padFontSize_;
+  while (size > kSmallestFont &&
+         measure(getString(), getFontName(), size, getBox().width).height > room) {
+    --size;
+  }
+  setFontSize(size);
 }
 
 void TextFieldTTFEx::UpdateCurrLength(int length) {
@@ -118,7 +132,7 @@ void TextFieldTTFEx::InputPad(float elapsed) {
   for (Sprite* part : {middle, top, bottom}) pad_->addChild(part);
   page->addChild(pad_, kPadDepth);
 
-  const float fontSize = 780 / (210 - 2 * topSize.height) + 14;
+  const float fontSize = padFontSize_ = 780 / (210 - 2 * topSize.height) + 14;
   setPosition(middle->getPosition());
   setBox({topSize.width - 45, 2 * topSize.height + kMiddleHeight - 2 * fontSize});
   setAlignment(HAlign::Left, VAlign::Top);

@@ -61,6 +61,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   };
   void addControls(const Rect& pad, float margin);
   void closePad();
+  void fitPad();
 
   Look look_;
   std::string text_, textBefore_, lastText_;
@@ -69,6 +70,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   Ptr<EditBox> editBox_;
   WeakPtr<Node> message_;
   Point counterEnd_;
+  float padFontSize_ = 0;
   ItemCallback done_, cancelledCallback_;
   int maxLen_ = 0, shortLen_ = 0;
   bool cancelled_ = false, closedByButton_ = false, padOpen_ = false;

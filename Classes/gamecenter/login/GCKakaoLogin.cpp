@@ -1,0 +1,118 @@
+// The road of a platform with a sign-in of its own. It is tried three times when the platform knows the
+// player; else he finds its button.
+#include "gamecenter/login/GCKakaoLogin.h"
+
+#include "core/GameAdaptor.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "platform/Kakao.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kSignInLayer = 20009;  // tag
+constexpr int kSignIn = 69;          // design game-center text
+constexpr int kNoServer = 56;        // game-center text
+constexpr float kPatience = 10, kPause = 0.1f;
+constexpr int kTries = 3;
+constexpr int kCancelled = -500;  // the platform's status
+
+}  // namespace
+
+void GCLoginCenter::LoginToKakao() {
+  SocialService& social = SocialService::Instance();
+  social.Init();
+  if (social.IsGuest()) return social.GuestLogin({this, &GCLoginCenter::OnSocialLoginComplete});
+  if (!social.HasToken()) {
+    if (Node* layer = social.CreateLoginLayer()) addChild(layer, 0, kSignInLayer);
+    return;
+  }
+  ++tries_;
+  late_ = false;
+  scheduleOnce(&GCLoginCenter::RetrySocialLogin, kPatience);
+  social.Login({this, &GCLoginCenter::OnSocialLoginComplete});
+}
+
+void GCLoginCenter::RetrySocialLogin(float) {
+  late_ = true;
+  if (tries_ >= kTries) return refuse(kNoServer);
+  logLine("GC Kakao Auto Retry");
+  scheduleOnce(&GCLoginCenter::DeleyLoginToKakao, kPause);
+}
+
+void GCLoginCenter::DeleyLoginToKakao(float) { LoginToKakao(); }
+
+void GCLoginCenter::OnSocialLoginComplete(int result) {
+  logLine("OnSocialLoginComplete");
+  if (result != 1 || late_) return;
+  unschedule(&GCLoginCenter::RetrySocialLogin);
+  removeChildByTag(kSignInLayer);
+  gameCenterLoginOk(result);
+}
+
+// --- The button
+
+GCKakaoLoginLayer* GCKakaoLoginLayer::Layer() { return gcMake<GCKakaoLoginLayer>(); }
+
+bool GCKakaoLoginLayer::Init() {
+  LoadPVRCCZ("gc_login_popup");
+  MenuItem* button = SpriteMenuItem("gc_btn_kakaolog", DataManager::gameCenterText(kSignIn),
+                                    LabelTypeManager::Instance()->labelType2,
+                                    {this, &GCKakaoLoginLayer::KakaoLogin}, false, {241, 28}, {219, 32});
+  if (!Layer::init() || !button) return false;
+  AddMenu(this, {button}, DimHelper::Instance().Center() - Point{0, 150});
+  return true;
+}
+
+void GCKakaoLoginLayer::KakaoLogin(Node* sender) {
+  SocialService::Instance().Login({this, &GCKakaoLoginLayer::OnKakaoLoginComplete},
+                                  {this, &GCKakaoLoginLayer::OnKakaoLoginFail});
+}
+
+void GCKakaoLoginLayer::OnKakaoLoginComplete(int result) {
+  if (auto* page = dynamic_cast<GCLoginCenter*>(getParent())) page->OnSocialLoginComplete(result);
+}
+
+bool GCKakaoLoginLayer::OnKakaoLoginFail() { return Kakao::Instance().Status() == kCancelled; }
+
+// --- The login server
+
+void GCLoginCenter::LoginToGC() {
+  logLine("Login To GC!!");
+  Json::Value data;
+  data["kakao_id"] = SocialService::Instance().SocialID();
+  data["currapp_version"] = AppVersionManager::Instance().GetAppVersion();
+  data["currdata_version"] = "1";
+  data["market_id"] = GameAdaptor::GetMarketId();
+  data["pushid"] = SettingsStore::instance().getText("pushid");
+  data["push_type"] = GameAdaptor::GetPushType();
+  GameCenterServer::Instance().Ask(this, new GCLoginHandler(this), data);
+}
+
+void GCLoginHandler::OnError() { page_->GCLoginError(); }
+
+void GCLoginHandler::OnLogin(const GCLoginInfo& login) {
+  SocialService::Instance().SetGameID(login.user_id);
+  SettingsStore::instance().setText("gc_user", login.user_id);
+  SettingsStore::instance().flush();
+  GCGameCenterInfo& info = GCGameCenterInfo::Instance();
+  login.visit_isread ? info.ClearNewBoard() : info.SetNewBoard();
+  login.msg_isread ? info.ClearNewMsg() : info.SetNewMsg();
+  page_->GCLoginOk();
+}
+
+void GCLoginHandler::OnNotUser() { page_->GCNotUser(false); }
+void GCLoginHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
+
+void GCLoginHandler::OnNotGameUser(const std::string& userId) {
+  SocialService::Instance().SetGameID(userId);
+  page_->removeChildByTag(GCProfileEditLayer::kTag);
+  page_->GameSignup();
+}
