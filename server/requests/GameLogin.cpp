@@ -68,12 +68,12 @@ void greet(Call& call) {
   call.answer["daily_next_day"] = coupons["no"];
 }
 
-// Once in a while a player who seems to like the game is asked to rate it.
+// Once in a while a player who has come back for some days is asked to rate the game.
 void askForRating(Call& call) {
-  constexpr int64_t level = 5, pause = 14 * kDay;
   bool ask = call.change(R"(
-      UPDATE players SET rating_time = :now + :pause WHERE user_id = :user_id AND level >= :level AND rating_time < :now)",
-                         {{"level", level}, {"pause", pause}}) == 1;
+      UPDATE players SET rating_time = :now + :pause
+      WHERE user_id = :user_id AND level >= 5 AND created < :now - 3 * 86400 AND rating_time < :now)",
+                         {{"pause", 14 * kDay}}) == 1;
   call.answer["event1"] = ask ? 1 : 0;
   call.answer["event1_coupon"] = ask ? Json::Int64(constant(call, "evaluate_coupon")) : 0;
 }

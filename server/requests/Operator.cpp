@@ -5,6 +5,7 @@
 
 #include "Friends.h"
 #include "Player.h"
+#include "Things.h"
 
 namespace {
 
@@ -32,21 +33,36 @@ bool sendGift(Call& call, const std::string& what, int64_t no, int64_t count) {
   return true;
 }
 
+bool putUp(Call& call, int64_t no, const Spot& spot) {
+  const Json::Value record = objectRecord(call, no);
+  if (record.isNull() || !isFree(call, record, spot)) return false;
+  place(call, record, spot, true);
+  return true;
+}
+
 }  // namespace
 
 bool operate(Call& call, const std::string& line) {
   std::istringstream words(line);
   std::string verb, what;
+  words >> verb;
   int64_t no = 0, count = 0;
-  words >> verb >> what;
-  const bool isNumbered = what == "material" || what == "item" || what == "object";
-  if (isNumbered) words >> no;
-  if (!(words >> count) || count < 1) return false;
-  bool done = verb == "give" || verb == "gift";
+  Spot spot{};
+  if (verb == "place") {
+    if (!(words >> no >> spot.x >> spot.y)) return false;
+    if (!(words >> spot.direction)) spot.direction = 0;
+  } else {
+    words >> what;
+    if (what == "material" || what == "item" || what == "object") words >> no;
+    if (!(words >> count) || count < 1) return false;
+  }
+  bool done = true;
   for (const Json::Value& player :
        call.rows("SELECT user_id FROM players WHERE signed_up AND neighbour = 0")) {
     About each(call, numberOf(player["user_id"]));
-    done = done && (verb == "give" ? give(call, what, no, count) : sendGift(call, what, no, count));
+    done = done && (verb == "place"  ? putUp(call, no, spot)
+                    : verb == "give" ? give(call, what, no, count)
+                                     : verb == "gift" && sendGift(call, what, no, count));
   }
   return done;
 }

@@ -153,6 +153,8 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   EXPECT_TRUE(server.command("gift coupon 5"));
   EXPECT_TRUE(server.command("gift object 80010 3"));
   EXPECT_FALSE(server.command("give happiness 3"));
+  EXPECT_TRUE(server.command("place 60000 15 15"));
+  EXPECT_FALSE(server.command("place 80010 15 15"));  // taken now
   Json::Value news = send("get_notify.php");
   EXPECT_EQ(6, number(news["level"]));
   EXPECT_EQ(2u, news["gift_list"].size());
