@@ -23,5 +23,8 @@ std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests, buyingRequests, friendRequests, gameLoginRequests, growingRequests, householdRequests, linkRequests, loginRequests, missionRequests, newsRequests, noticeRequests, placingRequests, profileRequests, purchaseRequests, salesRequests, serverListRequests, taskRequests, versionRequests,
+    accountRequests,    buyingRequests,  friendRequests,  gameLoginRequests, growingRequests,
+    householdRequests,  linkRequests,    loginRequests,   missionRequests,   newsRequests,
+    noticeRequests,     placingRequests, profileRequests, purchaseRequests,  salesRequests,
+    serverListRequests, taskRequests,    versionRequests,
 };

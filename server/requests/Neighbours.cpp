@@ -1,5 +1,6 @@
 // The game's own people: their restaurants, their day, and what they do for a player.
 #include "Friends.h"
+#include "Photos.h"
 #include "Player.h"
 #include "Things.h"
 
@@ -21,6 +22,8 @@ void moveIn(Call& call, const Json::Value& who) {
       SELECT :account, 0, :now, 1, name, userType, level, xp, farmLevel, storeLevel, no FROM neighbourT WHERE no = :who)",
               {{"account", account}, {"who", who["no"]}});
   About neighbour(call, call.db.lastKey());
+  const std::string portrait = call.content.file("pictures/neighbour_" + textOf(who["no"]) + ".png");
+  if (!portrait.empty()) hangPhoto(call, portrait, ".png");
   for (const char* tile : {"floorNo", "wallNo", "lawnNo"}) cover(call, who[tile]);
   for (const Json::Value& thing :
        call.rows("SELECT * FROM neighbourObjectT WHERE neighbour = :who ORDER BY no", {{"who", who["no"]}})) {

@@ -9,5 +9,8 @@ inline constexpr size_t kLongestPhoto = 1'400'000;  // as base64 text: 1 MB of p
 // A request without one leaves the old photo.
 bool keepPhoto(Call& call);
 
+// Puts a picture in the place of the player's old one. The ending tells its kind: ".png" or ".jpg".
+void hangPhoto(Call& call, const std::string& picture, const char* ending);
+
 // For the columns of a player: the photo's address as "user_photo", "" for none.
 #define USER_PHOTO "iif(photo = '', '', :home || 'photo/' || photo) AS user_photo"

@@ -99,6 +99,9 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   Json::Value visit = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
   EXPECT_EQ("Olive", visit["buddy_nickname"].asString());
   EXPECT_GT(visit["store_b_list"].size(), 50u);
+  Json::Value photos = send("get_photo.php", "{'user_list':[{'user_id':'" + olive + "','photo_date':0}]}");
+  EXPECT_EQ("1", photos["photo_list"][0]["photo_isupdate"].asString());
+  EXPECT_EQ(200, fetch(photos["photo_list"][0]["photo_img"].asString()).status);
   home = visit;
   const std::string field = "{" + thing(20000) + ",'buddy_id':'" + olive + "'}";
   Json::Value care = send("request_care.php", field);

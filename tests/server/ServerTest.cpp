@@ -8,8 +8,9 @@ void ServerTest::writeContent() {
   std::ofstream(options.contentDirectory / "packages.json")
       << R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})";
   std::ofstream(options.contentDirectory / "packages" / "fluidImage.zip") << "zip archive";
-  for (const char* name : {"datadb", "rulesdb"})
-    std::filesystem::copy_file(std::filesystem::path(CONTENT) / name, options.contentDirectory / name);
+  for (const char* name : {"datadb", "rulesdb", "pictures"}) {
+    std::filesystem::copy(std::filesystem::path(CONTENT) / name, options.contentDirectory / name);
+  }
 }
 
 namespace {
