@@ -14,6 +14,8 @@
 #include "engine/base/BusyWork.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Label.h"
+#include "engine/graphics/RenderTarget.h"
+#include "engine/graphics/SuperAnimNode.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Audio.h"
@@ -47,6 +49,14 @@ std::string textOf(const Node* node) {
   return {};
 }
 
+std::string nameOf(const Node* node) {
+  if (!node->getName().empty()) return node->getName();
+  if (auto* sprite = dynamic_cast<const Sprite*>(node))
+    return sprite->getFrame() ? sprite->getFrame()->name : "";
+  if (auto* animation = dynamic_cast<const SuperAnimNode*>(node)) return animation->getFileName();
+  return {};
+}
+
 bool isControl(const Node* node) {
   if (auto* item = dynamic_cast<const MenuItem*>(node)) {
     auto* menu = dynamic_cast<const Menu*>(node->getParent());
@@ -67,7 +77,7 @@ void list(Node& node, int depth, const Transform& parent, const Rect& window, st
   const Transform world = parent * node.getParentTransform();
   SceneItem item;
   item.type = className(node);
-  item.name = node.getName();
+  item.name = nameOf(&node);
   item.text = textOf(&node);
   item.tag = node.getTag();
   item.depth = depth;
@@ -78,6 +88,14 @@ void list(Node& node, int depth, const Transform& parent, const Rect& window, st
   const Rect inside = node.clipsChildren() ? item.box.intersection(window) : window;
   items.push_back(std::move(item));
   for (const auto& child : node.getChildren()) list(*child, depth + 1, world, inside, items);
+}
+
+Node* nodeAt(Node& node, size_t& index) {
+  if (index == 0) return &node;
+  for (const auto& child : node.getChildren()) {
+    if (Node* found = nodeAt(*child, --index)) return found;
+  }
+  return nullptr;
 }
 
 // --- Window events ---
@@ -178,6 +196,26 @@ class Host : public EngineHost {
     const Rect window({}, designSize());
     if (Scene* scene = Director::instance().getRunningScene()) list(*scene, 0, {}, window, items);
     return items;
+  }
+
+  Point aimAt(size_t item, const Point& place) override {
+    Scene* scene = Director::instance().getRunningScene();
+    Node* node = scene ? nodeAt(*scene, item) : nullptr;
+    if (!node || hitsPixel(node, place)) return place;
+    constexpr int kSteps = 16;
+    const Rect box =
+        node->getWorldTransform().apply(Rect({}, node->getContentSize())).intersection({{}, designSize()});
+    Point best = place;
+    float nearest = box.size.width + box.size.height;
+    for (int i = 0; i < kSteps * kSteps; ++i) {
+      const Point at = box.origin + Point{box.size.width * (static_cast<float>(i % kSteps) + 0.5f) / kSteps,
+                                          box.size.height * (static_cast<float>(i / kSteps) + 0.5f) / kSteps};
+      const float distance = at.distance(place);
+      if (distance >= nearest || !hitsPixel(node, at)) continue;
+      nearest = distance;
+      best = at;
+    }
+    return best;
   }
 
   bool saveScreenshot(const std::string& file) override {

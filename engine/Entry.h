@@ -29,7 +29,9 @@ struct LaunchOptions {
 
 // One node as the driver sees it.
 struct SceneItem {
-  std::string type, name, text;
+  std::string type;
+  std::string name;  // its own, else that of the picture or animation it shows
+  std::string text;
   int tag = -1;
   int depth = 0;
   Rect box;  // world points
@@ -73,6 +75,9 @@ class EngineHost {
   // so a steered run is the same each time.
   virtual void waitForWork() = 0;
   virtual std::vector<SceneItem> tree() = 0;
+  // Where a finger meets the item of that number: the place itself when its picture has a pixel there, else
+  // the nearest one that has.
+  virtual Point aimAt(size_t item, const Point& place) = 0;
   virtual bool saveScreenshot(const std::string& file) = 0;
 };
 

@@ -10,8 +10,7 @@
 #include <map>
 
 #include "host/Window.h"
-#include "host/platform/Overlay.h"
-#include "host/platform/Store.h"
+#include "host/platform/Platform.h"
 #include "server/LocalServer.h"
 
 namespace {
@@ -45,13 +44,15 @@ const Driver::Kind Driver::kKinds[] = {
     {"until", "Tn", &Driver::until},
     {"expect not", "T", &Driver::expectNot},
     {"expect", "T", &Driver::expect},
-    {"tap", "T", &Driver::tapText},
+    {"tap", "T", &Driver::tapThing},
     {"tap", "NN", &Driver::tapPoint},
     {"drag", "NNNNN", &Driver::drag},
+    {"pinch", "NNN", &Driver::pinch},
     {"key", "W", &Driver::key},
     {"type", "T", &Driver::type},
     {"background", "N", &Driver::background},
     {"server", "T", &Driver::server},
+    {"platform", "T", &Driver::platform},
     {"buy", "N", &Driver::buy},
     {"monkey", "N", &Driver::monkey},
     {"shot", "W", &Driver::shot},
@@ -69,9 +70,8 @@ Point Driver::Command::point(size_t index) const {
   return {static_cast<float>(number(index)), static_cast<float>(number(index + 1))};
 }
 
-Driver::Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, Store& store,
-               unsigned seed)
-    : engine_(engine), overlay_(overlay), window_(window), server_(server), store_(store), random_(seed) {}
+Driver::Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed)
+    : engine_(engine), platform_(platform), window_(window), server_(server), random_(seed) {}
 
 bool Driver::load(const std::string& file, int depth) {
   std::ifstream stream(file);
@@ -196,7 +196,7 @@ void Driver::gameEnded() {
 
 std::vector<SceneItem> Driver::items() {
   std::vector<SceneItem> items = engine_.tree();
-  std::vector<SceneItem> over = overlay_.items();
+  std::vector<SceneItem> over = platform_.overlay().items();
   items.insert(items.end(), over.begin(), over.end());
   return items;
 }
@@ -236,35 +236,45 @@ bool Driver::expectNot(const Command& command) {
   return true;
 }
 
-// The frontmost touchable thing that shows the text, else the frontmost text itself; the very text wins over
-// one that only contains it.
-bool Driver::tapText(const Command& command) {
-  if (frames_ > 0) return tap(to_);
-  const std::string& text = command.words[0];
-  std::vector<SceneItem> all = items();
-  const SceneItem* best = nullptr;
+bool Driver::tapThing(const Command& command) {
+  if (frames_ == 0) {
+    const std::optional<Point> found = find(command.words[0]);
+    if (!found) {
+      fail("\"" + command.words[0] + "\" is not there");
+      return true;
+    }
+    to_ = *found;
+  }
+  return tap(to_);
+}
+
+// The frontmost touchable thing that shows the text, else the frontmost text itself, else the frontmost thing
+// of that name; the very words win over a text that only contains them.
+std::optional<Point> Driver::find(const std::string& name) {
+  const std::vector<SceneItem> all = items();
+  size_t best = all.size();
   int bestRank = 0;
   for (size_t i = 0; i < all.size(); ++i) {
-    if (!isSeen(all[i]) || !shows(all[i].text, text)) continue;
-    // The touchable thing is the text itself or the nearest one around it.
-    const SceneItem* holder = &all[i];
+    const bool byText = shows(all[i].text, name);
+    if (!isSeen(all[i]) || (!byText && !shows(all[i].name, name))) continue;
+    // The touchable thing is the found one itself or the nearest one around it.
+    size_t holder = i;
     int depth = all[i].depth;
-    for (size_t above = i; !holder->touchable && depth > 0 && above-- > 0;) {
+    for (size_t above = i; !all[holder].touchable && depth > 0 && above-- > 0;) {
       if (all[above].depth >= depth) continue;
       depth = all[above].depth;
-      if (all[above].touchable) holder = &all[above];
+      if (all[above].touchable) holder = above;
     }
-    int rank = (holder->touchable ? 2 : 0) + (all[i].text == text ? 1 : 0) + 1;
+    const bool exact = (byText ? all[i].text : all[i].name) == name;
+    const int rank = 1 + (exact ? 1 : 0) + (all[holder].touchable ? 2 : 0) + (byText ? 4 : 0);
     if (rank < bestRank) continue;
-    best = holder->touchable ? holder : &all[i];
+    best = all[holder].touchable ? holder : i;
     bestRank = rank;
   }
-  if (!best) {
-    fail("\"" + text + "\" is not there");
-    return true;
-  }
-  to_ = middle(best->box, engine_.designSize());
-  return tap(to_);
+  if (best == all.size()) return std::nullopt;
+  const Point center = middle(all[best].box, engine_.designSize());
+  const bool aims = !all[best].touchable && all[best].text.empty();
+  return aims ? engine_.aimAt(best, center) : center;
 }
 
 bool Driver::tapPoint(const Command& command) { return tap(command.point(0)); }
@@ -288,6 +298,20 @@ bool Driver::drag(const Command& command) {
   if (part < 1) return false;
   window_.release(to);
   return true;
+}
+
+// Two fingers about the point; it takes as long as a quick hand.
+bool Driver::pinch(const Command& command) {
+  constexpr int kFrames = 6;
+  constexpr float kReach = 60;  // points
+  const auto scale = static_cast<float>(command.number(2));
+  const float part = static_cast<float>(std::min(frames_, kFrames)) / kFrames;
+  const Point reach{kReach * (1 + (scale - 1) * part), 0};
+  for (int finger : {0, 1}) {
+    const Point at = command.point(0) + reach * (finger == 0 ? -1.0f : 1.0f);
+    window_.touch(finger, at, frames_ == 0 ? Window::Down : frames_ <= kFrames ? Window::Move : Window::Up);
+  }
+  return frames_ > kFrames;
 }
 
 bool Driver::key(const Command& command) {
@@ -320,10 +344,15 @@ bool Driver::server(const Command& command) {
   return true;
 }
 
+bool Driver::platform(const Command& command) {
+  if (!platform_.command(command.words[0])) fail("the platform does not do that");
+  return true;
+}
+
 // Paid, but the game was never told.
 bool Driver::buy(const Command& command) {
   const int item = static_cast<int>(command.number(0));
-  store_.buy(item, "mg3_item_" + std::to_string(item));
+  platform_.store().buy(item, "mg3_item_" + std::to_string(item));
   return true;
 }
 

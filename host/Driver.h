@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -9,14 +10,12 @@
 #include "engine/Entry.h"
 
 class LocalServer;
-class Overlay;
-class Store;
+class Platform;
 class Window;
 
 class Driver {
  public:
-  Driver(EngineHost& engine, Overlay& overlay, Window& window, LocalServer& server, Store& store,
-         unsigned seed);
+  Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed);
 
   // False, with a message on stderr, when the script cannot be read or understood.
   bool load(const std::string& file, int depth = 0);
@@ -61,13 +60,15 @@ class Driver {
   bool until(const Command& command);
   bool expect(const Command& command);
   bool expectNot(const Command& command);
-  bool tapText(const Command& command);
+  bool tapThing(const Command& command);
   bool tapPoint(const Command& command);
   bool drag(const Command& command);
+  bool pinch(const Command& command);
   bool key(const Command& command);
   bool type(const Command& command);
   bool background(const Command& command);
   bool server(const Command& command);
+  bool platform(const Command& command);
   bool buy(const Command& command);
   bool monkey(const Command& command);
   bool shot(const Command& command);
@@ -76,16 +77,16 @@ class Driver {
   bool restart(const Command& command);
 
   bool tap(const Point& point);
+  std::optional<Point> find(const std::string& name);
   void playAtRandom();
   std::vector<SceneItem> items();
   bool isShown(const std::string& text);
   std::string describeScreen();
 
   EngineHost& engine_;
-  Overlay& overlay_;
+  Platform& platform_;
   Window& window_;
   LocalServer& server_;
-  Store& store_;
   std::mt19937 random_;
   std::vector<Command> commands_;
   size_t next_ = 0;

@@ -43,6 +43,17 @@ void Window::move(const Point& point) {
   handle(event);
 }
 
+void Window::touch(int finger, const Point& point, Finger what) {
+  const Size size = getWindowSize(engine_.window());
+  const Point at = toWindow(point);
+  SDL_Event event{};
+  event.type = what == Down ? SDL_FINGERDOWN : what == Move ? SDL_FINGERMOTION : SDL_FINGERUP;
+  event.tfinger.fingerId = finger;
+  event.tfinger.x = at.x / size.width;
+  event.tfinger.y = at.y / size.height;
+  handle(event);
+}
+
 void Window::key(int key) {
   for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
     SDL_Event event{};

@@ -18,6 +18,8 @@ class Window {
   void press(const Point& point);
   void move(const Point& point);
   void release(const Point& point);
+  enum Finger { Down, Move, Up };
+  void touch(int finger, const Point& point, Finger what);
   void key(int key);  // an SDL key code
   void type(const std::string& text);
   bool isHeld() const { return held_; }

@@ -96,7 +96,7 @@ class Host {
         engine_(engine),
         platform_(platform),
         window_(engine, platform.overlay()),
-        driver_(engine, platform.overlay(), window_, server, platform.store(), options.seed) {}
+        driver_(engine, platform, window_, server, options.seed) {}
 
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;

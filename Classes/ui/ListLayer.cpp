@@ -194,13 +194,6 @@ void ListLayer::Container::visit(Renderer& renderer, const Transform& parent) {
   for (int i = seen.first; i < end(); ++i) items[i]->visit(renderer, world);
 }
 
-void ListLayer::visit(Renderer& renderer, const Transform& parent) {
-  if (!isVisible()) return;
-  renderer.pushClip({{}, getContentSize()}, parent * getParentTransform());
-  BaseLayer::visit(renderer, parent);
-  renderer.popClip();
-}
-
 // --- TableViewEx
 
 TableViewEx* TableViewEx::create(TableViewDataSource* source, const Size& view, Node* container) {

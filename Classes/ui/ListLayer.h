@@ -41,7 +41,6 @@ class ListLayer : public BaseLayer {
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
   bool clipsChildren() const override { return true; }
-  void visit(Renderer& renderer, const Transform& parent) override;
 
  protected:
   void switchControls(bool enabled) override { setTouchEnabled(enabled); }

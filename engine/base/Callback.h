@@ -12,10 +12,12 @@ class Callback;
 // Callback<void(Node*)> takes
 //   a function object:          [this](Node* item) { ... }
 //   a target and its method:    {this, &Shop::onBuy}
+//   a target and a function:    {this, [=](Node* item) { ... }}
 //   nothing:                    nullptr
 // A method may take fewer arguments, and a pointer to a derived class where a base is handed over. The target
 // is only looked at: a call after its end does nothing and returns R(). While a call runs its target stays
-// alive.
+// alive. A function object without a target is called whatever has become of the `this` in it: give it one
+// when the call may come late.
 template <class R, class... Args>
 class Callback<R(Args...)> {
  public:
@@ -38,6 +40,15 @@ class Callback<R(Args...)> {
   }
   template <class T>
   Callback(T*, std::nullptr_t) {}
+
+  template <class T, class F,
+            class = std::enable_if_t<!std::is_member_pointer_v<F> && std::is_invocable_v<F&, Args...>>>
+  Callback(T* target, F function) {
+    if (!target) return;
+    target_ = static_cast<Ref*>(target);
+    bound_ = true;
+    call_ = std::move(function);
+  }
 
   // The same callback, keeping its target alive as long as it lives itself.
   Callback hold() const {

@@ -15,8 +15,9 @@ struct RefLife {
 };
 
 // Base of everything that is shared: nodes, textures, actions, requests. A new object belongs to nobody; the
-// first Ptr that takes it keeps it, the last Ptr that lets go destroys it. An object on the stack or in a
-// static is never counted down to its end.
+// first Ptr that takes it keeps it, the last Ptr that lets go destroys it. So an object must not hand itself
+// out in its constructor: a Ptr that comes and goes there would destroy it half made. That is what `init` is
+// for. An object on the stack or in a static is never counted down to its end.
 class Ref {
  public:
   Ref(const Ref&) = delete;

@@ -47,4 +47,37 @@ void forEach(const std::string& text, Fn fn) {
   }
 }
 
+// Sixteen-bit units, as virtual machines keep their texts.
+inline std::u16string toUtf16(const std::string& text) {
+  std::u16string units;
+  forEach(text, [&](char32_t sign) {
+    if (sign < 0x10000) {
+      units += static_cast<char16_t>(sign);
+    } else {
+      units += static_cast<char16_t>(0xD7C0 + (sign >> 10));
+      units += static_cast<char16_t>(0xDC00 + (sign & 0x3FF));
+    }
+  });
+  return units;
+}
+
+// Halves of a pair that stand alone become the sign for "unreadable".
+inline std::string fromUtf16(const std::u16string& units) {
+  std::string text;
+  for (size_t i = 0; i < units.size(); ++i) {
+    char32_t sign = units[i];
+    const bool high = (sign & 0xFC00) == 0xD800;
+    if (high && i + 1 < units.size() && (units[i + 1] & 0xFC00) == 0xDC00) {
+      sign = 0x10000 + ((sign & 0x3FF) << 10) + (units[++i] & 0x3FF);
+    } else if ((sign & 0xF800) == 0xD800) {
+      sign = 0xFFFD;
+    }
+    const int more = sign < 0x80 ? 0 : sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
+    constexpr unsigned char kLead[] = {0, 0xC0, 0xE0, 0xF0};
+    text += static_cast<char>(kLead[more] | sign >> (6 * more));
+    for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
+  }
+  return text;
+}
+
 }  // namespace Utf8

@@ -9,7 +9,7 @@ RenderTarget* RenderTarget::create(int width, int height) { return make<RenderTa
 
 bool RenderTarget::init(int width, int height) {
   if (width <= 0 || height <= 0 || !Node::init()) return false;
-  Size points{static_cast<float>(width), static_cast<float>(height)};
+  const Size points{static_cast<float>(width), static_cast<float>(height)};
   Renderer* renderer = Renderer::current();
   float scale = renderer ? renderer->getPixelsPerPoint() : 1;
   scale = std::min(scale, static_cast<float>(Image::kMaxSide) / std::max(points.width, points.height));
@@ -21,7 +21,7 @@ bool RenderTarget::init(int width, int height) {
   sprite_ = Sprite::createWithFrame(frame);
   sprite_->setAnchorPoint(0, 0);
   addChild(sprite_);
-  setContentSize(points);
+  points_ = points;
   return true;
 }
 
@@ -29,8 +29,8 @@ void RenderTarget::begin(const ColorA& clear) {
   Renderer* renderer = Renderer::current();
   if (drawing_ || !renderer || !texture_->getDevice()) return;
   drawing_ = true;
-  texture_->alpha_.clear();
-  renderer->pushTarget(texture_, getContentSize(), texture_->getPixelsPerPoint());
+  texture_->mask_.clear();
+  renderer->pushTarget(texture_, points_, texture_->getPixelsPerPoint());
   auto times = [&](int channel) { return static_cast<Uint8>(channel * clear.a / 255); };
   SDL_SetRenderDrawColor(renderer->getDevice(), times(clear.r), times(clear.g), times(clear.b), clear.a);
   SDL_RenderClear(renderer->getDevice());
@@ -44,7 +44,7 @@ ColorA RenderTarget::readPixel(const Point& point) {
   Renderer* renderer = Renderer::current();
   if (!renderer || !texture_->getDevice()) return {0, 0, 0, 0};
   if (drawing_) return renderer->readPixel(point);
-  renderer->pushTarget(texture_, getContentSize(), texture_->getPixelsPerPoint());
+  renderer->pushTarget(texture_, points_, texture_->getPixelsPerPoint());
   ColorA pixel = renderer->readPixel(point);
   renderer->popTarget();
   return pixel;

@@ -1,5 +1,14 @@
 // A picture that nodes are drawn into. Works at any time, also within a touch callback, and leaves the
-// running frame untouched. As a node it shows what was drawn, through a sprite at its origin.
+// running frame untouched.
+//
+//   RenderTarget* photo = RenderTarget::create(200, 150);
+//   photo->begin();             // transparent
+//   photo->draw(kitchen);       // as it stands in its parent
+//   photo->end();
+//   album->addChild(photo);     // or only its picture: photo->getSprite()
+//
+// As a node it has no size: it shows what was drawn through a sprite whose lower left corner lies at its
+// origin, and whose anchor can be changed.
 #pragma once
 
 #include "engine/graphics/Sprite.h"
@@ -17,6 +26,7 @@ class RenderTarget : public Node {
   Sprite* getSprite() const { return sprite_; }
 
  private:
+  Size points_;
   Ptr<Texture> texture_;
   Ptr<Sprite> sprite_;
   bool drawing_ = false;

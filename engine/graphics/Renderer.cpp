@@ -199,8 +199,8 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
   if (state.probing) {
     Point place;
     if (state.covered || !clip.contains(state.probe) || !covers(corners, count, state.probe, place)) return;
-    state.covered = !texture || texture->getAlpha(static_cast<int>(place.x * texture->getPixelWidth()),
-                                                  static_cast<int>(place.y * texture->getPixelHeight())) > 0;
+    state.covered = !texture || texture->isSolid(static_cast<int>(place.x * texture->getPixelWidth()),
+                                                 static_cast<int>(place.y * texture->getPixelHeight()));
     return;
   }
 

@@ -40,7 +40,6 @@ Texture* loadTexture(const std::string& path) {
 SpriteFrame* readFrame(const Json::Value& entry, Texture* texture, float scale) {
   auto [x, y, width, height] = readNumbers(Value::text(entry, "rect"));
   SpriteFrame* frame = SpriteFrame::create(texture, {x, y, width, height});
-  if (!frame) return nullptr;
   frame->pixelsPerPoint = scale;
   if (!Value::member(entry, "size").isNull()) {
     auto size = readNumbers(Value::text(entry, "size"));
@@ -92,9 +91,13 @@ bool SpriteFrameCache::add(const std::string& plist) { return add(plist, {}); }
 bool SpriteFrameCache::add(const std::string& plist, const std::string& texturePath) {
   const auto known = sheets_.find(plist);
   if (known == sheets_.end() || known->second.frames.empty()) {
-    Frames frames;
-    if (!read(plist, texturePath, frames)) return false;
-    sheets_[plist].frames = std::move(frames);
+    Sheet fresh;
+    fresh.texturePath = texturePath;
+    if (!read(plist, fresh)) return false;
+    fresh.users = known == sheets_.end() ? 0 : known->second.users;
+    fresh.used = now_;
+    sheets_[plist] = std::move(fresh);
+    grown_ = true;
   }
   Sheet& sheet = sheets_[plist];
   ++sheet.users;
@@ -104,19 +107,19 @@ bool SpriteFrameCache::add(const std::string& plist, const std::string& textureP
 
 void SpriteFrameCache::name(Sheet& sheet) {
   if (std::exchange(sheet.named, true)) return;
-  for (const auto& [name, frame] : sheet.frames) names_[name].push_back(frame);
+  for (const auto& [name, frame] : sheet.frames) names_[name].push_back({&sheet, frame});
 }
 
 void SpriteFrameCache::unname(Sheet& sheet) {
   if (!std::exchange(sheet.named, false)) return;
   for (const auto& [name, frame] : sheet.frames) {
     const auto holders = names_.find(name);
-    std::erase(holders->second, frame.get());
+    std::erase_if(holders->second, [&](const Named& named) { return named.frame == frame; });
     if (holders->second.empty()) names_.erase(holders);
   }
 }
 
-bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, Frames& sheet) {
+bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
   if (!Files::instance().exists(plist)) return false;
   Json::Value list = Value::plist(plist);
   const Json::Value& frames = Value::member(list, "frames");
@@ -124,11 +127,11 @@ bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, F
     logLine("The sheet \"%s\" cannot be read", plist.c_str());
     return false;
   }
-  if (texturePath.empty()) {
+  if (sheet.texturePath.empty()) {
     std::string named = Value::text(list, "texture");
-    texturePath = staysInside(named) ? directoryOf(plist) + named : withEnding(plist, kPacked);
+    sheet.texturePath = staysInside(named) ? directoryOf(plist) + named : withEnding(plist, kPacked);
   }
-  Texture* texture = loadTexture(texturePath);
+  Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) {
     logLine("The sheet \"%s\" has no picture", plist.c_str());
     return false;
@@ -136,8 +139,11 @@ bool SpriteFrameCache::read(const std::string& plist, std::string texturePath, F
   float scale = static_cast<float>(Value::real(list, "scale", 1));
   if (!(scale > 0.01f && scale < 100)) scale = 1;
   texture->setPixelsPerPoint(scale);
+  sheet.texture = texture;
   for (const std::string& name : frames.getMemberNames()) {
-    if (SpriteFrame* frame = readFrame(frames[name], texture, scale)) sheet[name] = frame;
+    SpriteFrame* frame = readFrame(frames[name], texture, scale);
+    frame->name = name;
+    sheet.frames[name] = frame;
   }
   return true;
 }
@@ -151,7 +157,22 @@ void SpriteFrameCache::remove(const std::string& plist) {
 
 SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   auto found = names_.find(name);
-  return found == names_.end() ? nullptr : found->second.back();
+  if (found == names_.end()) return nullptr;
+  const auto& [sheet, frame] = found->second.back();
+  return frame->texture || bringBack(*sheet) ? frame : nullptr;
+}
+
+bool SpriteFrameCache::bringBack(Sheet& sheet) const {
+  Texture* texture = loadTexture(sheet.texturePath);
+  if (!texture) return false;
+  sheet.texture = texture;
+  sheet.used = now_;
+  for (const auto& [name, frame] : sheet.frames) {
+    frame->texture = texture;
+    texture->setPixelsPerPoint(frame->pixelsPerPoint);
+  }
+  grown_ = true;
+  return true;
 }
 
 bool SpriteFrameCache::isLoaded(const std::string& plist) const {
@@ -159,16 +180,45 @@ bool SpriteFrameCache::isLoaded(const std::string& plist) const {
   return found != sheets_.end() && found->second.named;
 }
 
+bool SpriteFrameCache::Sheet::isHeld() const {
+  return std::any_of(frames.begin(), frames.end(),
+                     [](const auto& frame) { return frame.second->isShared(); });
+}
+
 void SpriteFrameCache::removeUnused() {
   for (auto& [plist, sheet] : sheets_) {
-    const bool held = std::any_of(sheet.frames.begin(), sheet.frames.end(),
-                                  [](const auto& frame) { return frame.second->isShared(); });
-    if (held) continue;
+    if (sheet.isHeld()) continue;
     unname(sheet);
     sheet.frames.clear();
+    sheet.texture = nullptr;
   }
   std::erase_if(sheets_,
                 [](const auto& entry) { return entry.second.frames.empty() && entry.second.users == 0; });
+}
+
+void SpriteFrameCache::dropIdlePictures() {
+  constexpr unsigned kLookEvery = 600;  // frames, when nothing was loaded
+  if (++now_ % kLookEvery != 0 && !grown_) return;
+  grown_ = false;
+  std::vector<Sheet*> idle;
+  size_t bytes = 0;
+  for (auto& [plist, sheet] : sheets_) {
+    if (!sheet.texture) continue;
+    if (sheet.isHeld()) {
+      sheet.used = now_;
+    } else {
+      idle.push_back(&sheet);
+      bytes += sheet.texture->getByteCount();
+    }
+  }
+  std::sort(idle.begin(), idle.end(), [](const Sheet* a, const Sheet* b) { return a->used < b->used; });
+  for (Sheet* sheet : idle) {
+    if (bytes <= kMaxIdle) break;
+    bytes -= sheet->texture->getByteCount();
+    const Texture* texture = std::exchange(sheet->texture, nullptr);
+    for (const auto& [name, frame] : sheet->frames) frame->texture = nullptr;
+    TextureCache::instance().removeUnused(texture);
+  }
 }
 
 void SpriteFrameCache::clear() {

@@ -26,6 +26,7 @@ class SpriteFrame : public Ref {
   Rect getBox() const;
   Texture* getTexture() const { return texture; }
 
+  std::string name;  // in its sheet
   Ptr<Texture> texture;
   Rect rect;                 // pixels, from the upper left
   float untrimmedWidth = 0;  // pixels
@@ -36,18 +37,25 @@ class SpriteFrame : public Ref {
 
 // Frame names are one space over all sheets. A sheet loaded twice is read once; each load is one user, and
 // the last user's `remove` takes the frames out. A name that several sheets hold stays as long as one of them
-// does. Not every page removes what it has added: `removeUnused` clears that away.
+// does.
+//
+// Not every page removes what it has added. Pictures of sheets of which nothing shows a frame go once they
+// take more than kMaxIdle together, the longest idle first, and come back when one of their names is asked
+// for.
 class SpriteFrameCache {
  public:
+  static constexpr size_t kMaxIdle = 64 << 20;  // bytes
+
   static SpriteFrameCache& instance();
   bool add(const std::string& plist);                              // false when it cannot be read
   bool add(const std::string& plist, const std::string& texture);  // with the texture of that path
   void remove(const std::string& plist);
   SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
-  bool has(const std::string& name) const { return get(name) != nullptr; }
+  bool has(const std::string& name) const { return names_.count(name) > 0; }
   bool isLoaded(const std::string& plist) const;
   // Sheets none of whose frames is held by anything else; the next `add` reads them anew.
   void removeUnused();
+  void dropIdlePictures();  // at the end of each frame: nobody looks at a frame then without holding it
   void clear();
 
  private:
@@ -55,11 +63,22 @@ class SpriteFrameCache {
   struct Sheet {
     int users = 0;
     bool named = false;  // its frames are in `names_`
+    unsigned used = 0;   // when something last showed a frame of it, or asked for one
+    std::string texturePath;
+    Ptr<Texture> texture;  // null while the picture is dropped
     Frames frames;
+    bool isHeld() const;
   };
-  static bool read(const std::string& plist, std::string texturePath, Frames& frames);
+  struct Named {
+    Sheet* sheet;
+    SpriteFrame* frame;
+  };
+  static bool read(const std::string& plist, Sheet& sheet);
+  bool bringBack(Sheet& sheet) const;
   void name(Sheet& sheet);
   void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
-  std::unordered_map<std::string, std::vector<SpriteFrame*>> names_;  // the last one shows
+  std::unordered_map<std::string, std::vector<Named>> names_;  // the last one shows
+  mutable bool grown_ = false;                                 // since idle pictures were last looked for
+  unsigned now_ = 0;
 };

@@ -22,8 +22,7 @@ bool Texture::init(const Image& image) {
   pixelsPerPoint_ = image.pixelsPerPoint;
   size_t pixels = static_cast<size_t>(width_) * static_cast<size_t>(height_);
   if (pixels == 0 || image.pixels.size() != pixels * 4) return false;
-  alpha_.resize(pixels);
-  for (size_t i = 0; i < pixels; ++i) alpha_[i] = image.pixels[i * 4 + 3];
+  fillMask(image.pixels.data());
   if (!Renderer::current()) return true;
   if (!createDevice(SDL_TEXTUREACCESS_STATIC)) return false;
   return SDL_UpdateTexture(texture_, nullptr, image.pixels.data(), width_ * 4) == 0;
@@ -54,24 +53,27 @@ Size Texture::getSize() const {
   return {static_cast<float>(width_) / pixelsPerPoint_, static_cast<float>(height_) / pixelsPerPoint_};
 }
 
-void Texture::readAlpha() const {
-  size_t count = static_cast<size_t>(width_) * static_cast<size_t>(height_);
-  std::vector<uint8_t> pixels(count * 4);
-  alpha_.assign(count, 0);
-  SDL_Texture* device = getDevice();
-  if (!device) return;
-  SDL_Renderer* renderer = Renderer::current()->getDevice();
-  SDL_Texture* before = SDL_GetRenderTarget(renderer);
-  SDL_SetRenderTarget(renderer, device);
-  SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), width_ * 4);
-  SDL_SetRenderTarget(renderer, before);
-  for (size_t i = 0; i < count; ++i) alpha_[i] = pixels[i * 4 + 3];
+void Texture::fillMask(const uint8_t* pixels) const {
+  mask_.resize(static_cast<size_t>(width_) * static_cast<size_t>(height_));
+  for (size_t i = 0; i < mask_.size(); ++i) mask_[i] = pixels[i * 4 + 3] != 0;
 }
 
-uint8_t Texture::getAlpha(int x, int y) const {
-  if (x < 0 || y < 0 || x >= width_ || y >= height_) return 0;
-  if (alpha_.empty()) readAlpha();
-  return alpha_[static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x)];
+void Texture::readMask() const {
+  std::vector<uint8_t> pixels(static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4);
+  if (SDL_Texture* device = getDevice()) {
+    SDL_Renderer* renderer = Renderer::current()->getDevice();
+    SDL_Texture* before = SDL_GetRenderTarget(renderer);
+    SDL_SetRenderTarget(renderer, device);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), width_ * 4);
+    SDL_SetRenderTarget(renderer, before);
+  }
+  fillMask(pixels.data());
+}
+
+bool Texture::isSolid(int x, int y) const {
+  if (x < 0 || y < 0 || x >= width_ || y >= height_) return false;
+  if (mask_.empty()) readMask();
+  return mask_[static_cast<size_t>(y) * static_cast<size_t>(width_) + static_cast<size_t>(x)];
 }
 
 TextureCache& TextureCache::instance() {
@@ -107,6 +109,12 @@ void TextureCache::remove(Texture* texture) {
 
 void TextureCache::removeUnused() {
   std::erase_if(textures_, [](const auto& entry) { return !entry.second->isShared(); });
+}
+
+void TextureCache::removeUnused(const Texture* texture) {
+  std::erase_if(textures_, [&](const auto& entry) {
+    return entry.second.get() == texture && !entry.second->isShared();
+  });
 }
 
 void TextureCache::clear() { textures_.clear(); }

@@ -39,22 +39,25 @@ class Texture : public Ref {
   Size getSize() const;  // points
   int getPixelWidth() const { return width_; }
   int getPixelHeight() const { return height_; }
+  size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
   SDL_Texture* getDevice() const;  // null when the window it was made for has gone
-  // Alpha at a pixel from the upper left; 0 outside. Kept with the texture, so asking is cheap.
-  uint8_t getAlpha(int x, int y) const;
+  // Whether anything of a pixel, counted from the upper left, can be seen. Kept with the texture, one bit a
+  // pixel, so asking is cheap.
+  bool isSolid(int x, int y) const;
 
  private:
   friend class RenderTarget;
   bool initTarget(int width, int height, float pixelsPerPoint);  // to be drawn into
   bool createDevice(int access);
-  void readAlpha() const;  // of what was drawn into it
+  void fillMask(const uint8_t* pixels) const;
+  void readMask() const;  // of what was drawn into it
   SDL_Texture* texture_ = nullptr;
   int window_ = 0;
   int width_ = 0, height_ = 0;
   float pixelsPerPoint_ = 1;
-  mutable std::vector<uint8_t> alpha_;
+  mutable std::vector<bool> mask_;
 };
 
 // Keys are file paths, or texts that the caller chooses: one key space.
@@ -66,7 +69,8 @@ class TextureCache {
   Texture* get(const std::string& key) const;                // null when it is not there
   void remove(const std::string& key);
   void remove(Texture* texture);
-  void removeUnused();  // what nothing but the cache holds
+  void removeUnused();                        // what nothing but the cache holds
+  void removeUnused(const Texture* texture);  // the same for one; it may have gone already
   void clear();
 
  private:

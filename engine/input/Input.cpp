@@ -14,8 +14,7 @@ using Way = std::vector<std::pair<int, unsigned>>;
 }  // namespace
 
 Point Touch::getLocationInView() const {
-  const View* view = Director::instance().getView();
-  return view ? view->toView(location_) : location_;
+  return {location_.x, Director::instance().getWinSize().height - location_.y};
 }
 
 TouchListener* TouchListener::create(Node* node) {

@@ -1,4 +1,10 @@
 // Touches and keys, and how they find their listeners: frontmost node first, children before their parents.
+//
+// A layer has handlers of its own (Layer::setTouchEnabled). Any other node listens like this:
+//   listener_ = TouchListener::create(this);
+//   listener_->began = [this](Touch* touch) { return containsWorldPoint(touch->getLocation()); };
+//   listener_->ended = [this](Touch* touch) { open(); };
+//   Input::instance().add(listener_);      // and `remove` it to stop listening
 #pragma once
 
 #include <functional>
@@ -21,7 +27,7 @@ class Touch : public Ref {
   const Point& getLocation() const { return location_; }  // world points
   const Point& getPreviousLocation() const { return previous_; }
   const Point& getStartLocation() const { return start_; }
-  Point getLocationInView() const;  // pixels from the window's upper left corner
+  Point getLocationInView() const;  // the same, counted from the upper left corner
   void moveTo(const Point& location) {
     previous_ = location_;
     location_ = location;
@@ -89,8 +95,8 @@ class Input {
   void remove(KeyListener* listener);
 
   // A taken touch changes hands, as from a button to the list around it once it moves. The node's own
-  // one-by-one listener gets `began` and, when it takes the touch, the rest; the former taker gets `cancelled`.
-  // False when there is no such awake listener or it refuses; then nothing has changed.
+  // one-by-one listener gets `began` and, when it takes the touch, the rest; the former taker gets
+  // `cancelled`. False when there is no such awake listener or it refuses; then nothing has changed.
   bool handOver(Touch* touch, Node* to);
 
   // One switch for all input. Lost events are never delivered later.

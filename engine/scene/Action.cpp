@@ -27,6 +27,9 @@ class Group : public Action {
   bool isInstant() const override {
     return std::all_of(steps_.begin(), steps_.end(), [](const auto& step) { return step->isInstant(); });
   }
+  void setAwake(bool awake) override {
+    for (const auto& step : steps_) step->setAwake(awake);
+  }
 
  protected:
   void setEnd(End end) override {
@@ -265,9 +268,11 @@ class Instant : public Action {
     call_(getTarget());
     return elapsed;
   }
+  void setAwake(bool awake) override { keepForFrame(std::exchange(held_, awake ? call_.target() : nullptr)); }
 
  private:
   Callback<void(Node*)> call_;
+  Ptr<Ref> held_;
 };
 }  // namespace
 
@@ -303,7 +308,7 @@ Action* show(bool visible) {
     if (node) node->setVisible(visible);
   }));
 }
-Action* call(const Callback<void(Node*)>& callback) { return handOut(new Instant(callback.hold())); }
+Action* call(const Callback<void(Node*)>& callback) { return handOut(new Instant(callback)); }
 Action* removeSelf() {
   return handOut(new Instant([](Node* node) {
     if (node) node->removeFromParent();

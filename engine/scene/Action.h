@@ -1,4 +1,11 @@
 // Actions change a node over time: made in one place, run in another with Node::runAction.
+//
+//   coin->runAction(Actions::sequence({
+//       Actions::together({Actions::jumpTo(0.7f, counter, 25, 2), Actions::fadeIn(0.2f)}),
+//       Actions::delay(0.5f),
+//       Actions::call({this, &Hud::countCoin}),
+//       Actions::removeSelf(),
+//   }));
 #pragma once
 
 #include <functional>
@@ -6,9 +13,8 @@
 
 #include "engine/base/Callback.h"
 #include "engine/base/Geometry.h"
-#include "engine/base/Ref.h"
+#include "engine/scene/Node.h"
 
-class Node;
 class SpriteFrame;
 
 class Action : public Ref {
@@ -24,6 +30,9 @@ class Action : public Ref {
   // Takes no time: runs at once when its turn comes, also behind a step that removed the node.
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
+  // The node that runs it is in the running scene, or no longer. Only in between may an action keep others
+  // alive: a node asleep that kept its own parent would never end.
+  virtual void setAwake(bool awake) {}
 
  protected:
   // How an action was ended from outside. After the removal of its node the instant steps next in turn still
@@ -35,6 +44,10 @@ class Action : public Ref {
 
  private:
   friend class Node;
+  void leaveRunner() {
+    setAwake(false);
+    runner_ = nullptr;
+  }
   WeakPtr<Node> target_;
   WeakPtr<Node> runner_;  // where runAction put it
   End end_ = End::None;
@@ -68,7 +81,8 @@ Action* animate(const std::vector<Ptr<SpriteFrame>>& frames, float seconds);
 Action* elasticOut(Action* action, float period);
 
 Action* show(bool visible);
-// Calls with the node that runs the action; the callback's target is kept alive by the step.
+// Calls with the node that runs the action. The step keeps the callback's target alive while that node is in
+// the running scene.
 Action* call(const Callback<void(Node*)>& callback);
 Action* removeSelf();  // with clean-up
 

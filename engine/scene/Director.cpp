@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/SpriteFrame.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -171,6 +172,7 @@ void Director::frame(float elapsed) {
   TimerList::endFrame();
   if (++undrawn_ >= drawEvery_) drawNow();
   releaseKept();
+  SpriteFrameCache::instance().dropIdlePictures();
 }
 
 void Director::swapScene() {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/scene/Action.h"
 
 namespace {
@@ -171,10 +172,17 @@ void Node::enterTree() {
   if (running_) return;
   const Ptr<Node> alive = this;
   running_ = true;
-  timers_.setAsleep(false);
+  setAwake(true);
   joinBusy();
   onEnter();
   enterChildren();  // for overrides that forgot the base
+}
+
+void Node::setAwake(bool awake) {
+  timers_.setAsleep(!awake);
+  for (const auto& action : actions_) {
+    if (action) action->setAwake(awake);
+  }
 }
 
 void Node::onEnter() { enterChildren(); }
@@ -191,7 +199,7 @@ void Node::leaveTree() {
   if (!running_) return;
   const Ptr<Node> alive = this;
   running_ = false;
-  timers_.setAsleep(true);
+  setAwake(false);
   leaveBusy();
   onExit();
   leaveChildren();
@@ -285,6 +293,7 @@ Action* Node::runAction(Action* action) {
   action->pass_ = inActionPass ? actionPass : 0;
   ++action->run_;
   actions_.push_back(held);
+  if (running_) action->setAwake(true);
   joinBusy();
   return action;
 }
@@ -299,7 +308,7 @@ void Node::stopAction(Action* action) {
     actions_.erase(found);
   }
   held->setEnd(Action::End::Stopped);
-  held->runner_ = nullptr;
+  held->leaveRunner();
 }
 
 void Node::stopAllActions() { endActions(false); }
@@ -314,7 +323,7 @@ void Node::endActions(bool removed) {
   for (const auto& action : ended) {
     if (!action) continue;
     action->setEnd(removed ? Action::End::Removed : Action::End::Stopped);
-    action->runner_ = nullptr;
+    action->leaveRunner();
   }
 }
 
@@ -338,7 +347,7 @@ void Node::stepActions(float elapsed) {
     }
     if (action->step(fresh ? 0 : elapsed) < 0 || action->run_ != run || actions_[i] != action) continue;
     actions_[i] = nullptr;
-    action->runner_ = nullptr;
+    action->leaveRunner();
   }
   stepping_ = false;
   actions_.erase(std::remove(actions_.begin(), actions_.end(), Ptr<Action>()), actions_.end());
@@ -384,11 +393,14 @@ void Node::visit(Renderer& renderer, const Transform& parent) {
   if (!visible_ || scaleX_ == 0 || scaleY_ == 0) return;
   const Transform world = parent * getParentTransform();
   if (children_.empty()) return draw(renderer, world);
+  const bool clips = clipsChildren();
+  if (clips) renderer.pushClip({{}, size_}, world);
   const auto& children = getChildren();
   size_t i = 0;
   for (; i < children.size() && children[i]->z_ < 0; ++i) children[i]->visit(renderer, world);
   draw(renderer, world);
   for (; i < children.size(); ++i) children[i]->visit(renderer, world);
+  if (clips) renderer.popClip();
 }
 
 void Node::draw(Renderer&, const Transform&) {}

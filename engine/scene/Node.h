@@ -125,7 +125,8 @@ class Node : public Ref {
   // True when the world point lies in the node's box (edges included).
   bool containsWorldPoint(const Point& world) const;
 
-  // Whether the node clips its children to its own box: what lies outside can neither be seen nor touched.
+  // Answer true to clip the children to the node's own box: what lies outside can neither be seen nor
+  // touched.
   virtual bool clipsChildren() const { return false; }
 
   // --- Time ---
@@ -189,6 +190,7 @@ class Node : public Ref {
   void leaveChildren();
   void cleanupTree();
   void dropChild(Node* child);
+  void setAwake(bool awake);
   void endActions(bool removed);
   void stepActions(float elapsed);
   // Running nodes with timers or actions stand in one list, so that a frame touches no others.

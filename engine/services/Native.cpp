@@ -1,5 +1,8 @@
 #include "engine/services/Native.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
+
 namespace Native {
 
 namespace {
@@ -15,7 +18,8 @@ JNIEnv* getEnvironment() {
   return static_cast<JNIEnv*>(env);
 }
 
-Call::Call(const char* classPath, const char* method, const char* signature) : env_(getEnvironment()) {
+Call::Call(const char* classPath, const char* method, const char* signature)
+    : env_(getEnvironment()), name_(std::string(classPath) + "." + method) {
   if (!env_) return;
   class_ = env_->FindClass(classPath);
   if (class_) method_ = env_->GetStaticMethodID(class_, method, signature);
@@ -51,30 +55,48 @@ Call& Call::arg(bool value) {
 Call& Call::arg(const std::string& text) {
   if (!method_) return *this;
   jvalue argument;
-  argument.l = env_->NewStringUTF(text.c_str());
+  // The interface's own "UTF" functions speak another form, in which no emoji survives.
+  const std::u16string units = Utf8::toUtf16(text);
+  argument.l =
+      env_->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));
   if (argument.l) locals_.push_back(argument.l);
   args_.push_back(argument);
+  hasThrown();
   return *this;
+}
+
+bool Call::hasThrown() {
+  if (!method_ || !env_->ExceptionCheck()) return false;
+  env_->ExceptionClear();
+  method_ = nullptr;
+  platformLog(LogPriority::Warning, "platform", "%s has thrown an exception", name_.c_str());
+  return true;
 }
 
 void Call::run() {
   if (method_) env_->CallStaticVoidMethodA(class_, method_, args_.data());
+  hasThrown();
 }
 
 int Call::runInt(int missing) {
-  return method_ ? env_->CallStaticIntMethodA(class_, method_, args_.data()) : missing;
+  const int result = method_ ? env_->CallStaticIntMethodA(class_, method_, args_.data()) : missing;
+  return hasThrown() ? missing : result;
 }
 
 int64_t Call::runLong(int64_t missing) {
-  return method_ ? env_->CallStaticLongMethodA(class_, method_, args_.data()) : missing;
+  const int64_t result = method_ ? env_->CallStaticLongMethodA(class_, method_, args_.data()) : missing;
+  return hasThrown() ? missing : result;
 }
 
 bool Call::runBool(bool missing) {
-  return method_ ? env_->CallStaticBooleanMethodA(class_, method_, args_.data()) == JNI_TRUE : missing;
+  const bool result =
+      method_ ? env_->CallStaticBooleanMethodA(class_, method_, args_.data()) == JNI_TRUE : missing;
+  return hasThrown() ? missing : result;
 }
 
 jobject Call::runObject() {
   jobject result = method_ ? env_->CallStaticObjectMethodA(class_, method_, args_.data()) : nullptr;
+  if (hasThrown()) return nullptr;
   if (result) locals_.push_back(result);
   return result;
 }
@@ -105,11 +127,9 @@ std::optional<std::vector<std::string>> Call::runTexts() {
 
 std::string toText(JNIEnv* env, jstring text) {
   if (!env || !text) return {};
-  const char* characters = env->GetStringUTFChars(text, nullptr);
-  if (!characters) return {};
-  std::string result = characters;
-  env->ReleaseStringUTFChars(text, characters);
-  return result;
+  std::u16string units(static_cast<size_t>(env->GetStringLength(text)), u'\0');
+  env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), reinterpret_cast<jchar*>(units.data()));
+  return Utf8::fromUtf16(units);
 }
 
 std::string toBytes(JNIEnv* env, jbyteArray bytes) {

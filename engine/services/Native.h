@@ -1,6 +1,6 @@
 // The native interface to the application's platform layer: static calls by class path, method name and
 // signature. Each call looks the method up anew; a missing class or method calls nothing and gives the
-// `missing` value.
+// `missing` value. So does a method that throws, after one line in the log.
 #pragma once
 
 #include <jni.h>
@@ -24,12 +24,14 @@ class Call {
   ~Call();
   Call(const Call&) = delete;
   Call& operator=(const Call&) = delete;
+  // There is such a method, and it has not thrown.
   explicit operator bool() const { return method_ != nullptr; }
 
   Call& arg(int value);
   Call& arg(int64_t value);
   Call& arg(bool value);
   Call& arg(const std::string& text);
+  Call& arg(const char* text) { return arg(std::string(text)); }
 
   void run();
   int runInt(int missing = 0);
@@ -41,7 +43,10 @@ class Call {
 
  private:
   jobject runObject();  // null when missing
+  // Ends an exception: the call then counts as missing.
+  bool hasThrown();
   JNIEnv* env_ = nullptr;
+  std::string name_;
   jclass class_ = nullptr;
   jmethodID method_ = nullptr;
   std::vector<jvalue> args_;

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/graphics/Renderer.h"
-
 namespace {
 constexpr float kDragStart = 10;    // a finger that has gone so far drags, points
 constexpr float kStretch = 0.5f;    // how far the content follows beyond its end
@@ -214,12 +212,4 @@ void ScrollView::glide(float elapsed) {
                to.y == std::clamp(to.y, low.y, high.y);
   if (rests) unschedule(&ScrollView::glide);
   moveTo(to);
-}
-
-void ScrollView::visit(Renderer& renderer, const Transform& parent) {
-  if (!isVisible()) return;
-  if (!clipping_) return Layer::visit(renderer, parent);
-  renderer.pushClip({{}, getViewSize()}, parent * getParentTransform());
-  Layer::visit(renderer, parent);
-  renderer.popClip();
 }

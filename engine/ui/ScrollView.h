@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/base/WeakInterface.h"
 #include "engine/scene/Layer.h"
 
 enum class ScrollDirection { None, Horizontal, Vertical, Both };
@@ -65,7 +66,6 @@ class ScrollView : public Layer {
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
   void onTouchCancelled(Touch* touch) override;
-  void visit(Renderer& renderer, const Transform& parent) override;
 
  protected:
   virtual void scrolled();  // the offset has changed
@@ -80,7 +80,7 @@ class ScrollView : public Layer {
 
   Ptr<Node> container_;
   ScrollDirection direction_ = ScrollDirection::Both;
-  ScrollViewDelegate* delegate_ = nullptr;
+  WeakInterface<ScrollViewDelegate> delegate_;
   std::vector<Ptr<Touch>> touches_;
   Point finger_;     // where the drag has got to, in the world
   Point travelled_;  // dragged since the last frame

@@ -111,7 +111,7 @@ void TableView::fill() {
 }
 
 void TableView::ask(int index) {
-  Ptr<TableViewCell> cell = source_->cellAtIndex(this, index);
+  Ptr<TableViewCell> cell = source_ ? source_->cellAtIndex(this, index) : nullptr;
   if (!cell || dirty_) return;  // the data source may have reloaded the table meanwhile
   std::erase(shown_, cell);
   std::erase(free_, cell);

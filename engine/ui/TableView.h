@@ -1,4 +1,12 @@
 // A scroll view of rows that a data source supplies; only the rows in sight exist.
+//
+//   TableView* table = TableView::create(this, {300, 200});   // this: numberOfCells, cellSize, cellAtIndex
+//   table->setVerticalFillOrder(TableOrder::TopDown);
+//   table->setDelegate(this);                                 // tableCellTouched
+//   addChild(table);
+//   table->reloadData();                                      // after each change of the data
+//
+// In cellAtIndex take `table->dequeueCell()` first, and make a new cell when there is none.
 #pragma once
 
 #include <vector>
@@ -42,7 +50,7 @@ class TableView : public ScrollView {
   bool init(TableViewDataSource* source, const Size& view, Node* container = nullptr);
 
   void setDelegate(TableViewDelegate* delegate);
-  TableViewDelegate* getTableDelegate() const { return tableDelegate_; }
+  TableViewDelegate* getTableDelegate() const { return tableDelegate_.get(); }
   void setVerticalFillOrder(TableOrder order);
   void setDirection(ScrollDirection direction) override;
 
@@ -75,8 +83,8 @@ class TableView : public ScrollView {
   void letGo();
   TableViewCell* touchedCell() const;
 
-  TableViewDataSource* source_ = nullptr;
-  TableViewDelegate* tableDelegate_ = nullptr;
+  WeakInterface<TableViewDataSource> source_;
+  WeakInterface<TableViewDelegate> tableDelegate_;
   TableOrder order_ = TableOrder::BottomUp;
   std::vector<float> starts_{0};  // where each cell begins along the scrolling axis, and the end
   std::vector<Ptr<TableViewCell>> shown_, free_;

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/base/WeakInterface.h"
 #include "engine/graphics/Label.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Layer.h"
@@ -51,7 +52,7 @@ class TextField : public Label, public TextInputTarget {
   void showText();
   std::string typed_, draft_, placeholder_;  // the draft is what an input method has not settled yet
   ColorA placeholderColor_{127, 127, 127, 255}, typedColor_;
-  TextFieldDelegate* delegate_ = nullptr;
+  WeakInterface<TextFieldDelegate> delegate_;
   bool asked_ = false;  // the delegate has agreed to the closing under way
 };
 
@@ -109,7 +110,7 @@ class EditBox : public Node, public TextInputTarget {
   Ptr<Label> label_, hint_;
   EditEnd end_ = EditEnd::Lost;
   Ptr<TouchListener> listener_;
-  EditBoxDelegate* delegate_ = nullptr;
+  WeakInterface<EditBoxDelegate> delegate_;
   int maxLength_ = 0;
   bool enabled_ = true;
 };

@@ -7,9 +7,11 @@
 #include <thread>
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 
 struct Machine::Object : _jobject {
   std::string value;
+  std::string modified;  // the same text in the interface's own form, once somebody has asked for it
   std::vector<jobject> elements;
   std::vector<std::unique_ptr<Method>> methods;
   bool isClass = false;
@@ -23,6 +25,28 @@ const std::thread::id mainThread = std::this_thread::get_id();
 [[noreturn]] void unsupported() {
   fputs("The platform layer has no such function of the native interface\n", stderr);
   abort();
+}
+
+// The interface's own text form: each sixteen-bit unit by itself in one to three bytes.
+std::string toModified(const std::string& text) {
+  std::string bytes;
+  for (char16_t unit : Utf8::toUtf16(text)) {
+    if (unit != 0 && unit < 0x80) {
+      bytes += static_cast<char>(unit);
+      continue;
+    }
+    if (unit >= 0x800) bytes += static_cast<char>(0xE0 | unit >> 12);
+    bytes += static_cast<char>(unit < 0x800 ? 0xC0 | unit >> 6 : 0x80 | (unit >> 6 & 0x3F));
+    bytes += static_cast<char>(0x80 | (unit & 0x3F));
+  }
+  return bytes;
+}
+
+// Signs of four bytes do not exist in that form.
+std::string fromModified(const std::string& bytes) {
+  std::u16string units;
+  Utf8::forEach(bytes, [&](char32_t sign) { units += sign < 0x10000 ? static_cast<char16_t>(sign) : u'?'; });
+  return Utf8::fromUtf16(units);
 }
 
 // A table whose every entry answers with a clear message instead of a jump to nowhere.
@@ -42,8 +66,16 @@ Table emptyTable() {
 struct Machine::Functions {
   static Machine* of(JNIEnv* env) { return static_cast<Environment*>(env)->machine; }
   static Object* object(jobject object) { return static_cast<Object*>(object); }
-  static jvalue call(jmethodID method, const jvalue* values) {
-    return reinterpret_cast<Method*>(method)->call(values);
+  static void expectNoException(JNIEnv* env) {
+    if (!of(env)->pending_) return;
+    fputs("The platform layer is called while an exception is pending\n", stderr);
+    abort();
+  }
+  static jvalue call(JNIEnv* env, jmethodID id, const jvalue* values) {
+    expectNoException(env);
+    const Method& method = *reinterpret_cast<Method*>(id);
+    of(env)->pending_ = method.name == of(env)->throwing_;
+    return of(env)->pending_ ? jvalue{} : method.call(values);
   }
 
   // The argument list of a method as values; its signature tells their kinds.
@@ -66,28 +98,37 @@ struct Machine::Functions {
   }
 
   static jint version(JNIEnv*) { return JNI_VERSION_1_6; }
-  static jclass findClass(JNIEnv* env, const char* name) { return of(env)->findClass(name); }
-  static jmethodID getMethod(JNIEnv*, jclass type, const char* name, const char* signature) {
+  static jclass findClass(JNIEnv* env, const char* name) {
+    expectNoException(env);
+    jclass found = of(env)->findClass(name);
+    of(env)->pending_ = !found;
+    return found;
+  }
+  static jmethodID getMethod(JNIEnv* env, jclass type, const char* name, const char* signature) {
+    expectNoException(env);
     for (auto& method : object(type)->methods) {
       if (method->name == name && method->signature == signature) {
         return reinterpret_cast<jmethodID>(method.get());
       }
     }
+    of(env)->pending_ = true;
     return nullptr;
   }
 
-  static void callVoidA(JNIEnv*, jclass, jmethodID method, const jvalue* values) { call(method, values); }
-  static void callVoidV(JNIEnv*, jclass, jmethodID method, va_list list) {
-    call(method, collect(method, list).data());
+  static void callVoidA(JNIEnv* env, jclass, jmethodID method, const jvalue* values) {
+    call(env, method, values);
+  }
+  static void callVoidV(JNIEnv* env, jclass, jmethodID method, va_list list) {
+    call(env, method, collect(method, list).data());
   }
   // A result lies in the member of jvalue that has its kind.
   template <auto kMember>
-  static auto callA(JNIEnv*, jclass, jmethodID method, const jvalue* values) {
-    return call(method, values).*kMember;
+  static auto callA(JNIEnv* env, jclass, jmethodID method, const jvalue* values) {
+    return call(env, method, values).*kMember;
   }
   template <auto kMember>
-  static auto callV(JNIEnv*, jclass, jmethodID method, va_list list) {
-    return call(method, collect(method, list).data()).*kMember;
+  static auto callV(JNIEnv* env, jclass, jmethodID method, va_list list) {
+    return call(env, method, collect(method, list).data()).*kMember;
   }
 
   static void release(JNIEnv* env, jobject object) { of(env)->release(object); }
@@ -98,15 +139,31 @@ struct Machine::Functions {
     return reference;
   }
 
-  static jstring newText(JNIEnv* env, const char* text) {
-    return text ? of(env)->toNative(std::string(text)) : nullptr;
+  static jstring newText(JNIEnv* env, const jchar* units, jsize length) {
+    const std::u16string text(reinterpret_cast<const char16_t*>(units), static_cast<size_t>(length));
+    return of(env)->toNative(Utf8::fromUtf16(text));
   }
-  static const char* textCharacters(JNIEnv*, jstring text, jboolean* isCopy) {
+  static jsize textLength(JNIEnv*, jstring text) {
+    return static_cast<jsize>(Utf8::toUtf16(object(text)->value).size());
+  }
+  static void readText(JNIEnv*, jstring text, jsize start, jsize length, jchar* out) {
+    const std::u16string units = Utf8::toUtf16(object(text)->value);
+    if (start < 0 || length < 0 || static_cast<size_t>(start) + static_cast<size_t>(length) > units.size())
+      return;
+    std::copy_n(units.begin() + start, length, out);
+  }
+  static jstring newModifiedText(JNIEnv* env, const char* text) {
+    return text ? of(env)->toNative(fromModified(text)) : nullptr;
+  }
+  static const char* modifiedText(JNIEnv*, jstring text, jboolean* isCopy) {
     if (isCopy) *isCopy = JNI_FALSE;
-    return object(text)->value.c_str();
+    object(text)->modified = toModified(object(text)->value);
+    return object(text)->modified.c_str();
   }
-  static void releaseCharacters(JNIEnv*, jstring, const char*) {}
-  static jsize textLength(JNIEnv*, jstring text) { return static_cast<jsize>(object(text)->value.size()); }
+  static void releaseModifiedText(JNIEnv*, jstring, const char*) {}
+  static jsize modifiedLength(JNIEnv*, jstring text) {
+    return static_cast<jsize>(toModified(object(text)->value).size());
+  }
 
   static jsize arrayLength(JNIEnv*, jarray array) {
     Object* object = Functions::object(array);
@@ -138,9 +195,8 @@ struct Machine::Functions {
     std::memcpy(value.data() + start, in, static_cast<size_t>(length));
   }
 
-  static jboolean hasException(JNIEnv*) { return JNI_FALSE; }
-  static jthrowable exception(JNIEnv*) { return nullptr; }
-  static void clearException(JNIEnv*) {}
+  static jboolean hasException(JNIEnv* env) { return of(env)->pending_ ? JNI_TRUE : JNI_FALSE; }
+  static void clearException(JNIEnv* env) { of(env)->pending_ = false; }
   static jint getVirtualMachine(JNIEnv* env, JavaVM** vm) {
     *vm = of(env)->machine();
     return JNI_OK;
@@ -177,10 +233,13 @@ struct Machine::Functions {
       table.DeleteGlobalRef = release;
       table.NewLocalRef = share;
       table.NewGlobalRef = share;
-      table.NewStringUTF = newText;
-      table.GetStringUTFChars = textCharacters;
-      table.ReleaseStringUTFChars = releaseCharacters;
-      table.GetStringUTFLength = textLength;
+      table.NewString = newText;
+      table.GetStringLength = textLength;
+      table.GetStringRegion = readText;
+      table.NewStringUTF = newModifiedText;
+      table.GetStringUTFChars = modifiedText;
+      table.ReleaseStringUTFChars = releaseModifiedText;
+      table.GetStringUTFLength = modifiedLength;
       table.GetArrayLength = arrayLength;
       table.GetObjectArrayElement = element;
       table.NewByteArray = newBytes;
@@ -189,9 +248,7 @@ struct Machine::Functions {
       table.GetByteArrayRegion = readBytes;
       table.SetByteArrayRegion = writeBytes;
       table.ExceptionCheck = hasException;
-      table.ExceptionOccurred = exception;
       table.ExceptionClear = clearException;
-      table.ExceptionDescribe = clearException;
       table.GetJavaVM = getVirtualMachine;
       return table;
     }();

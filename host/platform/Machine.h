@@ -1,6 +1,9 @@
 // The native interface without a virtual machine: the library gets an ordinary JNIEnv, whose classes are
 // tables of C++ functions. The signature of a method follows from the types of its function:
 //   machine.add("gamecenter/jni/DeviceInfoJNI", "isLocalPush", [](int id) { return id == 1; });   // (I)Z
+//
+// It is as strict as a real machine: a call while an exception is pending ends the program, and the "UTF"
+// functions speak their modified form, which writes an emoji as two halves.
 #pragma once
 
 #include <jni.h>
@@ -52,6 +55,8 @@ class Machine {
 
   // Every method as "class name signature"; local references that the library still holds.
   std::vector<std::string> methods() const;
+  // From now on every method of this name throws an exception in place of its work; none: they all work.
+  void setThrowing(const std::string& method) { throwing_ = method; }
   int getReferenceCount() const { return references_; }
 
  private:
@@ -138,4 +143,6 @@ class Machine {
   Environment env_;
   VirtualMachine vm_;
   int references_ = 0;
+  std::string throwing_;
+  bool pending_ = false;  // an exception
 };

@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <sstream>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
@@ -82,8 +84,30 @@ void Platform::close() {
   overlay_.close();
 }
 
+void Platform::later(std::function<void()> call) {
+  if (lateness_ > 0) return late_.push_back({lateness_, std::move(call)});
+  engine_.post(std::move(call));
+}
+
+bool Platform::command(const std::string& line) {
+  std::istringstream words(line);
+  std::string what, method;
+  words >> what;
+  if (what == "late") return static_cast<bool>(words >> lateness_);
+  if (what == "throw" && !(words >> method)) return false;
+  if (what != "throw" && what != "well") return false;
+  machine_.setThrowing(method);
+  if (what == "well") lateness_ = 0;
+  return true;
+}
+
 void Platform::update(float elapsed) {
   overlay_.update(elapsed);
+  for (Late& late : late_) {
+    late.left -= elapsed;
+    if (late.left <= 0) engine_.post(std::move(late.call));
+  }
+  std::erase_if(late_, [](const Late& late) { return late.left <= 0; });
   sinceCheck_ += elapsed;
   if (sinceCheck_ < 1) return;
   sinceCheck_ = 0;

@@ -41,12 +41,18 @@ class Platform {
   Store& store() { return store_; }
   const PlatformOptions& options() const { return options_; }
 
-  // Calls a native in the next frame's queue.
+  // Calls a native in the next frame's queue, or as late as a script wants it.
   template <class... Args>
   void answer(const std::string& classPath, const std::string& method, const Args&... args) {
-    engine_.post([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
+    later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
-  void later(std::function<void()> call) { engine_.post(std::move(call)); }
+  void later(std::function<void()> call);
+
+  // What happens on real phones, for scripts and tests. False when it is none of these:
+  //   late S        answers come S seconds late
+  //   throw METHOD  that method throws an exception instead of doing its work
+  //   well          neither any more
+  bool command(const std::string& line);
   EngineHost& engine() { return engine_; }  // outlives the platform layer
 
   // Who is signed in with a service ("google", "facebook" ...): the account given at the start, or the one
@@ -70,6 +76,10 @@ class Platform {
   void save(const std::string& name, const Json::Value& value) const;
 
  private:
+  struct Late {
+    float left;  // seconds
+    std::function<void()> call;
+  };
   EngineHost& engine_;
   PlatformOptions options_;
   Machine machine_;
@@ -78,6 +88,8 @@ class Platform {
   std::string lastAddress_;
   Json::Value notifications_;
   float sinceCheck_ = 0;
+  float lateness_ = 0;
+  std::vector<Late> late_;
 };
 
 // One for each class path.

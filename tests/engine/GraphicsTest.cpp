@@ -201,6 +201,38 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   EXPECT_TRUE(sheets.has("both"));
 }
 
+// Pages that never remove their sheets must not fill the memory.
+TEST_F(Graphics, PicturesThatNothingShowsGoAndComeBack) {
+  constexpr int kSide = 2048, kSheets = 7;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, kSide, kSide, 24, SDL_PIXELFORMAT_RGB24);
+  const std::string picture = Files::instance().getWritablePath() + "large.png";
+  IMG_SavePNG(surface, picture.c_str());
+  SDL_FreeSurface(surface);
+  std::string bytes;
+  ASSERT_TRUE(Files::instance().read(picture, bytes));
+
+  auto& sheets = SpriteFrameCache::instance();
+  std::vector<WeakPtr<Texture>> textures;
+  Sprite* shown = nullptr;
+  for (int i = 0; i < kSheets; ++i) {
+    const std::string number = std::to_string(i);
+    write(number + ".png", bytes);
+    std::string list = sheetList();
+    list.replace(list.find("both"), 4, "frame" + number);
+    ASSERT_TRUE(sheets.add(write(number + ".plist", list)));
+    textures.push_back(sheets.get("frame" + number)->getTexture());
+    if (i == 0) play.scene()->addChild(shown = Sprite::createWithFrame("frame0"));
+    play.frame();
+  }
+  EXPECT_TRUE(textures[0]) << "is shown";
+  EXPECT_FALSE(textures[1]);
+  size_t idle = 0;
+  for (int i = 1; i < kSheets; ++i) idle += textures[i] ? textures[i]->getByteCount() : 0;
+  EXPECT_EQ(idle, SpriteFrameCache::kMaxIdle);
+  ASSERT_TRUE(sheets.has("frame1"));
+  EXPECT_TRUE(Sprite::createWithFrame("frame1")->getTexture()->getDevice());
+}
+
 TEST_F(Graphics, DamagedSheetsAndNumberFontsDoNoHarm) {
   const std::string list = sheetList(), font = numberFont();
   write("bad.png", encode(true));
@@ -315,6 +347,37 @@ TEST_F(Graphics, ATargetLeavesTheRunningFrameAlone) {
   EXPECT_EQ(node->behind, ColorA(0, 255, 0, 255));
 }
 
+// As a screen slides off: the picture of the window stands where the window was.
+TEST_F(Graphics, ASnapshotStandsInItsPlace) {
+  const Size window = Director::instance().getWinSize();
+  RenderTarget* target =
+      RenderTarget::create(static_cast<int>(window.width), static_cast<int>(window.height));
+  target->setAnchorPoint(0.5f, 0.5f);
+  target->setPosition(window.width / 2, window.height / 2);
+  target->getSprite()->setAnchorPoint(0.5f, 0.5f);
+  play.scene()->addChild(target);
+  const Point corner = target->getSprite()->convertToWorldSpace({});
+  EXPECT_NEAR(corner.x, 0, 1);
+  EXPECT_NEAR(corner.y, 0, 1);
+}
+
+TEST_F(Graphics, ANodeThatClipsNeedsNothingElse) {
+  struct Box : Node {
+    bool clipsChildren() const override { return true; }
+  };
+  const Ptr<Box> box = new Box;
+  box->setContentSize({10, 10});
+  Sprite* sprite = Sprite::createWithTexture(plain(30));
+  sprite->setAnchorPoint(0, 0);
+  box->addChild(sprite);
+  RenderTarget* target = RenderTarget::create(40, 40);
+  target->begin();
+  target->draw(box);
+  target->end();
+  EXPECT_EQ(target->readPixel({9, 9}).a, 255);
+  EXPECT_EQ(target->readPixel({11, 9}).a, 0);
+}
+
 TEST_F(Graphics, TouchesHitDrawnPixelsOnly) {
   std::vector<uint8_t> half(8 * 8 * 4, 0);
   for (size_t i = 0; i < half.size(); ++i) half[i] = i / 4 % 8 < 4 ? 255 : 0;  // the left half
@@ -368,9 +431,9 @@ double leftShare(Label* label) {
   Texture* texture = target->getSprite()->getTexture();
   for (int y = 0; y < texture->getPixelHeight(); ++y) {
     for (int x = 0; x < texture->getPixelWidth(); ++x) {
-      int alpha = texture->getAlpha(x, y);
-      all += alpha;
-      if (x < texture->getPixelWidth() / 2) left += alpha;
+      if (!texture->isSolid(x, y)) continue;
+      ++all;
+      if (x < texture->getPixelWidth() / 2) ++left;
     }
   }
   return all ? static_cast<double>(left) / all : -1;

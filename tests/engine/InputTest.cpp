@@ -190,6 +190,11 @@ TEST_F(Hearing, ClipsAndHandsOver) {
   input.remove(listener);
 }
 
+TEST_F(Hearing, PlacesCountInPointsFromBothCorners) {
+  const Ptr<Touch> touch = new Touch(1, {100, 80});
+  EXPECT_EQ(touch->getLocationInView(), Point(100, 400));
+}
+
 TEST_F(Hearing, OneNodeHearsAPressOnce) {
   Ear* ear = add("a", false);
   const Ptr<KeyListener> second = KeyListener::create(ear);

@@ -206,6 +206,67 @@ TEST_F(Life, SleepsOutsideTheScene) {
   EXPECT_EQ(ticks, 2);
 }
 
+TEST_F(Life, CallStepsKeepOthersOnlyWhileTheyRun) {
+  const auto callOf = [](Actor* target, float delay) {
+    return Actions::sequence({Actions::delay(delay), Actions::call({target, &Actor::act})});
+  };
+  // Nothing else holds the target: it lives until it has been called.
+  Node* runner = Node::create();
+  WeakPtr<Actor> target = Actor::create();
+  int called = 0;
+  target->stepped = [&] { ++called; };
+  runner->runAction(callOf(target.get(), 0.5f));
+  play->scene()->addChild(runner);
+  play->wait(0.4f);
+  EXPECT_TRUE(target);
+  play->wait(0.2f);
+  EXPECT_EQ(called, 1);
+  EXPECT_FALSE(target);
+
+  // A node whose action calls the node itself, or its parent.
+  const std::pair<const char*, void (*)(Node*)> ways[] = {
+      {"never entered", [](Node*) {}},
+      {"left without clean-up",
+       [](Node* node) {
+         play->scene()->addChild(node);
+         play->frame();
+         node->removeFromParent(false);
+       }},
+      {"stopped",
+       [](Node* node) {
+         play->scene()->addChild(node);
+         play->frame();
+         node->stopAllActions();
+         node->removeFromParent(false);
+       }},
+  };
+  for (const auto& [name, live] : ways) {
+    const WeakPtr<Actor> parent = Actor::create();
+    Node* child = Node::create();
+    parent->addChild(child);
+    parent->runAction(callOf(parent.get(), 9));
+    child->runAction(callOf(parent.get(), 9));
+    live(parent.get());
+    play->frame();
+    play->frame();
+    EXPECT_FALSE(parent) << name;
+  }
+}
+
+TEST_F(Life, AGuardedFunctionGoesWithItsTarget) {
+  Ptr<Actor> actor = Actor::create();
+  int calls = 0;
+  const Callback<void(Node*)> guarded(actor.get(), [&](Node*) { ++calls; }),
+      open([&](Node*) { calls += 10; });
+  guarded(nullptr);
+  actor = nullptr;
+  releaseKept();
+  EXPECT_FALSE(guarded);
+  guarded(nullptr);
+  open(nullptr);
+  EXPECT_EQ(calls, 11);
+}
+
 TEST_F(Life, CountedObjectsOutsideTheHeapStay) {
   struct Holder {
     Actor part;

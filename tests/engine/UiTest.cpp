@@ -572,4 +572,31 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   }
 }
 
+// A page owns its lists and fields and answers for them; they may outlive it for a while.
+struct Page : Node, TableViewDataSource, TableViewDelegate, EditBoxDelegate, TextFieldDelegate {
+  int numberOfCells(TableView*) override { return 100; }
+  Size cellSize(TableView*, int) override { return {200, 50}; }
+  TableViewCell* cellAtIndex(TableView*, int) override { return TableViewCell::create(); }
+  void tableCellTouched(TableView*, TableViewCell*) override {}
+};
+
+TEST_F(Ui, ListsAndFieldsSurviveThePageTheyAsk) {
+  Ptr<Page> page = new Page;
+  TableView* table = TableView::create(page, {200, 100});
+  table->setDelegate(page);
+  EditBox* box = EditBox::create({200, 40}, nullptr);
+  box->setDelegate(page);
+  TextField* field = TextField::create("name", "", 20);
+  field->setDelegate(page);
+  for (Node* node : std::initializer_list<Node*>{table, box, field}) scene()->addChild(node);
+  frame();
+  page = nullptr;
+  drag({100, 80}, {100, 20}, 0.1f);
+  table->reloadData();
+  box->open();
+  EXPECT_TRUE(field->attachInput());
+  play->type("rice");
+  EXPECT_EQ(field->getString(), "rice");
+}
+
 }  // namespace

@@ -107,6 +107,12 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   EXPECT_EQ(first->told, "failed ") << "replaced";
   EXPECT_EQ(second->told, "");
 
+  machine_.setThrowing("signIn");
+  second->google();
+  play_.frame();
+  EXPECT_EQ(second->told, "failed failed ") << "the replaced one, and the one whose method threw";
+  machine_.setThrowing("");
+
   // The platform has no "signOut": the failure comes with the next frame, and to that request only.
   GooglePlus::Instance().Logout({first.get(), &SignIn::done}, {first.get(), &SignIn::failed});
   EXPECT_EQ(first->told, "failed ");

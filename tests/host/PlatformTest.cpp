@@ -230,6 +230,38 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
+// What real phones do and a kind stand-in would hide.
+TEST_F(PlatformTest, MethodsMayThrowAnswerLateAndSpeakTheirOwnTextForm) {
+  using Native::Call;
+  platform_->machine().add("test/Echo", "echo", [](const std::string& text) { return text + "!"; });
+  for (const char* text : {"Grüße", "김치 🍚🇰🇷", ""}) {
+    Call echo("test/Echo", "echo", "(Ljava/lang/String;)Ljava/lang/String;");
+    EXPECT_EQ(echo.arg(text).runText(), text + std::string("!"));
+  }
+  JNIEnv* env = Native::getEnvironment();
+  jstring emoji = env->NewStringUTF("🍚");
+  EXPECT_NE(Native::toText(env, emoji), "🍚") << "the interface's own text functions know no emoji";
+  env->DeleteLocalRef(emoji);
+
+  ASSERT_TRUE(platform_->command("throw getMarketId"));
+  for (int i = 0; i < 2; ++i) {
+    Call call(kHelper, "getMarketId", "()I");
+    EXPECT_EQ(call.runInt(-7), -7);
+    EXPECT_FALSE(call);
+  }
+  ASSERT_TRUE(platform_->command("well"));
+  EXPECT_NE(Call(kHelper, "getMarketId", "()I").runInt(-7), -7);
+
+  restart("anna");
+  ASSERT_TRUE(platform_->command("late 2"));
+  Call(kGoogle, "signIn", "()V").run();
+  frames(1.5f);
+  EXPECT_TRUE(answers.empty());
+  frames(1);
+  EXPECT_EQ(answers.size(), 1u);
+  EXPECT_FALSE(platform_->command("dance"));
+}
+
 TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
   auto signIn = [] { Native::Call(kGoogle, "signIn", "()V").run(); };
   signIn();
