@@ -51,6 +51,7 @@ bool View::init(const std::string& name) {
     platformLog(LogPriority::Error, "view", "no window: %s", SDL_GetError());
     return false;
   }
+  if (options.offscreen) flush_ = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFlush"));
   SDL_SetWindowMinimumSize(window_, 320, 180);
   SDL_StopTextInput();
   renderer_ = std::make_unique<Renderer>(device_);
@@ -67,6 +68,12 @@ Size View::getFrameSize() const {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(device_, &width, &height);
   return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+// Where nothing is shown the driver would keep all that was ever drawn.
+void View::show() {
+  SDL_RenderPresent(device_);
+  if (flush_) flush_();
 }
 
 void View::setDesignSize(const Size& size) {
@@ -203,7 +210,7 @@ void Director::drawNow() {
   if (!view_ || painting_) return;
   undrawn_ = 0;
   paint();
-  SDL_RenderPresent(view_->getDevice());
+  view_->show();
 }
 
 void Director::close() {

@@ -49,6 +49,7 @@ class View : public Ref {
   // View coordinates: pixels from the window's upper left corner.
   Point toWorld(const Point& view) const;
   Point toView(const Point& world) const;
+  void show();  // what has been drawn
   SDL_Window* getWindow() const { return window_; }
   SDL_Renderer* getDevice() const { return device_; }
   Renderer& getRenderer() const { return *renderer_; }
@@ -57,6 +58,7 @@ class View : public Ref {
   Point getMargin() const;  // pixels left of and above the design area
   SDL_Window* window_ = nullptr;
   SDL_Renderer* device_ = nullptr;
+  void (*flush_)() = nullptr;  // off-screen only
   std::unique_ptr<Renderer> renderer_;
   Size design_{853.33f, 480};
 };

@@ -2,6 +2,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/base/Clock.h"
 #include "engine/graphics/Label.h"
 #include "engine/scene/Director.h"
@@ -162,6 +164,22 @@ TEST(Window, TellsWhatIsOnTheScreen) {
   EXPECT_EQ(items[1].tag, 7);
   EXPECT_EQ(items[1].box, Rect(0, 0, 300, 200));
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
+}
+
+// Scripts play for hours.
+TEST(Window, DrawingForLongTakesNoMemory) {
+  const auto usedMegabytes = [] {
+    std::ifstream status("/proc/self/statm");
+    long all = 0, resident = 0;
+    status >> all >> resident;
+    return static_cast<double>(resident) * 4096 / (1 << 20);
+  };
+  Play play;
+  for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));
+  play.wait(2);
+  const double before = usedMegabytes();
+  for (int i = 0; i < 600; ++i) play.frame();
+  EXPECT_LT(usedMegabytes() - before, 10);
 }
 
 TEST(Window, CanBeLaunchedAgain) {
