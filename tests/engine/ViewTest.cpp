@@ -2,7 +2,11 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#else
+#include <malloc.h>
+#endif
 
 #include "engine/base/Clock.h"
 #include "engine/graphics/Label.h"
@@ -17,6 +21,14 @@ Play playWith(int width, int height) {
   options.width = width;
   options.height = height;
   return Play(options);
+}
+
+size_t usedBytes() {
+#ifdef __SANITIZE_ADDRESS__
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return mallinfo2().uordblks;
+#endif
 }
 
 void expectNear(const Point& a, const Point& b) {
@@ -168,18 +180,12 @@ TEST(Window, TellsWhatIsOnTheScreen) {
 
 // Scripts play for hours.
 TEST(Window, DrawingForLongTakesNoMemory) {
-  const auto usedMegabytes = [] {
-    std::ifstream status("/proc/self/statm");
-    long all = 0, resident = 0;
-    status >> all >> resident;
-    return static_cast<double>(resident) * 4096 / (1 << 20);
-  };
   Play play;
   for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));
   play.wait(2);
-  const double before = usedMegabytes();
+  const size_t before = usedBytes();
   for (int i = 0; i < 600; ++i) play.frame();
-  EXPECT_LT(usedMegabytes() - before, 10);
+  EXPECT_LT(usedBytes(), before + (4 << 20));
 }
 
 TEST(Window, CanBeLaunchedAgain) {
