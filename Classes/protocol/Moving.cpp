@@ -15,29 +15,41 @@ namespace {
 
 constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // popups about a keep table with sales
 
+// Where the server has it now. The player may have ended the move while the answer was on its way.
+void settle(FixedObject* object, const Point& tile, int direction) {
+  Area* area = object->getArea();
+  object->setDirection(direction);
+  area->setFixedObjectPositionWithCheck(object, area->calcPositionFromTile(tile), tile);
+  object->backup();
+  if (area->getEditedFixedObject() != object) {
+    object->reorder2(object->calcZOrder());
+    return area->refreshAStarMapAll();
+  }
+  area->placeEditedFixedObject(object);
+  area->setState(Area::kSelect);  // ready for the next one
+  Game::getInstance()->refreshUI();
+}
+
 void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
+  const Point tile = object->getTileCoordinate();
+  const int direction = object->getDirection();
   std::map<std::string, Json::Value> fields = objectFields(*object);
-  fields["new_x"] = static_cast<int>(object->getTileCoordinate().x);
-  fields["new_y"] = static_cast<int>(object->getTileCoordinate().y);
-  fields["new_direct"] = object->getDirection();
+  fields["new_x"] = static_cast<int>(tile.x);
+  fields["new_y"] = static_cast<int>(tile.y);
+  fields["new_direct"] = direction;
   if (under) {
     fields["put_object_no"] = under->getNo();
     fields["put_object_key"] = under->getObjectKey();
   }
   const Ptr<FixedObject> moved = object, replaced = under;
   GameRequest::ask({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver, .hasKey = false},
-                   [moved, replaced](int result, const Json::Value&) {
-                     Game* game = Game::getInstance();
-                     if (result != 1) return game->showRefreshButton();
-                     Area* area = moved->getArea();
+                   [=](int result, const Json::Value&) {
+                     if (result != 1) return offerRefresh(result);
                      if (replaced) {
                        putIntoInventory(*replaced);
-                       area->unplaceFixedObject(replaced, false);
+                       replaced->getArea()->unplaceFixedObject(replaced, false);
                      }
-                     area->placeEditedFixedObject(moved);
-                     moved->backup();
-                     area->setState(Area::kSelect);  // ready for the next one
-                     game->refreshUI();
+                     settle(moved, tile, direction);
                    });
 }
 

@@ -1,0 +1,213 @@
+// The books balance: whatever happens on the way to the server, after a reconnect the player has on the
+// screen what the server has written down, and nothing was lost or made.
+#include <random>
+
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "login/Road.h"
+#include "protocol/Books.h"
+#include "protocol/GameRequests.h"
+#include "protocol/ObjectActions.h"
+#include "protocol/OpenChange.h"
+#include "scene/Game.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectNormal.h"
+
+namespace {
+
+Game* game() { return Game::getInstance(); }
+
+class BooksTest : public Road {
+ protected:
+  void enter() {
+    Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
+    signUp("Rosa");
+    open();
+    goToTitle();
+    ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
+        << play().texts();
+  }
+
+  // Few frames are enough for a day.
+  void pass(float seconds) {
+    constexpr float kFrame = 0.2f;
+    for (float passed = 0; passed < seconds; passed += kFrame) play().frame(kFrame);
+  }
+
+  // Answers whatever asks.
+  void clearScreen() {
+    for (const char* button : {"OK", "No", "Close"}) {
+      for (int i = 0; i < 5 && play().tap(button); ++i) pass(0.4f);
+    }
+  }
+
+  // Until nothing is under way; then the sales are told, and both sides compared.
+  std::string compare() {
+    for (int waited = 0; OpenChange::isAny() || GCLoadingCircle::IsBusy(); ++waited) {
+      if (waited > 60) return "something never ends";
+      pass(1);
+    }
+    requests::saveSales();
+    while (play().engine().isBusy()) play().engine().frame(0);
+    return compareBooks(shownBooks(), writtenBooks(directory_ + "server/server.db"));
+  }
+};
+
+// A player who does whatever can be done at the moment.
+class Player {
+  template <class List>
+  auto& pick(List& list) {
+    return list[static_cast<size_t>(draw(static_cast<int>(std::size(list))))];
+  }
+
+ public:
+  explicit Player(unsigned seed) : draws_(seed) {}
+
+  void act() {
+    using Move = void (Player::*)();
+    static constexpr Move kMoves[] = {
+        &Player::harvest, &Player::harvest, &Player::cook,           &Player::cook,      &Player::serve,
+        &Player::settle,  &Player::hurry,   &Player::touchReward,    &Player::buy,       &Player::buy,
+        &Player::move,    &Player::putAway, &Player::sell,           &Player::bringBack, &Player::tidy,
+        &Player::trade,   &Player::expand,  &Player::leaveForAMoment};
+    (this->*pick(kMoves))();
+  }
+  int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
+
+ private:
+  // One of the objects that this can be done to, or null.
+  template <class Kind, class Test>
+  Kind* find(Test test) {
+    std::vector<Kind*> found;
+    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
+      for (FixedObject* object : area->getFixedObjects()) {
+        auto* kind = dynamic_cast<Kind*>(object);
+        if (kind && !kind->getRequest().isPending() && kind->getIsInstalled() && test(*kind))
+          found.push_back(kind);
+      }
+    }
+    return found.empty() ? nullptr : pick(found);
+  }
+
+  void harvest() {
+    if (draw(10) == 0) return requests::batchHarvest();
+    if (auto* plot = find<FixedObjectGrow>([](auto& plot) { return plot.getOutputCount() > 0; })) {
+      actions::harvest(plot);
+    }
+  }
+  void cook() {
+    auto* stove = find<FixedObjectCook>([](auto& stove) { return stove.getState() == FixedObject::kIdle; });
+    if (stove) actions::startCook(stove);  // without enough materials the server refuses
+  }
+  void serve() {
+    auto* stove = find<FixedObjectCook>([](auto& stove) { return stove.getState() == FixedObject::kDone; });
+    if (stove) actions::harvest(stove);
+  }
+  void settle() {
+    auto* table = find<FixedObjectKeepTable>([](auto& table) { return table.getSellFoodNum() > 0; });
+    if (!table) return;
+    draw(4) == 0 ? actions::sellFood(table) : actions::settleSales(table);
+  }
+  void hurry() {
+    const auto isRunning = [](auto& object) { return object.getState() == FixedObject::kRunning; };
+    if (draw(2) == 0) {
+      if (auto* plot = find<FixedObjectGrow>(isRunning)) actions::growInstantly(plot);
+    } else {
+      if (auto* stove = find<FixedObjectCook>(isRunning)) actions::cookInstantly(stove);
+    }
+  }
+  void touchReward() {
+    auto* object = find<FixedObjectNormal>([](auto& object) {
+      return object.getProcessType() == FixedObject::kTouchReward && object.getState() == 1;
+    });
+    if (object) actions::harvestTouchReward(object);
+  }
+
+  Point anyTile(const Area& area) {
+    return {static_cast<float>(draw(area.getMapWidth())), static_cast<float>(draw(area.getMapHeight()))};
+  }
+  // Looks for a free place as long as a person would.
+  bool carry(Area& area, FixedObject* object) {
+    for (int i = 0; i < 30 && !object->getIsPlaceEnabled(); ++i) carryOn(area, object);
+    return object->getIsPlaceEnabled();
+  }
+  void carryOn(Area& area, FixedObject* object) {
+    const Point tile = anyTile(area);
+    area.setFixedObjectPositionWithCheck(object, area.calcPositionFromTile(tile), tile);
+  }
+  void install(int no, bool stored) {
+    FixedObject* object = game()->createFixedObjectWithObjectKey(no, 0, stored);
+    if (!object) return;
+    game()->startInsertMode(object);
+    Area& area = *object->getArea();
+    carryOn(area, object);
+    if (carry(area, object)) game()->fixedObjectMenuCallback(object, 0);
+    game()->switchArea(game()->getCurrentAreaType());  // takes back what was offered next
+  }
+  void buy() {
+    static constexpr int kWares[] = {10000,  10010,  90000,  120000, 130000, 140000,
+                                     150000, 170000, 190000, 70000,  200000};
+    std::vector<int> numbers;
+    DataManager::Instance().runQuery(
+        "SELECT no FROM fixedObjectT WHERE no >= ? AND enabledLevel <= ? AND isDelete = 0 ORDER BY no LIMIT "
+        "8",
+        numbers, {pick(kWares), LoginUser::Instance().getLevel()});
+    if (!numbers.empty()) install(pick(numbers), false);
+  }
+  void bringBack() {
+    std::vector<int> numbers;
+    for (const auto& [no, count] : ObjectInven::Instance().getAll()) numbers.push_back(no);
+    if (!numbers.empty()) install(pick(numbers), true);
+  }
+  FixedObject* anything() {
+    return find<FixedObject>([](auto& object) { return object.getData().getIsStoreEnable(); });
+  }
+  void move() {
+    FixedObject* object = anything();
+    if (!object) return;
+    Area& area = *object->getArea();
+    if (area.getType() != game()->getCurrentAreaType()) game()->switchArea(area.getType());
+    area.editFixedObject(object);
+    area.setState(Area::kEdit);
+    carryOn(area, object);
+    if (carry(area, object)) game()->fixedObjectMenuCallback(object, 4);
+  }
+  void putAway() {
+    if (FixedObject* object = anything()) actions::putAway(object);
+  }
+  void sell() {
+    if (FixedObject* object = anything()) actions::sell(object);
+  }
+  void tidy() {  // whatever has been left open
+    if (game()->getCurrentArea()->getState() != Area::kNormal)
+      game()->switchArea(game()->getCurrentAreaType());
+  }
+  void trade() {
+    const GrowObjData* material = DataManager::Instance().getMaterialData(draw(4));
+    if (material) requests::sellMaterial(material->getNo(), 1 + draw(20));
+  }
+  void expand() { requests::buyExpand(100 + draw(30)); }
+  void leaveForAMoment() { requests::resynchronise(); }
+
+  std::mt19937 draws_;
+};
+
+TEST_F(BooksTest, BalanceAfterADayOfPlay) {
+  enter();
+  EXPECT_EQ("", compare());
+  Player player(1);
+  for (int i = 0; i < 200; ++i) {
+    player.act();
+    pass(static_cast<float>(player.draw(8)));
+    clearScreen();
+    if (i % 10 < 9) continue;
+    ASSERT_EQ("", compare()) << "after " << i << " moves";
+  }
+}
+
+}  // namespace
