@@ -6,5 +6,5 @@
 class OptionMenu : public BaseLayer {
  public:
   static OptionMenu* create() { return nullptr; }  // still to be built
-  virtual void refresh() {}  // shows every switch as it stands now
+  virtual void refresh() {}                        // shows every switch as it stands now
 };

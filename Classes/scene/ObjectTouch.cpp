@@ -1,6 +1,9 @@
 #include "scene/ObjectTouch.h"
 
 #include "data/User.h"
+#include "menu/BuildInstallMenu.h"
+#include "menu/BuyMenu.h"
+#include "menu/CookMenu.h"
 #include "protocol/ObjectActions.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
@@ -88,7 +91,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
 
 void touchOwn(Game& game, FixedObject* object) {
   if (!object->getIsInstalled())
-    return game.windows().open(Windows::kConstruction, BuildInstallMenu::create(&game, object));
+    return game.windows().open(Windows::kConstruction, BuildInstallMenu::create(object));
   switch (object->getProcessType()) {
     case FixedObject::kTouchReward:
       return touchReward(game, static_cast<FixedObjectNormal*>(object));

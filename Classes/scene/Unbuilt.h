@@ -21,23 +21,6 @@ struct Unbuilt : BaseLayer {
 
 // --- On placed objects (Classes/menu)
 
-struct BuildInstallMenu : Unbuilt<BuildInstallMenu, Game*, FixedObject*> {
-  FixedObject* getSelectedFixedObject() const { return nullptr; }  // tag 4: complete it now
-};
-struct CookMenu : Unbuilt<CookMenu, FixedObjectCook*> {
-  FixedObjectCook* getFixedObject() const { return nullptr; }  // tag 1: cook
-  bool isLackMaterial() const { return false; }
-  void startPopup(int no) {}
-};
-// Tags: 0 finish at once, 1 sell the food at once, 2 add the helper as a buddy, 3 visit, 4 message, 5
-// profile.
-struct ObjectStateWindow : Unbuilt<ObjectStateWindow> {
-  void setSelectedObject(FixedObject*) {}
-  FixedObject* getSelectedObject() const { return nullptr; }
-  int getCompleteCost() const { return 0; }
-  int getSellCost() const { return 0; }
-};
-struct FixedObjectBuyMenu : Unbuilt<FixedObjectBuyMenu, int> {};
 struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {};  // may it be written on?
 struct ItemAchiveWindow : Unbuilt<ItemAchiveWindow, DropObject*> {};                // closes itself
 

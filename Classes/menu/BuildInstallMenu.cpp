@@ -1,0 +1,119 @@
+#include "menu/BuildInstallMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "world/FixedObject.h"
+
+namespace {
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Color kTitle{251, 214, 110}, kHint{156, 57, 2};
+constexpr int kCompleteText = 150, kCouponQuestion = 1000, kYes = 2;
+constexpr SoundIndex kBuySound = 10;
+}  // namespace
+
+BuildInstallMenu* BuildInstallMenu::create(FixedObject* object) { return make<BuildInstallMenu>(object); }
+BuildInstallMenu::BuildInstallMenu()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/buildinstallmenu.plist")) {}
+
+bool BuildInstallMenu::init(FixedObject* object) {
+  if (!ButtonWindow::init("buildinstallmenu_table.png", kHalfDim)) return false;
+  object_ = object;
+  const FixedObjData& data = object->getData();
+  const auto [w, h] = body()->getContentSize();
+
+  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
+  const Size plate = title->getContentSize();
+  MyView::createSLabel(title, data.getName(), kCaptionFont, 25, kMiddle,
+                       {plate.width / 2, plate.height / 2 + 2})
+      ->setTextColor(kTitle);
+  hint_ = createHint();
+  MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 38});
+
+  addCloseButton();
+  for (int i = 0; i < data.getReqItemCount(); ++i) {
+    Slot& slot = slots_[i];
+    slot.itemNo = data.reqItemNo[i];
+    slot.need = data.reqItemNum[i];
+    const float x = w / 2 - 170 + 170 * i;
+    MyView::addChildNode(body(), createSlot(slot), {0.5f, 1}, {x, h - 70});
+    slot.buy =
+        addButton(MyView::createCostButton79(1, data.getRequredItemCost(i), nullptr), {x, h - 262}, i + 1);
+  }
+  complete_ = addButton(MyView::createMenuItem("btn_complete.png", "btn_complete_pressed.png",
+                                               DataManager::uiText(kCompleteText),
+                                               LabelTypeManager::Instance()->labelType1, nullptr),
+                        {w / 2, 52}, kComplete);
+  return true;
+}
+
+Node* BuildInstallMenu::createHint() const {
+  Node* hint = Node::create();
+  hint->setContentSize({498, 50});
+  MyView::createSharedSprite(hint, "icon_hint.png", {24, 25});
+  MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left, kTextFont, 16,
+                       {0, 0.5f}, {48, 25})
+      ->setTextColor(kHint);
+  return hint;
+}
+
+Sprite* BuildInstallMenu::createSlot(Slot& slot) const {
+  Sprite* table = Sprite::createWithFrame("buildinstallmenu_itemtable.png");
+  const auto [w, h] = table->getContentSize();
+  const ItemData* item = DataManager::Instance().getItemData(slot.itemNo);
+  MyView::createSLabel(table, item ? item->getName() : "", kTextFont, 14, {0.5f, 1}, {w / 2, h - 8});
+  MyView::addChildNode(table, IconFactory::createItemIcon(slot.itemNo, 1), {w / 2, h / 2});
+  slot.count = MyView::createNumberFraction(0, 0, "fonts/numw_22x30.fnt", false);
+  MyView::addChildNode(table, slot.count, {0.5f, 0}, {w / 2, 8});
+  return table;
+}
+
+void BuildInstallMenu::refresh() {
+  bool lacks = false;
+  for (Slot& slot : slots_) {
+    if (!slot.buy) continue;
+    const int held = ItemInven::Instance().getNum(slot.itemNo);
+    MyView::updateNumberFraction(slot.count, held, slot.need, false);
+    slot.buy->setVisible(held < slot.need);
+    lacks |= held < slot.need;
+  }
+  hint_->setVisible(lacks);
+  complete_->setVisible(!lacks);
+}
+
+void BuildInstallMenu::menuCallback(MenuItem* item) {
+  const int tag = item->getTag();
+  if (tag == kClose || tag == kComplete) return end(tag);
+  if (!object_) return;
+  const int price = object_->getData().getRequredItemCost(tag - 1);
+  wanted_ = slots_[tag - 1].itemNo;
+  if (LoginUser::Instance().getCoupon() < price)
+    addChild(CouponLackPopup::create(this, this));
+  else
+    addChild(CouponUseCheckPopup::create(this, this, price));
+}
+
+void BuildInstallMenu::popupCallback(Popup* popup, int tag) {
+  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
+  removeChild(popup);
+  if (!agreed) return;
+  SoundManager::Instance().playSound(kBuySound, false);
+  requests::buyItem(wanted_, Callback<void()>(this, &BuildInstallMenu::refresh));
+}
+
+void BuildInstallMenu::onEnter() {
+  ButtonWindow::onEnter();
+  refresh();
+}
+
+void BuildInstallMenu::onExit() {
+  logLine("buildinstallexit");
+  ButtonWindow::onExit();
+}

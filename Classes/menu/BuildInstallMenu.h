@@ -1,0 +1,41 @@
+// What is still needed to finish a building. Lacking items can be bought one by one.
+#pragma once
+
+#include <array>
+
+#include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+class FixedObject;
+
+class BuildInstallMenu : public ButtonWindow, public PopupDelegate {
+ public:
+  enum { kComplete = 4 };
+  static BuildInstallMenu* create(FixedObject* object);
+  BuildInstallMenu();
+  bool init(FixedObject* object);
+  FixedObject* getSelectedFixedObject() const { return object_.get(); }
+  void onEnter() override;
+  void onExit() override;
+  void popupCallback(Popup* popup, int tag) override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  struct Slot {
+    int itemNo = 0, need = 0;
+    Ptr<BitmapLabel> count;
+    Ptr<MenuItem> buy;
+  };
+  Node* createHint() const;
+  Sprite* createSlot(Slot& slot) const;
+  void refresh();
+  SheetUse sheet_;
+  WeakPtr<FixedObject> object_;
+  std::array<Slot, 3> slots_;
+  Ptr<Node> hint_;
+  Ptr<MenuItem> complete_;
+  int wanted_ = 0;  // the item that the open question is about
+};

@@ -1,0 +1,125 @@
+#include "menu/BuyMenu.h"
+
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
+#include "engine/base/Value.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/ValueTable.h"
+
+namespace {
+constexpr int kBuy = 1;
+constexpr int kTitleText = 10000, kBuyText = 165;
+constexpr int kCoupons = 1, kYes = 2, kCouponQuestion = 1000;
+constexpr Size kBody{346, 385}, kPicture{156, 245};
+constexpr Color kTitle{251, 214, 110};
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr SoundIndex kBuySound = 8;
+}  // namespace
+
+FixedObjectBuyMenu* FixedObjectBuyMenu::create(int objectNo) { return make<FixedObjectBuyMenu>(objectNo); }
+
+bool FixedObjectBuyMenu::init(int objectNo) {
+  object_ = DataManager::Instance().getFixedObjData(objectNo);
+  NineSlice* table = NineSlice::createWithFrame("popup_table9.png");
+  if (!object_ || !table) return false;
+  table->setContentSize(kBody);
+  if (!ButtonWindow::init(table, 0, {0, -12})) return false;
+
+  Sprite* title =
+      MyView::createSharedSprite(body(), "menu_titletable_s.png", {kBody.width / 2, kBody.height});
+  const TextData* text = DataManager::Instance().getTextData(kTitleText);
+  const Size plate = title->getContentSize();
+  MyView::createSLabel(title, text ? text->getText() : "", kCaptionFont, 30, kMiddle,
+                       {plate.width / 2, plate.height / 2 + 2})
+      ->setTextColor(kTitle);
+  MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});
+  addCloseButton();
+  const Point foot{kBody.width / 2, 52};
+  const Refusal refusal = checkBuyEnable(*object_);
+  if (refusal != kMayBuy)
+    showRefusal(refusal, foot);
+  else
+    addButton(MyView::createMenuItem("popup_btn_buy.png", "popup_btn_buy_pressed.png",
+                                     DataManager::uiText(kBuyText), LabelTypeManager::Instance()->labelType11,
+                                     nullptr),
+              foot, kBuy);
+  return true;
+}
+
+FixedObjectBuyMenu::Refusal FixedObjectBuyMenu::checkBuyEnable(const FixedObjData& object) {
+  if (LoginUser::Instance().getLevel() < object.getEnabledLevel()) return kLevelTooLow;
+  if (object.getIsUnique()) return kUnique;
+  if (object.getLimitedType() == 1) return kMissionReward;
+  return object.getIsDelete() ? kDiscontinued : kMayBuy;
+}
+
+Node* FixedObjectBuyMenu::createPicture() const {
+  NineSlice* table = NineSlice::createWithFrame("popup_subtable9.png");
+  table->setContentSize(kPicture);
+  const float middle = kPicture.width / 2;
+  MyView::addChildNode(table, IconFactory::createFixedObjectIcon(object_->getNo(), 1),
+                       {middle, kPicture.height / 2});
+  MyView::createSLabel(table, object_->getName(), kTextFont, 16, kMiddle, {middle, kPicture.height - 24});
+  Node* price = object_->getCostType() == kCoupons
+                    ? static_cast<Node*>(CouponMenuItemValueTable::create(object_->getCost()))
+                    : GoldMenuItemValueTable::create(object_->getCost());
+  MyView::addChildNode(table, price, {middle + 7, 28});
+  return table;
+}
+
+void FixedObjectBuyMenu::showRefusal(Refusal refusal, const Point& position) {
+  struct Notice {
+    const char* picture;
+    int text;
+    Size box;
+  };
+  static const Notice kNotices[] = {{"menu_buylimittext_usergame.png", 41, {153, 52}},
+                                    {"menu_buylimittext_mission.png", 40, {115, 52}},
+                                    {"menu_buylimittext_discontinued.png", 39, {111, 52}}};
+  if (refusal == kLevelTooLow)
+    return MyView::addChildNode(
+        body(), MyView::createNumberWithIconLevel(object_->getEnabledLevel(), "fonts/numw_16x20.fnt"),
+        position);
+  const Notice& notice = kNotices[refusal - kUnique];
+  MyView::addChildNode(
+      body(),
+      LabelSprite::createWithSpriteFrameName(notice.picture, DataManager::uiText(notice.text),
+                                             LabelTypeManager::Instance()->labelType0, false, notice.box),
+      position);
+}
+
+void FixedObjectBuyMenu::menuCallback(MenuItem* item) {
+  if (item->getTag() != kBuy) return end(item->getTag());
+  const int cost = object_->getCost();
+  if (object_->getCostType() != kCoupons || LoginUser::Instance().getCoupon() < cost) return buy();
+  addChild(CouponUseCheckPopup::create(this, this, cost));
+}
+
+void FixedObjectBuyMenu::popupCallback(Popup* popup, int tag) {
+  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
+  removeChild(popup);
+  if (agreed) buy();
+}
+
+void FixedObjectBuyMenu::buy() {
+  SoundManager::Instance().playSound(kBuySound, false);
+  GameRequest::ask({.endpoint = "visit_object_install.php",
+                    .fields = {{"object_no", object_->getNo()}},
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false},
+                   Callback<void(int, const Json::Value&)>(this, &FixedObjectBuyMenu::bought));
+}
+
+void FixedObjectBuyMenu::bought(int result, const Json::Value& answer) {
+  if (result != 1) return addChild(NetResultFailPopup::create(this, this, result));
+  const Json::Value& results = Value::member(answer, "results");
+  ObjectInven::Instance().add(Value::integer(results, "object_no"), 1);
+  const int64_t gold = Value::integer(results, "gold"), coupons = Value::integer(results, "coupon");
+  LoginUser::Instance().addCost(gold > 0 ? 0 : 1, gold > 0 ? -gold : -coupons);
+  addChild(BuddyObjectBuySuccessPopup::create(this, this, object_->getName()));
+}

@@ -1,0 +1,28 @@
+// Buys an object that was seen in the restaurant of a promotion account. It goes into the inventory.
+#pragma once
+
+#include <json/value.h>
+
+#include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
+
+class FixedObjData;
+
+class FixedObjectBuyMenu : public ButtonWindow, public PopupDelegate {
+ public:
+  enum Refusal { kMayBuy, kLevelTooLow, kUnique, kMissionReward, kDiscontinued };
+  static FixedObjectBuyMenu* create(int objectNo);
+  static Refusal checkBuyEnable(const FixedObjData& object);
+  bool init(int objectNo);
+  void popupCallback(Popup* popup, int tag) override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  Node* createPicture() const;
+  void showRefusal(Refusal refusal, const Point& position);
+  void buy();
+  void bought(int result, const Json::Value& answer);
+  const FixedObjData* object_ = nullptr;
+};

@@ -1,0 +1,133 @@
+#include "menu/CookMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/Popup.h"
+#include "world/FixedObjectCook.h"
+
+namespace {
+
+constexpr int kMaterials = 4;
+constexpr int kCookText = 55, kPerPortionText = 10002;
+constexpr SoundIndex kCloseSound = 15, kOpenSound = 16;
+constexpr const char* kSmall = "fonts/numb_10x14.fnt";
+constexpr Point kMiddle{0.5f, 0.5f};
+
+// The kind of dish, as the stove's plate tells it.
+std::string labelText(const FixedObjData& stove) {
+  const DataManager& data = DataManager::Instance();
+  const auto textOf = [](const auto* row) { return row ? row->getText() : std::string(); };
+  switch (stove.getType()) {
+    case 9:
+      return textOf(data.getMainMenuData(stove.getImageKind()));
+    case 10:
+      return textOf(data.getSideMenuData(stove.getImageKind()));
+    case 11:
+      return textOf(data.getDrinkMenuData(stove.getImageKind()));
+  }
+  return {};
+}
+
+}  // namespace
+
+CookMenu* CookMenu::create(FixedObjectCook* stove) { return make<CookMenu>(stove); }
+CookMenu::CookMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/cookmenu.plist")) {}
+
+bool CookMenu::init(FixedObjectCook* stove) {
+  const GrowObjData* food = DataManager::Instance().getGrowObjData(stove->getFoodNo());
+  if (!food || !ButtonWindow::init("cookmenu_table.png", kHalfDim, {0, -12})) return false;
+  stove_ = stove;
+  const auto [w, h] = body()->getContentSize();
+
+  MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
+  if (Sprite* picture = IconFactory::createFoodIcon(stove->getFoodNo(), 1)) {
+    MyView::addChildNode(
+        picture, MyView::createNumberWithIconMulti(stove->getTotalOutputCount(), "fonts/numw_22x30.fnt"),
+        {picture->getContentSize().width / 2, 11});
+    MyView::addChildNode(body(), picture, {0.5f, 0}, {w / 2, h - 179});
+  }
+  MyView::addChildNode(body(), MyView::createTimeWithIcon(stove->getData().getFoodProduceTime(), kSmall),
+                       {w / 2, h - 194});
+  MyView::addChildNode(body(), createBalloon(), {0, 0}, {w / 2 + 80, h - 162});
+  for (int i = 0; i < kMaterials; ++i)
+    MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 - 119 + 85 * i, 103});
+
+  addCloseButton();
+  addButton(MyView::createMenuItem("popup_btn_cook.png", "popup_btn_cook_pressed.png",
+                                   DataManager::uiText(kCookText), LabelTypeManager::Instance()->labelType11,
+                                   nullptr, false, {100, 100}),
+            {w / 2, 58}, kCook);
+  return true;
+}
+
+int CookMenu::getNeed(int material) const {
+  const GrowObjData* food = DataManager::Instance().getGrowObjData(stove_->getFoodNo());
+  return food ? food->requiredMaterialNum[material] * stove_->getTotalOutputCount() : 0;
+}
+
+bool CookMenu::isLackMaterial() const {
+  for (int i = 0; stove_ && i < kMaterials; ++i) {
+    if (LoginUser::Instance().getMaterialNum(i) < getNeed(i)) return true;
+  }
+  return false;
+}
+
+Sprite* CookMenu::createLabel() const {
+  Sprite* plate = Sprite::createWithFrame("cookmenu_labeltable.png");
+  const Size size = plate->getContentSize();
+  MyView::addChildNode(plate,
+                       LabelSprite::createWithSpriteFrameName(nullptr, labelText(stove_->getData()),
+                                                              LabelTypeManager::Instance()->labelType9, true),
+                       {size.width / 2, size.height / 2});
+  return plate;
+}
+
+Sprite* CookMenu::createBalloon() const {
+  Sprite* balloon = Sprite::createWithFrame("cookmenu_balloon.png");
+  const auto [w, h] = balloon->getContentSize();
+  const float x = 16 + (w - 16) / 2;
+  const TextData* caption = DataManager::Instance().getTextData(kPerPortionText);
+  MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kSmall),
+                       {x, h / 2 + 26});
+  MyView::createSLabel(balloon, caption ? caption->getText() : "", kTextFont, 16, kMiddle, {x, h / 2 - 4});
+  MyView::addChildNode(balloon,
+                       MyView::createNumberWithIconGold(
+                           DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kSmall),
+                       {x, h / 2 - 26});
+  return balloon;
+}
+
+Sprite* CookMenu::createSlot(int material) const {
+  const int need = getNeed(material);
+  const bool lacks = LoginUser::Instance().getMaterialNum(material) < need;
+  const char* look = need <= 0 ? "d" : lacks ? "l" : "n";
+  Sprite* slot = Sprite::createWithFrame(fillText("cookmenu_materialicon_%d_%s.png", {material, look}));
+  if (need > 0)
+    MyView::createNumber(slot, need, "fonts/numw_14x18.fnt", {0.5f, 0}, {slot->getContentSize().width / 2, 4},
+                         false);
+  return slot;
+}
+
+void CookMenu::startPopup(int no) { openAbove(PopupOld::create(no), 0, 0); }
+
+void CookMenu::restore(BaseLayer* child) {
+  removeChild(child);
+  ctrBtn(true);
+}
+
+void CookMenu::onEnter() {
+  ButtonWindow::onEnter();
+  SoundManager::Instance().playSound(kOpenSound, false);
+}
+
+void CookMenu::onExit() {
+  logLine("cookexit");
+  SoundManager::Instance().playSound(kCloseSound, false);
+  ButtonWindow::onExit();
+}

@@ -1,0 +1,30 @@
+// What a stove makes of the player's materials, with the button that puts the dish on.
+#pragma once
+
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class FixedObjectCook;
+
+class CookMenu : public ButtonWindow {
+ public:
+  enum { kCook = 1 };
+  static CookMenu* create(FixedObjectCook* stove);
+  CookMenu();
+  bool init(FixedObjectCook* stove);
+
+  FixedObjectCook* getFixedObject() const { return stove_.get(); }
+  bool isLackMaterial() const;
+  void startPopup(int no);  // over the window, which stays
+  void restore(BaseLayer* child) override;
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  int getNeed(int material) const;  // for all portions of one cooking
+  Sprite* createLabel() const;
+  Sprite* createBalloon() const;
+  Sprite* createSlot(int material) const;
+  SheetUse sheet_;
+  WeakPtr<FixedObjectCook> stove_;
+};

@@ -1,0 +1,177 @@
+#include "menu/ObjectStateWindow.h"
+
+#include "core/Marrowgate3.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/BuddyManager.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "ui/MyView.h"
+#include "ui/UserPhoto.h"
+#include "world/Balloon.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+constexpr float kTextX = 196, kRefresh = 0.2f;
+constexpr int kNicknameLetters = 6;
+constexpr int kPortionsText = 10003, kBefriendText = 95, kMessageText = 97, kVisitText = 99;
+constexpr Color kWhite{255, 255, 255};
+
+bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
+
+bool hasHelper(const FixedObject& object) {
+  return object.getCareState() >= FixedObject::kCareRequested &&
+         object.getCareState() <= FixedObject::kCareDone;
+}
+
+Label* addLine(Node* parent, const std::string& text, float size, const Point& position) {
+  Label* line = MyView::createSLabel(parent, text, kTextFont, size, {0, 1}, position);
+  line->setTextColor(kWhite);
+  return line;
+}
+
+MenuItem* createHelperButton(const char* picture, const char* pressed, int textNo) {
+  return MyView::createMenuItem(picture, pressed, DataManager::uiText(textNo),
+                                LabelTypeManager::Instance()->labelType2, nullptr, false, {33, 15}, {33, 20});
+}
+
+std::string growCount(const FixedObjectGrow& plot) {
+  if (plot.getCareState() != FixedObject::kCareDone)
+    return fillText("%d / %d", {plot.getOutputCount(), plot.getTotalOutputCount()});
+  return fillText("%d/%d (+%d)", {plot.getOutputCount(), plot.getTotalOutputCount(),
+                                  plot.getData().getMaterialBonusOutput()});
+}
+
+std::string cookCount(const FixedObjectCook& stove) {
+  const TextData* portions = DataManager::Instance().getTextData(kPortionsText);
+  return fillText("%d %s", {stove.getTotalOutputCount(), portions ? portions->getText() : ""});
+}
+
+}  // namespace
+
+ObjectStateWindow* ObjectStateWindow::create() { return make<ObjectStateWindow>(); }
+
+bool ObjectStateWindow::init() {
+  if (!BaseLayer::init()) return false;
+  panel_ = Sprite::createWithFrame("objectstate_table.png");
+  if (!panel_) return false;
+  MyView::addChildNode(this, panel_, {0.5f, 0}, {getContentSize().width / 2, 0});
+  return true;
+}
+
+void ObjectStateWindow::setSelectedObject(FixedObject* object) {
+  object_ = object;
+  selected_ = kNone;
+  completeCost_ = sellCost_ = 0;
+  if (content_) panel_->removeChild(content_);
+  content_ = Node::create();
+  panel_->addChild(content_);
+  buttons_ = Menu::create();
+  buttons_->setPosition(0, 0);
+  content_->addChild(buttons_, 1);
+  addControl(buttons_);
+
+  const auto [w, h] = panel_->getContentSize();
+  MyView::addChildNode(content_, object->createIcon(0.5f), {138, h - 48});
+  addLine(content_, object->getData().getName(), 17, {kTextX, h - 8});
+  count_ = addLine(content_, "", 14, {kTextX, h - 32});
+  time_ = addLine(content_, "", 14, {kTextX, h - 48});
+  progress_ = addLine(content_, "", 14, {kTextX, h - 64});
+
+  auto* plot = dynamic_cast<FixedObjectGrow*>(object);
+  auto* stove = dynamic_cast<FixedObjectCook*>(object);
+  if (!plot && !stove) {
+    MyView::createMLabel(content_, object->getData().getDesc(), {380, 0}, HAlign::Left, kTextFont, 14, {0, 1},
+                         {kTextX, h - 42})
+        ->setTextColor(kWhite);
+    auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
+    if (table && table->getFoodNum() > 0 && !isVisiting()) showFood(*table);
+  } else {
+    completeCost_ = plot ? plot->getInstantlyCompleteCoupon() : stove->getInstantlyCompleteCoupon();
+    if (!isVisiting()) refresh(0);
+    if (!isVisiting() && completeCost_ > 0 && object->isCtrEnabled())
+      addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 16, h / 2 - 6});
+  }
+  if (hasHelper(*object)) showHelper();
+  schedule(&ObjectStateWindow::refresh, kRefresh);
+}
+
+void ObjectStateWindow::showFood(const FixedObjectKeepTable& table) {
+  const GrowObjData* food = DataManager::Instance().getGrowObjData(table.getFoodNo());
+  if (!food) return;
+  const auto [w, h] = panel_->getContentSize();
+  Label* name = addLine(content_, food->getName(), 14, {kTextX, h - 64});
+  BitmapLabel* price = MyView::createNumberWithIconGold(food->getCost(), "fonts/numw_16x20.fnt");
+  MyView::addChildNode(content_, price, {0, 1}, {kTextX + name->getContentSize().width + 4, h - 64});
+  sellCost_ = table.foodSellCoupon();
+  addButton(MyView::createCouponButtonSell(sellCost_, nullptr), kSellFood, {w - 16, h / 2 - 6});
+}
+
+void ObjectStateWindow::showHelper() {
+  const auto [w, h] = panel_->getContentSize();
+  const std::string &id = object_->getCareUserId(), &name = object_->getCareUserNickname();
+  constexpr Size kPhoto{64, 64};
+  MenuItem* photo = MyView::createEmptyItem(kPhoto, nullptr);
+  MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
+  addButton(photo, kProfile, {40, h - 40});
+  photo->setAnchorPoint(0.5f, 0.5f);
+  MyView::createSLabel(content_, MyUtil::Utf8Ellipse(name, kNicknameLetters), kTextFont, 14, {0.5f, 1},
+                       {40, h - 76})
+      ->setTextColor(kWhite);
+
+  if (id == LoginUser::Instance().getID() || !object_->isCtrEnabled()) return;
+  const float middle = h / 2 - 7;
+  addButton(createHelperButton("objstate_btn_sendmsg.png", "objstate_btn_sendmsg_p.png", kMessageText),
+            kMessage, {w - 176, middle});
+  if (BuddyManager::Instance().isBuddy(id))
+    addButton(createHelperButton("objstate_btn_visituser.png", "objstate_btn_visituser_p.png", kVisitText),
+              kVisit, {w - 112, middle});
+  else
+    addButton(createHelperButton("objstate_btn_addfriend.png", "objstate_btn_addfriend_p.png", kBefriendText),
+              kBefriend, {w - 111, middle});
+}
+
+void ObjectStateWindow::addButton(MenuItem* item, int tag, const Point& position) {
+  item->setCallback({this, &ObjectStateWindow::menuCallback});
+  item->setAnchorPoint(1, 0.5f);
+  item->setPosition(position);
+  buttons_->addChild(item, 0, tag);
+}
+
+void ObjectStateWindow::menuCallback(Node* item) {
+  selected_ = item->getTag();
+  returnBack(this);
+}
+
+void ObjectStateWindow::refresh(float) {
+  auto* plot = dynamic_cast<FixedObjectGrow*>(object_.get());
+  auto* stove = dynamic_cast<FixedObjectCook*>(object_.get());
+  if (!plot && !stove) return;
+  if (plot) count_->setString(growCount(*plot));
+  if (stove && !isVisiting()) count_->setString(cookCount(*stove));
+  time_->setString(MyUtil::secToTimeTTF(object_->getGrowRemainTime()));
+  progress_->setString(fillText("%d%% completed", {object_->getCompletePercent()}));
+  if (plot && plot->getStateBalloon() && plot->getState() != FixedObject::kDone)
+    plot->getStateBalloon()->setNum(plot->getOutputCount());
+}
+
+void ObjectStateWindow::onExit() {
+  logLine("objectstateexit");
+  unscheduleAll();
+  if (auto* table = dynamic_cast<FixedObjectKeepTable*>(object_.get())) {
+    const bool fewSold = table->getSellFoodNum() < FixedObjectKeepTable::getMinSellFoodNum();
+    if (table->getState() == FixedObjectKeepTable::kEmpty ||
+        (table->getState() == FixedObjectKeepTable::kStocked && fewSold))
+      table->endBalloon(FixedObject::kIncome);
+  }
+  if (auto* plot = dynamic_cast<FixedObjectGrow*>(object_.get());
+      plot && plot->getState() != FixedObject::kDone)
+    plot->endBalloon(FixedObject::kState);
+  if (content_) panel_->removeChild(content_);
+  content_ = nullptr;
+  BaseLayer::onExit();
+}

@@ -1,0 +1,55 @@
+#include "ui/ButtonWindow.h"
+
+#include "engine/scene/Director.h"
+#include "ui/MyView.h"
+
+bool ButtonWindow::init(const char* picture, uint8_t dimming, const Point& offset) {
+  return init(static_cast<Node*>(Sprite::createWithFrame(picture)), dimming, offset);
+}
+
+bool ButtonWindow::init(Node* body, uint8_t dimming, const Point& offset) {
+  if (!BaseLayer::init() || !body) return false;
+  setOpacity(dimming);
+  body_ = body;
+  const Size window = getContentSize();
+  body_->setPosition(window.width / 2 + offset.x, window.height / 2 + offset.y);
+  addChild(body_);
+  buttons_ = Menu::create();
+  buttons_->setPosition(0, 0);
+  body_->addChild(buttons_, 1);
+  addControl(buttons_);
+  return true;
+}
+
+void ButtonWindow::onEnter() {
+  BaseLayer::onEnter();
+  selected_ = kBackKey;
+  if (body_) runAction(enterActionScale());
+  ctrBtn(true);
+}
+
+bool ButtonWindow::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  end(kBackKey);
+  return true;
+}
+
+MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag, const Point& anchor) {
+  if (!item) return nullptr;
+  item->setCallback({this, &ButtonWindow::menuCallback});
+  item->setAnchorPoint(anchor);
+  item->setPosition(position);
+  buttons_->addChild(item, 0, tag);
+  return item;
+}
+
+MenuItem* ButtonWindow::addCloseButton() {
+  const Size size = body_->getContentSize();
+  return addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+                   {size.width + 29, size.height + 24}, kClose, {1, 1});
+}
+
+void ButtonWindow::end(int tag) {
+  selected_ = tag;
+  returnBack(this);
+}

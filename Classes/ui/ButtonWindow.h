@@ -1,0 +1,46 @@
+// A window in the middle of the screen whose buttons, and the back key, hand it back to the screen that
+// opened it; that screen reads which one it was.
+//
+//   bool SeedWindow::init() {
+//     if (!ButtonWindow::init("seed_table.png", kHalfDim)) return false;
+//     body()->addChild(...);
+//     addCloseButton();
+//     addButton(MyView::createMenuItem("btn_sow", nullptr), {middle, 58}, kSow);
+//     return true;
+//   }
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+#include "engine/ui/Menu.h"
+#include "ui/BaseLayer.h"
+
+class ButtonWindow : public BaseLayer {
+ public:
+  enum { kBackKey = -1, kClose = 0 };
+  int getSelectedMenuItemTag() const { return selected_; }
+  void onEnter() override;
+  bool onKeyReleased(Key key) override;
+
+ protected:
+  static constexpr uint8_t kHalfDim = 128;
+
+  using BaseLayer::init;
+  // The picture is the window's body; false when no loaded sheet holds it.
+  bool init(const char* picture, uint8_t dimming, const Point& offset = {});
+  bool init(Node* body, uint8_t dimming, const Point& offset = {});
+  Node* body() const { return body_; }
+  Menu* buttons() const { return buttons_; }
+
+  // Placed within the body, by its centre unless an anchor is given.
+  MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
+  MenuItem* addCloseButton();  // over the upper right corner
+
+  // A button: it ends the window unless the window does something of its own with it.
+  virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
+  void end(int tag);
+
+ private:
+  Ptr<Node> body_;
+  Ptr<Menu> buttons_;
+  int selected_ = kBackKey;
+};
