@@ -1,0 +1,98 @@
+// Opens every window of the game over a restaurant and takes a picture of each, in three languages and window
+// shapes. Look at them after every change:
+//   window_gallery DIRECTORY [english korean arabic narrow wide] [WINDOW...]
+// To show a window here, add a line to kWindows.
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <set>
+
+#include "../world/World.h"
+#include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "data/DataManager.h"
+#include "engine/scene/Director.h"
+#include "menu/BuildInstallMenu.h"
+#include "menu/BuyMenu.h"
+#include "menu/CookMenu.h"
+#include "menu/ObjectStateWindow.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+constexpr int kStove = 90000, kKeepTable = 120000, kPlot = 20000, kMill = 60050;
+
+FixedObject* first(World& world, int no) { return world.area().findFixedObjectsByNo(no).front(); }
+
+Node* stateOf(FixedObject* object) {
+  ObjectStateWindow* window = ObjectStateWindow::create();
+  window->setSelectedObject(object);
+  return window;
+}
+
+struct Window {
+  const char* name;
+  Node* (*open)(World& world);
+};
+const Window kWindows[] = {
+    {"cook",
+     [](World& w) -> Node* { return CookMenu::create(static_cast<FixedObjectCook*>(first(w, kStove))); }},
+    {"construction", [](World& w) -> Node* { return BuildInstallMenu::create(w.place(kMill, 3, 3)); }},
+    {"buddy_object", [](World&) -> Node* { return FixedObjectBuyMenu::create(140000); }},
+    {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
+    {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
+    {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},
+};
+
+struct Shape {
+  const char* name;
+  int language, width, height;
+};
+constexpr Shape kShapes[] = {{"english", 2, 1280, 720},
+                             {"korean", 1, 1280, 720},
+                             {"arabic", 13, 1280, 720},
+                             {"narrow", 2, 1024, 768},
+                             {"wide", 2, 2340, 1080}};
+
+void takePictures(const Shape& shape, const std::string& folder, const std::set<std::string>& wanted) {
+  std::filesystem::create_directories(folder);
+  World world(Area::kStore, 1, shape.width, shape.height);
+  LanguageUtil::Instance().changeCurrentLanguage(shape.language);
+  DataManager::reloadData();
+  for (const char* sheet : {"marketmenu", "mission", "invenmenu", "story"})
+    MyView::AddSpriteFramesWithFile(
+        DownFileUtils::Instance().getFixedFullPath(std::string("images/") + sheet + ".plist"));
+  IconFactory::preloadFixedObjectIcon();
+  world.place(kStove, 6, 5);
+  static_cast<FixedObjectKeepTable*>(world.place(kKeepTable, 9, 5))->addFood(201, 25);
+  world.settle();
+  for (const auto& [name, open] : kWindows) {
+    if (!wanted.empty() && !wanted.count(name)) continue;
+    Ptr<Node> window = open(world);
+    if (!window) {
+      printf("%s opens nothing\n", name);
+      continue;
+    }
+    world.scene()->addChild(window, 10);
+    world.wait(0.5f);
+    if (!world.shot(folder + name + ".png")) printf("no picture %s%s\n", folder.c_str(), name);
+    world.scene()->removeChild(window);
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 2) return puts("window_gallery DIRECTORY [SHAPE...] [WINDOW...]"), 2;
+  std::set<std::string> wanted(words + 2, words + count), shapes;
+  for (const Shape& shape : kShapes) {
+    if (wanted.erase(shape.name)) shapes.insert(shape.name);
+  }
+  for (const Shape& shape : kShapes) {
+    if (shapes.empty() || shapes.count(shape.name))
+      takePictures(shape, std::string(words[1]) + "/" + shape.name + "/", wanted);
+  }
+}
