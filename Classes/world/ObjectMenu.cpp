@@ -75,11 +75,11 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
 
 void ObjectMenu::addSellPrice() {
   const Point top{getContentSize().width / 2, getContentSize().height};
-  MyView::addChildNode(
-      this,
-      LabelSprite::createWithSpriteFrameName("", DataManager::uiText(kSellCaption),
-                                             LabelTypeManager::Instance()->labelType0, true, {80, 19}),
-      top + Point{0, 36});
+  LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
+      "", DataManager::uiText(kSellCaption), LabelTypeManager::Instance()->labelType0, true, {80, 19});
+  caption->setFontFillColor({255, 255, 255});  // it lies on whatever stands there
+  caption->enableStroke({58, 40, 18}, 2);
+  MyView::addChildNode(this, caption, top + Point{0, 36});
   MyView::addChildNode(
       this, MyView::createNumberWithIconGold(object_->getData().getSellCostGold(), "fonts/numw_16x20.fnt"),
       top + Point{0, 12});

@@ -1,5 +1,6 @@
-// object_gallery DIRECTORY [TYPE...]: a picture of every object, a row a family, in all its states and
-// directions. Look at them after every change of objects or their pictures.
+// object_gallery DIRECTORY [places | TYPE...]: a picture of every object, a row a family, in all its states
+// and directions. Look at them after every change of objects or their pictures.
+#include <array>
 #include <filesystem>
 
 #include "World.h"
@@ -8,7 +9,9 @@
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
 #include "ui/MyView.h"
+#include "world/FixedObjectChair.h"
 #include "world/FixedObjectKeepTable.h"
+#include "world/Guest.h"
 
 namespace {
 
@@ -128,14 +131,63 @@ void marks(const std::string& directory, bool visiting) {
   world.shot(name + "insert.png");
 }
 
+// What lies on floors and hangs on walls, and people on chairs.
+void rooms(const std::string& directory) {
+  {
+    World world(Area::kStore, 2);
+    for (int i = 0; i < 7; ++i) {
+      world.place(160000 + 10 * i, 1 + 2 * i, 1, 0);
+      world.place(160000 + 10 * i, 1, 1 + 2 * i, 1);
+    }
+    int x = 3;
+    for (int no = 180000; no <= 180060; no += 10, x += 2) {
+      world.place(no, x, 1, 0);
+      world.place(no, 1, x, 1);
+    }
+    for (int i = 0; i < 7; ++i) {
+      for (int j = 0; j < 3; ++j) world.place(170000 + 10 * i, 5 + 2 * i, 5 + 2 * j);
+    }
+    for (int i = 0; i < 4; ++i) {
+      const int across = 3 + 6 * i - i / 3 * 2;
+      world.place(140000 + 20 * i, across, 15);
+      for (const auto& [dx, dy, direction] : {std::array{-2, 0, 1}, {2, 0, 3}, {0, 2, 2}, {0, -2, 0}}) {
+        auto* chair =
+            dynamic_cast<FixedObjectChair*>(world.place(150000 + 20 * i, across + dx, 15 + dy, direction));
+        if (!chair || i == 3) continue;
+        auto* guest = GuestObject::create(DataManager::Instance().getGuestNoRand(), &world.store());
+        guest->setState(ChaObject::kEating);
+        chair->addGuest(guest);
+      }
+    }
+    world.settle();
+    world.wait(1);
+    world.shot(directory + "/rooms_store.png");
+  }
+  World world(Area::kFarm, 2);
+  for (int i = 0; i < 5; ++i) {
+    for (int j = 0; j < 2; ++j) world.place(200000 + 10 * i, 5 + 2 * i, 5 + 2 * j);
+  }
+  for (int i = 0; i < 4; ++i) {
+    for (int j = 0; j < 3; ++j) {
+      world.place(210000 + 10 * i, 3 + 2 * j, 11 + 2 * i);
+      world.place(210000 + 10 * i, 11 + 2 * i, 11 + 2 * j, 1);
+    }
+  }
+  for (int i = 0; i < 5; ++i) world.place(40000 + 10 * i, 3 + 4 * i, 1);
+  world.settle();
+  world.wait(1);
+  world.shot(directory + "/rooms_farm.png");
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   const std::string directory = count > 1 ? arguments[1] : "objects";
   std::filesystem::create_directories(directory);
-  if (count == 3 && std::string(arguments[2]) == "marks") {
+  if (count < 3 || std::string(arguments[2]) == "places") {
     for (bool visiting : {false, true}) marks(directory, visiting);
-    return 0;
+    Marrowgate3::getInstance().setGameType(Marrowgate3::kOwn);
+    rooms(directory);
   }
   World world(Area::kStore, 5);
   if (count < 3) {
