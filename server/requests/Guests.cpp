@@ -22,7 +22,10 @@ void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tip
 
 }  // namespace
 
-void countSales(Call& call, int64_t key, const Sales& said) {
+void countSales(Call& call, int64_t key, const Sales& told) {
+  constexpr int64_t most = 100'000'000;
+  const Sales said{std::clamp<int64_t>(told.sold, 0, most), std::clamp<int64_t>(told.tipped, 0, most),
+                   std::clamp<int64_t>(told.left, -1, most)};
   const Json::Value table = call.row(
       "SELECT * FROM placed WHERE user_id = :user_id AND object_key = :key AND type = 12 AND goods_no > 0",
       {{"key", key}});

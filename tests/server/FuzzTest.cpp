@@ -44,7 +44,7 @@ void spoil(std::string& text) {
 }
 
 Json::Value anyValue() {
-  switch (below(9)) {
+  switch (below(10)) {
     case 0:
       return Json::Value();
     case 1:
@@ -61,6 +61,15 @@ Json::Value anyValue() {
       return Json::Value(Json::objectValue);
     case 7:
       return std::to_string(below(20));
+    case 8: {
+      Json::Value list(Json::arrayValue);
+      list[0] = Json::Value(Json::objectValue);
+      for (const char* name :
+           {"object_key", "food_count", "sales_volume", "tip_count", "push_no", "user_id"}) {
+        list[below(2)][name] = Json::Int64(random()) << below(33);
+      }
+      return list;
+    }
     default: {
       std::string text(static_cast<size_t>(below(30)), ' ');
       for (char& c : text) c = static_cast<char>(random());
@@ -89,6 +98,8 @@ TEST(Fuzz, RequestReader) {
 
 TEST_F(ServerTest, FuzzEveryRequest) {
   Json::Value player = newPlayer("Mina");
+  player["from"] = 1;
+  player["user_key"] = ask("login.php", player)["user_key"];
   std::vector<Request> requests;
   for (auto family : kFamilies) {
     for (Request& request : family()) requests.push_back(request);
