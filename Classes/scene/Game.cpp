@@ -25,6 +25,7 @@
 #include "gamecenter/core/GCKeyBackManager.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "menu/MarketMenu.h"
 #include "menu/OptionMenu.h"
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequests.h"

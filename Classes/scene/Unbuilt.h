@@ -26,20 +26,6 @@ struct ItemAchiveWindow : Unbuilt<ItemAchiveWindow, DropObject*> {};            
 
 // --- Shops, lists and panels (Classes/menu)
 
-struct MarketMenuItem : Node {
-  enum Type { kObject, kOtherObject, kFarmExpand, kStoreExpand, kCharge, kGift, kStoredObject };
-  int getType() const { return kObject; }
-  int getNo() const { return 0; }
-};
-struct MarketMenu : Unbuilt<MarketMenu, Game*> {
-  static MarketMenu* createCashOnly(Game*) { return nullptr; }  // in a buddy's restaurant
-  MarketMenuItem* getSelectedListItem() const { return nullptr; }
-  void setAreaType(int) {}
-  void switchToFixedObjectType(int) {}
-  void switchToFixedObjectNo(int) {}
-  void switchToAreaExpand(int) {}
-  void switchToCharge() {}
-};
 struct GiftMenu : Unbuilt<GiftMenu> {};
 struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
 struct MaterialInvenMenu : Unbuilt<MaterialInvenMenu, Game*> {

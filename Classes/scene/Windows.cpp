@@ -9,6 +9,7 @@
 #include "data/User.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/CookMenu.h"
+#include "menu/MarketMenu.h"
 #include "menu/ObjectStateWindow.h"
 #include "platform/SocialService.h"
 #include "popup/TextPopups.h"
@@ -126,22 +127,12 @@ Outcome endObjectState(Game& game, ObjectStateWindow& window) {
 }
 
 Outcome endMarket(Game& game, MarketMenu& window) {
-  const MarketMenuItem* cell = window.getSelectedListItem();
-  if (!cell) return {};
-  const int no = cell->getNo(), type = cell->getType();
-  switch (type) {
-    case MarketMenuItem::kObject:
-    case MarketMenuItem::kOtherObject:
-    case MarketMenuItem::kStoredObject:
-      return then([=, &game] {
-        game.startInsertMode(
-            game.createFixedObjectWithObjectKey(no, 0, type == MarketMenuItem::kStoredObject));
-      });
-    case MarketMenuItem::kFarmExpand:
-    case MarketMenuItem::kStoreExpand:
-      return then([=] { requests::buyExpand(no); });
-  }
-  return kStay;  // what is paid with money is bought inside the market
+  const MarketProduct* product = window.getSelectedListItem();
+  if (!product) return {};
+  const int no = product->no;
+  if (product->type == MarketProduct::kExpand) return then([=] { requests::buyExpand(no); });
+  const bool stored = product->type == MarketProduct::kStoredObject;
+  return then([=, &game] { game.startInsertMode(game.createFixedObjectWithObjectKey(no, 0, stored)); });
 }
 
 Outcome endStorage(Game& game, MaterialInvenMenu& window) {
@@ -361,9 +352,8 @@ void Windows::openObjectState(FixedObject* object) {
 
 void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {
   if (areaType != game_.getCurrentAreaType()) game_.switchArea(areaType);
-  auto* market = keep(kMarket, [this] {
-    return game_.isVisiting() ? MarketMenu::createCashOnly(&game_) : MarketMenu::create(&game_);
-  });
+  auto* market = keep(
+      kMarket, [this] { return game_.isVisiting() ? MarketMenu::createCashOnly() : MarketMenu::create(); });
   if (market) market->setAreaType(areaType);
   open(kMarket, market);
   if (market && choose) choose(market);

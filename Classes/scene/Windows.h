@@ -9,7 +9,7 @@
 
 class FixedObject;
 class Game;
-struct MarketMenu;
+class MarketMenu;
 
 class Windows {
  public:

@@ -15,6 +15,9 @@
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
 #include "menu/CookMenu.h"
+#include "menu/FixedObjectSellMenu.h"
+#include "menu/MarketInfoMenu.h"
+#include "menu/MarketMenu.h"
 #include "menu/ObjectStateWindow.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
@@ -33,6 +36,13 @@ Node* stateOf(FixedObject* object) {
   return window;
 }
 
+Node* marketOf(int type) {
+  MarketMenu* market = MarketMenu::create();
+  market->setAreaType(FixedObject::GetAreaTypeByType(type));
+  market->switchToFixedObjectType(type);
+  return market;
+}
+
 struct Window {
   const char* name;
   Node* (*open)(World& world);
@@ -42,6 +52,30 @@ const Window kWindows[] = {
      [](World& w) -> Node* { return CookMenu::create(static_cast<FixedObjectCook*>(first(w, kStove))); }},
     {"construction", [](World& w) -> Node* { return BuildInstallMenu::create(w.place(kMill, 3, 3)); }},
     {"buddy_object", [](World&) -> Node* { return FixedObjectBuyMenu::create(140000); }},
+    {"market_pens", [](World&) { return marketOf(1); }},
+    {"market_stoves", [](World&) { return marketOf(9); }},
+    {"market_keep_tables", [](World&) { return marketOf(12); }},
+    {"market_land",
+     [](World&) -> Node* {
+       MarketMenu* market = MarketMenu::create();
+       market->switchToAreaExpand(2);
+       return market;
+     }},
+    {"market_cash",
+     [](World&) -> Node* {
+       MarketMenu* market = MarketMenu::create();
+       market->switchToCharge();
+       return market;
+     }},
+    {"market_info",
+     [](World&) -> Node* {
+       return MarketInfoMenu::create({MarketProduct::kObject, kStove});
+     }},
+    {"inventory_sale",
+     [](World&) -> Node* {
+       ObjectInven::Instance().set(kKeepTable, 3);
+       return FixedObjectSellMenu::create(kKeepTable);
+     }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},

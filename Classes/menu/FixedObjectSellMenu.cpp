@@ -1,0 +1,79 @@
+#include "menu/FixedObjectSellMenu.h"
+
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
+#include "engine/base/Value.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "protocol/Rewards.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Size kBody{367, 326};
+constexpr int kSellText = 191;
+constexpr SoundIndex kSellSound = 8;
+constexpr Point kMiddle{0.5f, 0.5f};
+}  // namespace
+
+FixedObjectSellMenu* FixedObjectSellMenu::create(int objectNo) { return make<FixedObjectSellMenu>(objectNo); }
+
+bool FixedObjectSellMenu::init(int objectNo) {
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo);
+  NineSlice* table = NineSlice::createWithFrame("popup_table9.png");
+  if (!object || !table) return false;
+  table->setContentSize(kBody);
+  if (!ButtonWindow::init(table, 0, {0, -43})) return false;
+  no_ = objectNo;
+  price_ = object->getSellCostGold();
+  held_ = ObjectInven::Instance().getNum(objectNo);
+
+  const auto [w, h] = kBody;
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
+    MyView::addChildNode(body(), icon, {0.5f, 0}, {w / 2, h - 96});
+  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kMiddle, {w / 2, h - 114});
+  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_10x14.fnt", false);
+  MyView::addChildNode(body(), countLabel_, {w / 2, h - 142});
+  priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kMiddle, {w / 2, h - 170}, true);
+  ControlBar* bar = ControlBar::create(this, w - 56, held_);
+  MyView::addChildNode(body(), bar, {0, 0}, {w / 2 - bar->getContentSize().width / 2, h / 2 - 55});
+  addControl(bar);
+
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {w + 16, h + 16}, kClose, {1, 1});
+  sellButton_ = addButton(MyView::createMenuItem("popup_btn_sell.png", "popup_btn_sell_pressed.png",
+                                                 DataManager::uiText(kSellText),
+                                                 LabelTypeManager::Instance()->labelType1, nullptr),
+                          {w / 2, 52}, kSell);
+  sellButton_->setVisible(false);
+  return true;
+}
+
+void FixedObjectSellMenu::ControlBarMoved(int count) {
+  count_ = count;
+  MyView::updateNumberFraction(countLabel_, count, held_, false);
+  MyView::updateNumber(priceLabel_, int64_t{price_} * count, true);
+  sellButton_->setVisible(count > 0);
+}
+
+void FixedObjectSellMenu::menuCallback(MenuItem* item) {
+  if (item->getTag() != kSell) return end(item->getTag());
+  SoundManager::Instance().playSound(kSellSound, false);
+  sell();
+}
+
+void FixedObjectSellMenu::sell() {
+  GameRequest::ask({.endpoint = "sell_object_inven.php",
+                    .fields = {{"object_no", no_}, {"count", count_}},
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false},
+                   [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
+                     if (result != 1) return self->addChild(NetResultFailPopup::create(self, self, result));
+                     ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
+                     LoginUser::Instance().addCost(0, Value::integer(answer, "sell_gold"));
+                     self->end(kSell);
+                     storeCounts(answer);
+                   });
+}

@@ -1,0 +1,24 @@
+// Sells some of the objects that lie in the inventory.
+#pragma once
+
+#include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
+#include "ui/Scrollbar.h"
+
+class FixedObjectSellMenu : public ButtonWindow, public PopupDelegate, public ControlBarDelegate {
+ public:
+  static FixedObjectSellMenu* create(int objectNo);
+  bool init(int objectNo);
+  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
+  void ControlBarMoved(int count) override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  enum { kSell = 1 };
+  void sell();
+  int no_ = 0, price_ = 0, held_ = 0, count_ = 0;
+  Ptr<BitmapLabel> countLabel_, priceLabel_;
+  Ptr<MenuItem> sellButton_;
+};

@@ -1,0 +1,115 @@
+#include "menu/MarketInfoMenu.h"
+
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "popup/TextPopups.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/ValueTable.h"
+
+namespace {
+constexpr int kCancelText = 170, kBuyText = 165;
+constexpr int kCoupons = 1, kYes = 2, kCouponQuestion = 1000;
+constexpr Point kMiddle{0.5f, 0.5f};
+}  // namespace
+
+struct MarketInfoMenu::Facts {
+  Sprite* icon;
+  std::string name, description, first, second;
+  int costType, cost, level, xp = 0;
+};
+
+MarketInfoMenu* MarketInfoMenu::create(const MarketProduct& product) { return make<MarketInfoMenu>(product); }
+
+bool MarketInfoMenu::init(const MarketProduct& product) {
+  const DataManager& data = DataManager::Instance();
+  const auto factsOf = [](const auto& record, Sprite* icon) {
+    return Facts{icon,
+                 record.getName(),
+                 record.getInfoDesc(),
+                 record.getInfoNum1(),
+                 record.getInfoNum2(),
+                 record.getCostType(),
+                 record.getCost(),
+                 record.getEnabledLevel()};
+  };
+  const FixedObjData* object =
+      product.type == MarketProduct::kObject ? data.getFixedObjData(product.no) : nullptr;
+  const AreaExpandData* expand =
+      product.type == MarketProduct::kExpand ? data.getAreaExpandData(product.no) : nullptr;
+  if ((!object && !expand) || !ButtonWindow::init("objectinfo_table.png", kHalfDim)) return false;
+  Facts facts = object ? factsOf(*object, IconFactory::createFixedObjectIcon(product.no, 0.8f))
+                       : factsOf(*expand, IconFactory::createAreaExpandIcon(product.no, 0.8f));
+  if (object) facts.xp = object->getRewardXp();
+  if (facts.costType == kCoupons) coupons_ = facts.cost;
+
+  const auto [w, h] = body()->getContentSize();
+  MyView::addChildNode(body(), createLeft(facts), {0, 1}, {12, h - 10});
+  MyView::addChildNode(body(), createRight(facts), {1, 1}, {w - 12, h - 10});
+  if (object && object->getCrewEnable()) addCrew(object->getCrewRewardGold(), object->getCrewRewardXp());
+
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
+  addButton(MyView::createMenuItem("popup_btn_cancel.png", "popup_btn_cancel_pressed.png",
+                                   DataManager::uiText(kCancelText), style, nullptr),
+            {w - 1, 11}, kCancel, {1, 0});
+  MenuItem* buy = addButton(
+      MyView::createMenuItem("popup_btn_buy.png", "popup_btn_buy_pressed.png", "popup_btn_buy_disabled.png",
+                             DataManager::uiText(kBuyText), style, nullptr, kBuy),
+      {172, 11}, kBuy, {0, 0});
+  buy->setEnabled(product.getState().buyable);
+  return true;
+}
+
+Node* MarketInfoMenu::createLeft(const Facts& facts) const {
+  Sprite* frame = Sprite::createWithFrame("objectinfo_subtable_l.png");
+  const auto [w, h] = frame->getContentSize();
+  Node* half = Node::create();
+  half->setContentSize({w, h});
+  if (facts.icon) MyView::addChildNode(half, facts.icon, {w / 2, h - 108});
+  MyView::addChildNode(half, frame, {0, 0}, {0, 0});
+  fitLabel(MyView::createSLabel(half, facts.name, kTextFont, 14, kMiddle, {w / 2, h - 22}), {w - 16, 24});
+  if (facts.level > 0)
+    MyView::addChildNode(half, MyView::createNumberWithIconLevel(facts.level, "fonts/numw_16x20.fnt"),
+                         {1, 0.5f}, {w / 2 + 58, h - 156});
+  if (facts.xp > 0)
+    MyView::addChildNode(half, MyView::createNumberWithIconXp(facts.xp, "fonts/numwb_14x18.fnt"),
+                         {w / 2, 53});
+  Node* price = facts.costType == kCoupons ? static_cast<Node*>(CouponMenuItemValueTable::create(facts.cost))
+                                           : GoldMenuItemValueTable::create(facts.cost);
+  MyView::addChildNode(half, price, {w / 2 + 7, 23});
+  return half;
+}
+
+Node* MarketInfoMenu::createRight(const Facts& facts) const {
+  Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
+  const auto [w, h] = half->getContentSize();
+  MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
+                       {w / 2, h - 54});
+  constexpr const char* kFont = "fonts/numb_object.fnt";
+  MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {13, h - 182});
+  MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});
+  return half;
+}
+
+void MarketInfoMenu::addCrew(int gold, int xp) {
+  constexpr const char* kFont = "fonts/numb_10x14.fnt";
+  MyView::createSharedSprite(body(), "menuitem_mark_alba.png", {0, 0.5f}, {30, 68});
+  const auto line = [this](const char* glyph, int value, float y) {
+    MyView::createBMSLabel(body(), glyph, kFont, {0, 0.5f}, {30, y});
+    MyView::createNumber(body(), value, kFont, {1, 0.5f}, {113, y}, true);
+  };
+  line("B", gold, 46);
+  line("F", xp, 24);
+}
+
+void MarketInfoMenu::menuCallback(MenuItem* item) {
+  if (item->getTag() != kBuy || coupons_ == 0 || LoginUser::Instance().getCoupon() < coupons_)
+    return end(item->getTag());
+  addChild(CouponUseCheckPopup::create(this, this, coupons_));
+}
+
+void MarketInfoMenu::popupCallback(Popup* popup, int tag) {
+  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
+  removeChild(popup);
+  if (agreed) end(kBuy);
+}

@@ -1,0 +1,24 @@
+// Tells all about a thing before it is bought. It buys nothing: the market does, when it hears kBuy.
+#pragma once
+
+#include "menu/MarketProduct.h"
+#include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
+
+class MarketInfoMenu : public ButtonWindow, public PopupDelegate {
+ public:
+  enum { kCancel, kBuy };
+  static MarketInfoMenu* create(const MarketProduct& product);  // an object or an expansion
+  bool init(const MarketProduct& product);
+  void popupCallback(Popup* popup, int tag) override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  struct Facts;
+  Node* createLeft(const Facts& facts) const;
+  Node* createRight(const Facts& facts) const;
+  void addCrew(int gold, int xp);
+  int coupons_ = 0;  // its price, when it is paid with them
+};

@@ -1,0 +1,465 @@
+#include "menu/MarketMenu.h"
+
+#include <algorithm>
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "core/ServerDefine.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/AwardManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "menu/FixedObjectSellMenu.h"
+#include "menu/MarketInfoMenu.h"
+#include "platform/PlatformCalls.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "scene/Game.h"
+#include "scene/GameUI.h"
+#include "ui/MyView.h"
+#include "ui/ValueTable.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+
+namespace {
+
+// What a tab shows: one type of objects, or one of these.
+enum Category { kAbilities = 22, kLastAbility = 27, kNew = 28, kExpands, kStored, kCharges };
+struct MainTab {
+  int caption;
+  std::vector<int> categories;  // a sub tab for each
+};
+const std::vector<MainTab> kTabs[] = {{{246, {kNew}},
+                                       {122, {1, 2, 3, 4}},
+                                       {124, {5, 6}},
+                                       {126, {8, 7, 20, 21}},
+                                       {128, {kExpands}},
+                                       {130, {kStored}},
+                                       {132, {kCharges}}},
+                                      {{246, {kNew}},
+                                       {134, {9, 10, 11}},
+                                       {136, {12, 13, 14, 15}},
+                                       {138, {19, 18, 17, 16}},
+                                       {140, {kAbilities}},
+                                       {142, {kExpands}},
+                                       {144, {kStored}},
+                                       {146, {kCharges}}}};
+
+constexpr Color kGround{45, 28, 12};
+constexpr float kMargin = 32, kPanelHeight = 355;
+enum ChildTag { kPopupTag, kSellTag, kInfoTag };
+enum Action { kPlaceStored, kSellStored };
+constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
+constexpr int kObjectText = 11;  // and the type
+constexpr int kPollutionPopup = 402, kPurchaseQuestion = 107, kYes = 2;
+constexpr int kCoupons = 1, kPublisher = 2, kLocalLanguage = 1;
+constexpr float kRetryAfter = 5;
+constexpr SoundIndex kTabSound = 8, kCloseSound = 15;
+
+std::string dataText(int no) {
+  const TextData* text = DataManager::Instance().getTextData(no);
+  return text ? text->getText() : "";
+}
+
+bool isMadeFor(int category, std::initializer_list<int> types) {
+  return std::find(types.begin(), types.end(), category) != types.end();
+}
+
+// How many more fit, as far as that is limited.
+std::vector<std::string> limitLines(int category) {
+  const auto line = [](int text, int count, int most) {
+    return fillText("%s %d/%d", {dataText(text), count, most});
+  };
+  const LoginUser& player = LoginUser::Instance();
+  const AreaStore* store = Game::getInstance() ? Game::getInstance()->getStore() : nullptr;
+  if (isMadeFor(category, {1, 2, 3, 4, 5, 6, 7, 8, 20, 21}))
+    return {line(500, player.getPollution(), player.getDisinfection())};
+  if (!store) return {};
+  if (isMadeFor(category, {9, 10, 11}))
+    return {line(501, store->getCookTableCount(), store->getMaxCookTableCountAll())};
+  if (category != 12) return {};
+  const DataManager& data = DataManager::Instance();
+  const int next = data.getPopularDataNextKeepTableLimitPopular(player.getMaxPopular());
+  const int more = data.getPopularDataKeepTableLimitNum(next) - store->getMaxKeepTableCountByPopular();
+  return {line(502, store->getKeepTableCount(), store->getMaxKeepTableCountAll()),
+          fillText(dataText(503), {next, more})};
+}
+
+std::string caption(int category, int areaType) {
+  switch (category) {
+    case kNew:
+      return DataManager::uiText(kNewCaption);
+    case kExpands:
+      return DataManager::uiText(areaType == Area::kFarm ? kFarmExpandText : kStoreExpandText);
+    case kStored:
+      return DataManager::uiText(kStoredText);
+    case kCharges:
+      return DataManager::uiText(kCashText);
+  }
+  return DataManager::uiText(category + kObjectText);
+}
+
+}  // namespace
+
+MarketMenu* MarketMenu::create() { return make<MarketMenu>(false); }
+MarketMenu* MarketMenu::createCashOnly() { return make<MarketMenu>(true); }
+MarketMenu::MarketMenu()
+    : arrow_(DownFileUtils::Instance().getFixedFullPath("aniImage/ui/arrow_ani.plist")),
+      promotion_(DownFileUtils::Instance().getFixedFullPath("images/promotion/promotion.plist")) {}
+
+bool MarketMenu::init(bool cashOnly) {
+  if (!BaseLayer::init()) return false;
+  cashOnly_ = cashOnly;
+  if (cashOnly)
+    tabs_ = {Tab{static_cast<int>(kTabs[0].size()) - 1}, Tab{static_cast<int>(kTabs[1].size()) - 1}};
+  const auto [w, h] = getContentSize();
+  Menu* closeMenu = nullptr;
+  addChild(MyView::createMenuBg(kGround, Sprite::createWithFrame("marketmenu_topbg.png"), &closeMenu,
+                                {this, &MarketMenu::close}));
+  addControl(closeMenu);
+
+  NineSlice* panel = NineSlice::createWithFrame("menu_table9.png");
+  panel->setContentSize({w, kPanelHeight});
+  MyView::addChildNode(this, panel, {0.5f, 0}, {w / 2, 8});
+  panel_ = panel;
+  NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
+  shelf->setContentSize({w - 48, 258});
+  MyView::addChildNode(panel_, shelf, {0.5f, 0}, {w / 2, 16});
+
+  list_ = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
+  list_->setDirection(ScrollDirection::Horizontal);
+  list_->setDelegate(this);
+  list_->setPosition(kMargin, kMargin);
+  addChild(list_);
+  addControl(list_);
+
+  GameUI* gold = LoginUserGoldGameUI::create();
+  GameUI* coupons = LoginUserCouponGameUI::create(nullptr);
+  MyView::addChildNode(this, gold, {0, 1}, {22, h - 4});
+  MyView::addChildNode(this, coupons, {0, 1}, {22 + gold->getContentSize().width + 22, h - 4});
+  return true;
+}
+
+// --- Tabs
+
+void MarketMenu::setAreaType(int type) {
+  areaType_ = type;
+  if (isRunning()) show(tabs_[type]);
+}
+
+void MarketMenu::show(const Tab& tab) {
+  tabs_[areaType_] = tab;
+  touched_.reset();
+  const int category = kTabs[areaType_][tab.main].categories[tab.sub];
+  load(category);
+  showTabs();
+  showDescription(category);
+  list_->reloadData();
+  int reached = 0;  // land is bought in its order: the next piece comes first
+  if (category == kExpands) {
+    while (reached < static_cast<int>(products_.size()) && products_[reached].getState().completed) ++reached;
+  }
+  scrollTo(std::max(0, reached - 1));
+}
+
+void MarketMenu::switchTo(int category, int no) {
+  const std::vector<MainTab>& tabs = kTabs[areaType_];
+  for (size_t main = 0; main < tabs.size(); ++main) {
+    const std::vector<int>& subs = tabs[main].categories;
+    const auto found = std::find(subs.begin(), subs.end(), category);
+    if (found == subs.end()) continue;
+    focused_ = no;
+    show({static_cast<int>(main), static_cast<int>(found - subs.begin())});
+    const auto wanted =
+        std::find_if(products_.begin(), products_.end(), [=](const auto& p) { return p.no == no; });
+    if (wanted == products_.end()) return;
+    const float besides = (list_->getViewSize().width / MarketProduct::kCardSize.width - 1) / 2;
+    scrollTo(static_cast<int>(wanted - products_.begin() - static_cast<int>(besides)));
+    return;
+  }
+}
+
+void MarketMenu::switchToFixedObjectType(int type) {
+  switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type);
+}
+
+void MarketMenu::switchToFixedObjectNo(int no) {
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
+  if (!object) return;
+  const int type = object->getType();
+  switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
+}
+
+void MarketMenu::switchToAreaExpand(int no) { switchTo(kExpands, no); }
+void MarketMenu::switchToCharge() { switchTo(kCharges); }
+
+void MarketMenu::addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor,
+                        const Point& position) {
+  item->setCallback([=, this](Node*) {
+    SoundManager::Instance().playSound(kTabSound, false);
+    focused_ = 0;
+    show(tab);
+  });
+  item->setAnchorPoint(anchor);
+  item->setPosition(position);
+  menu->addChild(item);
+}
+
+void MarketMenu::showTabs() {
+  const Size panel = panel_->getContentSize();
+  const Tab& shown = tabs_[areaType_];
+  const std::vector<MainTab>& tabs = kTabs[areaType_];
+  if (tabLayer_) panel_->removeChild(tabLayer_);
+  Menu* menu = Menu::create();
+  menu->setPosition(0, 0);
+  const auto pictures = [](const std::string& name, bool selected) {
+    return std::pair(name + (selected ? "_p.png" : ".png"), name + "_p.png");
+  };
+  const int count = static_cast<int>(tabs.size());
+  for (int main = cashOnly_ ? count - 1 : 0; main < count; ++main) {
+    const auto [normal, pressed] =
+        pictures(fillText("marketmenu_toggle_%d_%d", {areaType_, main}), main == shown.main);
+    addTab(menu,
+           MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(tabs[main].caption),
+                                  LabelTypeManager::Instance()->labelType1, nullptr, false, {57, 23}),
+           {main, 0}, {1, 0},
+           {panel.width - 16 - 75.0f * static_cast<float>(count - 1 - main), panel.height - 7});
+  }
+  for (int sub = 0; sub < static_cast<int>(tabs[shown.main].categories.size()); ++sub) {
+    const auto [normal, pressed] =
+        pictures(fillText("marketmenu_subtoggle_%d_%d_%d", {areaType_, shown.main, sub}), sub == shown.sub);
+    addTab(menu, MyView::createMenuItem(normal.c_str(), pressed.c_str(), nullptr), {shown.main, sub}, {0, 0},
+           {42 + 79.0f * static_cast<float>(sub), panel.height - 80});
+  }
+  tabLayer_ = menu;
+  panel_->addChild(menu);
+  addControl(menu);
+}
+
+void MarketMenu::showDescription(int category) {
+  if (description_) removeChild(description_);
+  description_ = Node::create();
+  addChild(description_);
+  const float right = getContentSize().width - kMargin;
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
+      nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, {181, 26});
+  MyView::addChildNode(description_, title, {1, 0.5f}, {right, 338});
+  float y = 313;
+  for (const std::string& line : limitLines(category)) {
+    MyView::createSLabel(description_, line, kTextFont, 14, {1, 0.5f}, {right, y});
+    y -= 18;
+  }
+}
+
+// --- The list
+
+void MarketMenu::load(int category) {
+  products_.clear();
+  const DataManager& data = DataManager::Instance();
+  std::vector<int> numbers;
+  MarketProduct::Type type = MarketProduct::kObject;
+  const ServerDefine& server = ServerDefine::Instance();
+  switch (category) {
+    case kNew:
+      data.runQuery(
+          "SELECT no FROM fixedObjectT WHERE markType=1 AND isDelete=0 AND groupType=? ORDER BY marketOrder",
+          numbers, {areaType_});
+      break;
+    case kExpands:
+      type = MarketProduct::kExpand;
+      data.runQuery("SELECT no FROM expandT WHERE type=? ORDER BY no", numbers, {areaType_});
+      break;
+    case kStored:
+      for (const auto& [no, count] : ObjectInven::Instance().getAll())
+        products_.push_back({MarketProduct::kStoredObject, no, count});
+      return;
+    case kCharges:
+      type = MarketProduct::kCharge;
+      if (server.getIsTnkAdEnabled()) products_.push_back({MarketProduct::kOfferWall});
+      if (server.getIsTapJoyAdEnabled()) products_.push_back({MarketProduct::kOfferWall});
+      if (!server.getIsBuyCouponEnabled()) return;
+      data.runQuery("SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=? ORDER BY type DESC, no", numbers,
+                    {SaleMarketManager::Instance().isOpen()});
+      break;
+    default:
+      data.runQuery(
+          "SELECT no FROM fixedObjectT WHERE type BETWEEN ? AND ? AND isDelete=0 ORDER BY marketOrder",
+          numbers, {category, category == kAbilities ? static_cast<int>(kLastAbility) : category});
+  }
+  for (int no : numbers) products_.push_back({type, no});
+}
+
+void MarketMenu::scrollTo(int index) {
+  const float least = std::min(0.0f, list_->getMinOffset().x);
+  const float wanted = -MarketProduct::kCardSize.width * static_cast<float>(index);
+  list_->setContentOffset({std::clamp(wanted, least, 0.0f), list_->getContentOffset().y});
+}
+
+TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  const MarketProduct& product = products_[index];
+  Sprite* card = product.createCard();
+  if (!card) return cell;
+  MyView::addChildNode(cell, card, {0, 0}, {0, 0});
+  if (focused_ && product.no == focused_) {
+    if (auto* arrow = CustomSuperAnimNode::create("arrow_ani.sam")) {
+      MyView::addChildNode(card, arrow, {0.5f, 0}, {77, 172});
+      arrow->Play();
+    }
+  }
+  if (touched_ && touched_->type == MarketProduct::kStoredObject && touched_->no == product.no)
+    addActions(card);
+  return cell;
+}
+
+// What can be done with a stored object: buttons over its card.
+void MarketMenu::addActions(Node* card) {
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(touched_->no);
+  Sprite* table = MyView::createSharedSprite(card, "marketmenu_itempoptable.png", {0.5f, 0},
+                                             {MarketProduct::kCardSize.width / 2, 0});
+  const auto [w, h] = table->getContentSize();
+  Menu* menu = Menu::create();
+  menu->setPosition(0, 0);
+  table->addChild(menu);
+  const auto add = [&, this](const char* picture, int text, float y, const std::function<void()>& act) {
+    MenuItem* item = MyView::createMenuItem(picture, nullptr, DataManager::uiText(text),
+                                            LabelTypeManager::Instance()->labelType11, [=](Node*) { act(); });
+    item->setPosition(w / 2, y);
+    menu->addChild(item);
+    return item;
+  };
+  add("marketmenu_btn_edit.png", 120, h - 42, [this] {
+    chosen_ = touched_;
+    returnBack(this);
+  });
+  if (!object->getIsSellEnable()) return;
+  MenuItem* sell = add("marketmenu_btn_sell.png", 121, h - 112,
+                       [this] { openAbove(FixedObjectSellMenu::create(touched_->no), 1, kSellTag); });
+  MyView::addChildNode(sell, GoldMenuItemValueTable::create(object->getSellCostGold()),
+                       {sell->getContentSize().width / 2 + 7, -18});
+}
+
+void MarketMenu::tableCellTouched(TableView*, TableViewCell* cell) {
+  const int index = cell->getIndex();
+  if (index < 0 || index >= numberOfCells(list_)) return;
+  focused_ = 0;
+  touched_ = products_[index];
+  list_->refreshVisibleCells();
+  switch (touched_->type) {
+    case MarketProduct::kObject:
+    case MarketProduct::kExpand:
+      return openAbove(MarketInfoMenu::create(*touched_), 1, kInfoTag);
+    case MarketProduct::kCharge:
+      return addChild(PurchaseCheckPopup::create(this, this, touched_->no), 1);
+    case MarketProduct::kStoredObject:
+    case MarketProduct::kOfferWall:
+      return;
+  }
+}
+
+// --- What comes of it
+
+void MarketMenu::restore(BaseLayer* child) {
+  const int tag = child->getTag();
+  const auto* info = dynamic_cast<MarketInfoMenu*>(child);
+  const bool buys = info && info->getSelectedMenuItemTag() == MarketInfoMenu::kBuy;
+  removeChild(child);
+  ctrBtn(true);
+  if (buys && touched_) return buy(*touched_);
+  if (tag == kSellTag) show(tabs_[areaType_]);
+}
+
+// Objects and land are paid where they are placed; here it is only looked whether that can be.
+void MarketMenu::buy(const MarketProduct& product) {
+  const DataManager& data = DataManager::Instance();
+  const FixedObjData* object =
+      product.type == MarketProduct::kObject ? data.getFixedObjData(product.no) : nullptr;
+  const AreaExpandData* expand = object ? nullptr : data.getAreaExpandData(product.no);
+  if (!object && !expand) return;
+  const int costType = object ? object->getCostType() : expand->getCostType();
+  const int cost = object ? object->getCost() : expand->getCost();
+  if (LoginUser::Instance().getCost(costType) < cost) {
+    Popup* lack = costType == kCoupons ? static_cast<Popup*>(CouponLackPopup::create(this, this))
+                                       : GoldLackPopup::create(this, this);
+    return addChild(lack, 1);
+  }
+  const Area* farm = Game::getInstance()->getFarm();
+  if (object && object->getPollution() > 0 &&
+      farm->getPollution() + object->getPollution() > farm->getPurify())
+    return openAbove(PopupOld::create(kPollutionPopup), 1, kPopupTag);
+  chosen_ = product;
+  returnBack(this);
+}
+
+void MarketMenu::popupCallback(Popup* popup, int tag) {
+  auto* question = dynamic_cast<PurchaseCheckPopup*>(popup);
+  const ChargeData* item =
+      question && tag == kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
+  removeChild(popup);
+  if (!item) return;
+  const bool local = LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
+  InAppManager::Instance().requestPurchase(
+      this, this, item->getNo(), static_cast<int>(local ? item->getCost() : item->getCostUSD()), false);
+}
+
+void MarketMenu::onCompletePurchase(const std::string& itemNo, const std::string& productId,
+                                    const std::string& phone, const std::string& orderId,
+                                    const std::string& data, const std::string& signature) {
+  retried_ = false;
+  purchase_ = {std::atoi(itemNo.c_str()), phone, orderId, productId, data, signature};
+  recordPurchase();
+}
+
+void MarketMenu::recordPurchase() {
+  requests::buyCharge(purchase_, this, [this] {
+    if (getSocialTypePLT() != kPublisher || retried_) return false;
+    retryCompletePurchaseWithDelay(kRetryAfter);
+    return true;
+  });
+}
+
+void MarketMenu::retryCompletePurchaseWithDelay(float seconds) {
+  ctrBtn(false);
+  scheduleOnce(
+      "retry",
+      [this](float) {
+        logLine("Retry CompletePurchase");
+        ctrBtn(true);
+        retried_ = true;
+        recordPurchase();
+      },
+      seconds);
+}
+
+// --- Opening and closing
+
+void MarketMenu::onEnter() {
+  BaseLayer::onEnter();
+  chosen_.reset();
+  show(tabs_[areaType_]);
+  ctrBtn(true);
+}
+
+void MarketMenu::onExit() {
+  logLine("marketmenuexit");
+  focused_ = 0;
+  BaseLayer::onExit();
+}
+
+void MarketMenu::close() {
+  SoundManager::Instance().playSound(kCloseSound, false);
+  chosen_.reset();
+  returnBack(this);
+}
+
+bool MarketMenu::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  close();
+  return true;
+}

@@ -1,0 +1,80 @@
+// The market: everything that can be built, the next pieces of land, what lies in the inventory, and what is
+// paid with money. The scene keeps it; what was chosen in it is read when it ends.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "core/InAppManager.h"
+#include "engine/ui/TableView.h"
+#include "menu/MarketProduct.h"
+#include "ui/BaseLayer.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+class MarketMenu : public BaseLayer,
+                   public PopupDelegate,
+                   public InAppDelegate,
+                   public TableViewDataSource,
+                   public TableViewDelegate {
+ public:
+  static MarketMenu* create();
+  static MarketMenu* createCashOnly();  // for a buddy's restaurant
+  MarketMenu();
+  using BaseLayer::init;
+  bool init(bool cashOnly);
+
+  void setAreaType(int type);
+  void switchToFixedObjectType(int type);
+  void switchToFixedObjectNo(int no);
+  void switchToAreaExpand(int no);
+  void switchToCharge();
+  const MarketProduct* getSelectedListItem() const { return chosen_ ? &*chosen_ : nullptr; }
+
+  void onEnter() override;
+  void onExit() override;
+  void restore(BaseLayer* child) override;
+  bool onKeyReleased(Key key) override;
+  void popupCallback(Popup* popup, int tag) override;
+  void onCompletePurchase(const std::string& itemNo, const std::string& productId, const std::string& phone,
+                          const std::string& orderId, const std::string& data,
+                          const std::string& signature) override;
+  void retryCompletePurchaseWithDelay(float seconds) override;
+
+  int numberOfCells(TableView* table) override { return static_cast<int>(products_.size()); }
+  Size cellSize(TableView* table, int index) override { return MarketProduct::kCardSize; }
+  TableViewCell* cellAtIndex(TableView* table, int index) override;
+  void tableCellTouched(TableView* table, TableViewCell* cell) override;
+
+ private:
+  struct Tab {
+    int main = 0, sub = 0;
+    bool operator<(const Tab& other) const {
+      return main != other.main ? main < other.main : sub < other.sub;
+    }
+  };
+  void switchTo(int category, int no = 0);
+  void show(const Tab& tab);
+  void showTabs();
+  void addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor, const Point& position);
+  void showDescription(int category);
+  void load(int category);
+  void scrollTo(int index);
+  void addActions(Node* card);
+  void buy(const MarketProduct& product);
+  void recordPurchase();
+  void close();
+
+  SheetUse arrow_, promotion_;
+  bool cashOnly_ = false;
+  int areaType_ = 0;
+  std::array<Tab, 2> tabs_;  // as each area's market was left
+  std::vector<MarketProduct> products_;
+  std::optional<MarketProduct> touched_, chosen_;
+  int focused_ = 0;  // the number of the card with the arrow
+  bool retried_ = false;
+  PurchaseInfo purchase_;
+  Ptr<Node> panel_, tabLayer_, description_;
+  Ptr<TableView> list_;
+};

@@ -1,0 +1,185 @@
+#include "menu/MarketProduct.h"
+
+#include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "core/TextFormat.h"
+#include "data/AwardManager.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "scene/Game.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/ValueTable.h"
+
+namespace {
+
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77, 79}, kXp{77, 50},
+    kCount{77, 31}, kPrice{84, 21};
+constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
+constexpr int kStoreBuilding = 60000, kLocalLanguage = 1;
+constexpr int kCompletedText = 196, kBonusText = 232;
+enum { kByLevel, kByUnlock };  // what opens a locked record
+
+using State = MarketProduct::State;
+
+State stateOf(const FixedObjData& object) {
+  const int opener = object.getLimitedType();
+  const bool open = opener == kByLevel    ? LoginUser::Instance().getLevel() >= object.getEnabledLevel()
+                    : opener == kByUnlock ? ScriptMenuManager::Instance().has(object.getNo())
+                                          : false;
+  State state;
+  const Game* game = Game::getInstance();
+  if (open && object.getIsUnique() && game) {
+    state.soldOut = game->isUniqueFixedObjectHave(object.getNo());
+    state.buyable = !state.soldOut && (object.getNo() != kStoreBuilding || game->isStoreMissionOpened());
+  } else {
+    state.buyable = open;
+  }
+  if (!state.soldOut && !state.buyable && opener <= kByUnlock)
+    state.lock = opener == kByLevel ? object.getEnabledLevel() : 0;
+  return state;
+}
+
+// Only the next one can be bought.
+State stateOf(const AreaExpandData& expand) {
+  const LoginUser& player = LoginUser::Instance();
+  const int reached = player.getAreaExpandLevel(expand.getType());
+  State state;
+  state.completed = expand.getLevel() <= reached;
+  state.buyable = expand.getLevel() == reached + 1 && player.getLevel() >= expand.getEnabledLevel();
+  if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock)
+    state.lock = expand.getLimitedType() == kByLevel ? expand.getEnabledLevel() : 0;
+  return state;
+}
+
+void addLock(Sprite* card, int level) {
+  Sprite* cover = MyView::createSharedSprite(card, "marketmenu_itemtable_d.png", {0, 0}, {0, 0});
+  cover->setOpacity(128);
+  Sprite* lock = MyView::createSharedSprite(cover, "menuitem_lock.png", kPicture);
+  if (level < 1) return;
+  MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1},
+                       {kPicture.x, kPicture.y - lock->getContentSize().height / 2 - 8}, "N%d", level);
+}
+
+void addState(Sprite* card, const State& state) {
+  if (state.lock >= 0) addLock(card, state.lock);
+  if (state.soldOut) MyView::createSharedSprite(card, "menuitem_soldout.png", kPicture);
+  if (!state.completed) return;
+  LabelSprite* stamp =
+      MyView::createSharedSprite(card, "menuitem_completed.png", DataManager::uiText(kCompletedText),
+                                 LabelTypeManager::Instance()->labelType5, kPicture);
+  stamp->setOpacity(192);
+  stamp->setLabelRotation(-15);
+}
+
+void addProperty(Sprite* card, const FixedObjData& object) {
+  const std::pair<const char*, int> properties[] = {
+      {"G^%d", object.getPollution()}, {"H^%d", object.getPurify()}, {"I^%d", object.getPopularity()}};
+  for (const auto& [format, value] : properties) {
+    if (value < 1) continue;
+    MyView::createNumber(card, "fonts/numb_10x14.fnt", format, value, kMiddle, kProperty, false);
+    return;
+  }
+}
+
+Sprite* createObjectCard(int no) {
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
+  if (!object) return nullptr;
+  Sprite* result = card::create(object->getName(), IconFactory::createFixedObjectIcon(no, 0.8f));
+  addProperty(result, *object);
+  MyView::createNumber(result, "fonts/numwb_14x18.fnt", "F^%d", object->getRewardXp(), kMiddle, kXp, false);
+  card::addPrice(result, object->getCostType(), object->getCost());
+  card::addMark(result, object->getMarkType());
+  addState(result, stateOf(*object));
+  return result;
+}
+
+Sprite* createExpandCard(int no) {
+  const AreaExpandData* expand = DataManager::Instance().getAreaExpandData(no);
+  if (!expand) return nullptr;
+  Sprite* result = card::create(expand->getName(), IconFactory::createAreaExpandIcon(no, 1));
+  card::addPrice(result, expand->getCostType(), expand->getCost());
+  addState(result, stateOf(*expand));
+  return result;
+}
+
+Sprite* createChargeCard(int no) {
+  const ChargeData* charge = DataManager::Instance().getChargeData(no);
+  if (!charge) return nullptr;
+  Sprite* result = card::create(charge->getName(), IconFactory::createChargeIcon(no, 1));
+  const bool local = LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
+  card::addPrice(result, local ? 2 : 3, local ? charge->getCost() : charge->getCostUSD());
+  if (charge->getBonusPct() < 1) return result;
+  Sprite* badge =
+      MyView::createSharedSprite(result, "menuitem_bonustable.png", {kPicture.x - 42, kPicture.y - 24});
+  const Size size = badge->getContentSize();
+  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kMiddle,
+                       {size.width / 2, size.height / 2 + 8})
+      ->setTextColor(kWhite);
+  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kMiddle,
+                       {size.width / 2, size.height / 2 - 10})
+      ->setTextColor(kWhite);
+  return result;
+}
+
+Sprite* createStoredCard(int no, int count) {
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
+  if (!object) return nullptr;
+  Sprite* result = card::create(object->getName(), IconFactory::createFixedObjectIcon(no, 1));
+  MyView::createNumber(result, "fonts/numw_22x30.fnt", "*%d", count, kMiddle, kCount, false);
+  return result;
+}
+
+}  // namespace
+
+MarketProduct::State MarketProduct::getState() const {
+  const DataManager& data = DataManager::Instance();
+  if (type == kObject) {
+    if (const FixedObjData* object = data.getFixedObjData(no)) return stateOf(*object);
+  } else if (type == kExpand) {
+    if (const AreaExpandData* expand = data.getAreaExpandData(no)) return stateOf(*expand);
+  }
+  return {};
+}
+
+Sprite* MarketProduct::createCard() const {
+  switch (type) {
+    case kObject:
+      return createObjectCard(no);
+    case kExpand:
+      return createExpandCard(no);
+    case kCharge:
+      return createChargeCard(no);
+    case kStoredObject:
+      return createStoredCard(no, count);
+    case kOfferWall:
+      return card::create(
+          "", Sprite::create(DownFileUtils::Instance().getFixedFullPath("images/event/event_tnk.png")));
+  }
+  return nullptr;
+}
+
+Sprite* card::create(const std::string& title, Sprite* picture) {
+  Sprite* card = Sprite::createWithFrame("marketmenu_itemtable.png");
+  Label* name = MyView::createSLabel(card, title, kTextFont, 12, kMiddle, kTitle);
+  name->setTextColor(kInk);
+  fitLabel(name, {MarketProduct::kCardSize.width - 12, 20});
+  if (picture) MyView::addChildNode(card, picture, kPicture);
+  return card;
+}
+
+void card::addMark(Sprite* card, int mark) {
+  static const char* const kMarks[] = {"menuitem_mark_new.png", "menuitem_mark_hot.png",
+                                       "menuitem_mark_event.png", "menuitem_mark_sale.png"};
+  if (mark >= 1 && mark <= 4) MyView::createSharedSprite(card, kMarks[mark - 1], kMark);
+}
+
+void card::addPrice(Sprite* card, int kind, double price) {
+  Node* tag = nullptr;
+  if (kind == 0) tag = GoldMenuItemValueTable::create(static_cast<int64_t>(price));
+  if (kind == 1) tag = CouponMenuItemValueTable::create(static_cast<int64_t>(price));
+  if (kind == 2) tag = CashMenuItemValueTable::create(static_cast<float>(price));
+  if (kind == 3) tag = CashMenuItemValueTable::createUSD(static_cast<float>(price));
+  if (tag) MyView::addChildNode(card, tag, kPrice);
+}
