@@ -1,5 +1,6 @@
 // Every picture, sheet, sound and file that the code names stands in the content.
-#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"  // g++ 12 sees ghosts in std::regex under the sanitizers
+#pragma GCC diagnostic ignored \
+    "-Wmaybe-uninitialized"  // g++ 12 sees ghosts in std::regex under the sanitizers
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -24,6 +25,17 @@ std::string read(const fs::path& path) {
   return text.str();
 }
 
+// The animations in a resource pack.
+void addPacked(const std::string& pack, std::set<std::string>& names) {
+  const std::string ending = ".sam";
+  for (size_t at = 0; (at = pack.find(ending, at)) != std::string::npos; at += ending.size()) {
+    size_t first = at;
+    while (first > 0 && (std::isalnum(static_cast<unsigned char>(pack[first - 1])) || pack[first - 1] == '_'))
+      --first;
+    names.insert(pack.substr(first, at + ending.size() - first));
+  }
+}
+
 // Names of sprite frames, and paths of files without what leads to their trees.
 std::set<std::string> namesInContent() {
   std::set<std::string> names;
@@ -33,6 +45,7 @@ std::set<std::string> namesInContent() {
     for (size_t slash = 0; slash != std::string::npos; slash = path.find('/', slash + 1)) {
       names.insert(path.substr(slash == 0 ? 0 : slash + 1));
     }
+    if (entry.path().extension() == ".rpk") addPacked(read(entry.path()), names);
     pugi::xml_document document;
     if (entry.path().extension() != ".plist" || !document.load_file(entry.path().c_str())) continue;
     for (pugi::xpath_node key :
