@@ -26,7 +26,10 @@
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "menu/MarketMenu.h"
+#include "menu/MaterialInvenMenu.h"
 #include "menu/OptionMenu.h"
+#include "mission/MissionDescWindow.h"
+#include "mission/Story.h"
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
@@ -451,7 +454,7 @@ void Game::startMarketMenuWithCharge() {
 }
 void Game::startMaterialInvenMenu() {
   if (isVisiting()) return;
-  windows_->openKept(Windows::kStorage, [this] { return MaterialInvenMenu::create(this); });
+  windows_->openKept(Windows::kStorage, [] { return MaterialInvenMenu::create(); });
 }
 void Game::startOptionMenu() {
   windows_->openKept(Windows::kOptions, [] { return OptionMenu::create(); });
@@ -460,7 +463,7 @@ void Game::startStory(int missionNo) {
   windows_->open(Windows::kStartStory, Story::create(missionNo, Story::kStart));
 }
 void Game::startMissionDescWindow(const MissionProgress& mission) {
-  windows_->open(Windows::kMission, MissionDescWindow::create(this, mission));
+  windows_->open(Windows::kMission, MissionDescWindow::create(mission));
 }
 void Game::startEventMissionWindow() {
   if (BaseLayer* window = EventMissionDescWindow::create(this)) addChild(window);

@@ -28,13 +28,6 @@ struct ItemAchiveWindow : Unbuilt<ItemAchiveWindow, DropObject*> {};            
 
 struct GiftMenu : Unbuilt<GiftMenu> {};
 struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
-struct MaterialInvenMenu : Unbuilt<MaterialInvenMenu, Game*> {
-  int getSellMaterialType() const { return -1; }  // of the sell button that was pressed; -1: none
-};
-struct MaterialSellMenu : Unbuilt<MaterialSellMenu, Game*, int> {
-  int getMaterialNo() const { return 0; }
-  int getSellCount() const { return 0; }
-};
 struct CollectionMenu : Unbuilt<CollectionMenu, Game*> {};
 struct InfoMenu : Unbuilt<InfoMenu, Game*> {};
 struct BuddyMenu : Unbuilt<BuddyMenu, Game*> {
@@ -44,24 +37,14 @@ struct BuddyMenu : Unbuilt<BuddyMenu, Game*> {
 
 // --- Missions and awards (Classes/mission)
 
-struct MissionMenu : Unbuilt<MissionMenu, Callback<void(int missionNo)>> {};
 struct DailyMissionMenu : Unbuilt<DailyMissionMenu, ItemCallback> {};
 struct EventMissionMenu : Unbuilt<EventMissionMenu, ItemCallback> {
   bool isNew() const { return false; }
 };
 struct DailyMissionDescWindow : Unbuilt<DailyMissionDescWindow, Game*> {};
 struct EventMissionDescWindow : Unbuilt<EventMissionDescWindow, Game*> {};
-struct MissionDescWindow : Unbuilt<MissionDescWindow, Game*, Game::MissionProgress> {
-  int getNo() const { return 0; }  // tag 2: to the shop
-};
-struct MissionClearWindow : Unbuilt<MissionClearWindow, MissionClearNotify> {};
-struct Story : Unbuilt<Story, int, int> {
-  enum Type { kStart, kTutorial, kClear };
-  int getMissionNo() const { return 0; }
-};
 struct AwardMenu : Unbuilt<AwardMenu> {};
 struct AwardClearWindow : Unbuilt<AwardClearWindow, AwardClearNotify> {};
-struct LevelupMenu : Unbuilt<LevelupMenu, LevelupNotify> {};
 
 // --- Popups (Classes/popup)
 

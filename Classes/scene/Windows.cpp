@@ -10,7 +10,11 @@
 #include "menu/BuildInstallMenu.h"
 #include "menu/CookMenu.h"
 #include "menu/MarketMenu.h"
+#include "menu/MaterialInvenMenu.h"
+#include "menu/MaterialSellMenu.h"
 #include "menu/ObjectStateWindow.h"
+#include "mission/MissionDescWindow.h"
+#include "mission/Story.h"
 #include "platform/SocialService.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
@@ -139,7 +143,7 @@ Outcome endStorage(Game& game, MaterialInvenMenu& window) {
   const int material = window.getSellMaterialType();
   if (material < 0) return {};
   return then(
-      [=, &game] { game.windows().open(Windows::kMaterialSale, MaterialSellMenu::create(&game, material)); });
+      [=, &game] { game.windows().open(Windows::kMaterialSale, MaterialSellMenu::create(material)); });
 }
 
 Outcome endMaterialSale(Game& game, MaterialSellMenu&) {

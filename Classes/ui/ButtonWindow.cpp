@@ -1,6 +1,7 @@
 #include "ui/ButtonWindow.h"
 
-#include "engine/scene/Director.h"
+#include "core/SoundManager.h"
+#include "engine/scene/Action.h"
 #include "ui/MyView.h"
 
 bool ButtonWindow::init(const char* picture, uint8_t dimming, const Point& offset) {
@@ -52,4 +53,17 @@ MenuItem* ButtonWindow::addCloseButton() {
 void ButtonWindow::end(int tag) {
   selected_ = tag;
   returnBack(this);
+}
+
+void ButtonWindow::showLate(int sound) {
+  constexpr float kDelay = 0.2f;
+  setVisible(false);
+  scheduleOnce(
+      "show",
+      [=, this](float) {
+        setVisible(true);
+        runAction(enterActionScale());
+        SoundManager::Instance().playSound(sound, false);
+      },
+      kDelay);
 }

@@ -18,7 +18,14 @@
 #include "menu/FixedObjectSellMenu.h"
 #include "menu/MarketInfoMenu.h"
 #include "menu/MarketMenu.h"
+#include "menu/MaterialInvenMenu.h"
+#include "menu/MaterialSellMenu.h"
 #include "menu/ObjectStateWindow.h"
+#include "mission/LevelupMenu.h"
+#include "mission/MissionClearWindow.h"
+#include "mission/MissionDescWindow.h"
+#include "mission/MissionMenu.h"
+#include "mission/Story.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "world/FixedObjectCook.h"
@@ -75,6 +82,26 @@ const Window kWindows[] = {
      [](World&) -> Node* {
        ObjectInven::Instance().set(kKeepTable, 3);
        return FixedObjectSellMenu::create(kKeepTable);
+     }},
+    {"storage", [](World&) -> Node* { return MaterialInvenMenu::create(); }},
+    {"material_sale", [](World&) -> Node* { return MaterialSellMenu::create(0); }},
+    {"missions",
+     [](World&) -> Node* {
+       MissionManager::Instance().setMissionArray({Mission::create(1001, 1), Mission::create(1002)});
+       return MissionMenu::create(nullptr);
+     }},
+    {"mission",
+     [](World&) -> Node* {
+       return MissionDescWindow::create({1001, 1, 2, 6, 3, 10, 100, 1});
+     }},
+    {"mission_clear",
+     [](World&) -> Node* {
+       return MissionClearWindow::create({1001, 10, 1200, 1});
+     }},
+    {"story", [](World&) -> Node* { return Story::create(1001, Story::kStart); }},
+    {"levelup",
+     [](World&) -> Node* {
+       return LevelupMenu::create({3, 200, 1});
      }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},

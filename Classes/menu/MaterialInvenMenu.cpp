@@ -1,0 +1,115 @@
+#include "menu/MaterialInvenMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "scene/Game.h"
+#include "ui/Gauge.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "world/AreaFarm.h"
+
+namespace {
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Color kGround{45, 28, 12};
+constexpr Size kRow{155, 245};
+constexpr float kPanelHeight = 355;
+constexpr int kTitleText = 149, kSellText = 191, kVolumeText = 38, kFirstName = 300;
+}  // namespace
+
+MaterialInvenMenu* MaterialInvenMenu::create() { return make<MaterialInvenMenu>(); }
+MaterialInvenMenu::MaterialInvenMenu()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/materialinven.plist")) {}
+
+bool MaterialInvenMenu::init() {
+  if (!BaseLayer::init()) return false;
+  const float w = getContentSize().width;
+  Menu* closeMenu = nullptr;
+  addChild(MyView::createMenuBg(kGround, Sprite::createWithFrame("materialinven_topbg.png"), &closeMenu,
+                                [this](Node*) { end(-1); }));
+  addControl(closeMenu);
+  NineSlice* table = NineSlice::createWithFrame("menu_table9.png");
+  table->setContentSize({w, kPanelHeight});
+  MyView::addChildNode(this, table, {0.5f, 0}, {w / 2, 8});
+  NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
+  shelf->setContentSize({w - 48, 258});
+  MyView::addChildNode(table, shelf, {0.5f, 0}, {w / 2, 16});
+
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
+      "materialinven_title.png", DataManager::uiText(kTitleText), styles.labelType1);
+  title->setLabelRotation(-15);
+  title->setLabelPosition({120, 119});
+  MyView::addChildNode(table, title, {0, 0.5f}, {0, kPanelHeight});
+  MyView::addChildNode(table, createGauge(), {0.5f, 1}, {w / 2, kPanelHeight - 26});
+  for (int i = 0; i < kMaterials; ++i)
+    MyView::addChildNode(table, createRow(i), {0, 0},
+                         {w / 2 - 2 * kRow.width + kRow.width * static_cast<float>(i), 22});
+  return true;
+}
+
+Node* MaterialInvenMenu::createGauge() {
+  Sprite* gauge = Sprite::createWithFrame("materialinven_gaugetable.png");
+  const auto [w, h] = gauge->getContentSize();
+  fill_ = ClipSprite::create("materialinven_gauge.png");
+  MyView::addChildNode(gauge, fill_, {w / 2, h / 2 + 1});
+  LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
+      nullptr, DataManager::uiText(kVolumeText), LabelTypeManager::Instance()->labelType1, true, {85, 26});
+  caption->setFontFillColor({255, 255, 255});
+  MyView::addChildNode(gauge, caption, {0, 0.5f}, {12, h / 2});
+  volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", false);
+  MyView::addChildNode(gauge, volume_, {1, 0.5f}, {w - 12, h / 2});
+  return gauge;
+}
+
+Node* MaterialInvenMenu::createRow(int material) {
+  Sprite* row = Sprite::createWithFrame("materialinven_itemtable.png");
+  const auto [w, h] = row->getContentSize();
+  const TextData* name = DataManager::Instance().getTextData(kFirstName + material);
+  MyView::createSLabel(row, name ? name->getText() : "", kTextFont, 18, kMiddle, {w / 2, h - 24});
+  MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 96});
+  rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numy_18x26.fnt");
+  MyView::addChildNode(row, rows_[material].count, {w / 2, h - 164});
+  MenuItem* sell = MyView::createMenuItem(
+      "popup_btn_sell.png", "popup_btn_sell_pressed.png", DataManager::uiText(kSellText),
+      LabelTypeManager::Instance()->labelType1, [=, this](Node*) { end(material); });
+  sell->setAnchorPoint(0.5f, 0);
+  sell->setPosition(w / 2, 8);
+  Menu* menu = Menu::create({sell});
+  menu->setPosition(0, 0);
+  row->addChild(menu);
+  addControl(menu);
+  rows_[material].sell = sell;
+  return row;
+}
+
+void MaterialInvenMenu::refresh() {
+  const LoginUser& player = LoginUser::Instance();
+  for (int i = 0; i < kMaterials; ++i) {
+    const int count = player.getMaterialNum(i);
+    MyView::updateNumberWithMulti(rows_[i].count, count);
+    rows_[i].sell->setVisible(count > 0);
+  }
+  const Game* game = Game::getInstance();
+  const int used = player.getMaterialNumAll(), volume = game ? game->getFarm()->getStorageVolume() : 0;
+  fill_->setValue(used, volume);
+  MyView::updateNumberFraction(volume_, used, volume, false);
+}
+
+void MaterialInvenMenu::onEnter() {
+  BaseLayer::onEnter();
+  selling_ = -1;
+  refresh();
+  ctrBtn(true);
+}
+
+void MaterialInvenMenu::end(int selling) {
+  selling_ = selling;
+  returnBack(this);
+}
+
+bool MaterialInvenMenu::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  end(-1);
+  return true;
+}

@@ -1,0 +1,38 @@
+// The four materials in the storage, and how full it is.
+#pragma once
+
+#include <array>
+
+#include "ui/BaseLayer.h"
+#include "ui/SheetUse.h"
+
+class BitmapLabel;
+class ClipSprite;
+class MenuItem;
+
+class MaterialInvenMenu : public BaseLayer {
+ public:
+  static MaterialInvenMenu* create();
+  MaterialInvenMenu();
+  using BaseLayer::init;
+  bool init() override;
+  int getSellMaterialType() const { return selling_; }  // what is to be sold; -1: nothing
+  void onEnter() override;
+  bool onKeyReleased(Key key) override;
+
+ private:
+  static constexpr int kMaterials = 4;
+  struct Row {
+    Ptr<BitmapLabel> count;
+    Ptr<MenuItem> sell;
+  };
+  Node* createRow(int material);
+  Node* createGauge();
+  void refresh();
+  void end(int selling);
+  SheetUse sheet_;
+  std::array<Row, kMaterials> rows_;
+  Ptr<ClipSprite> fill_;
+  Ptr<BitmapLabel> volume_;
+  int selling_ = -1;
+};

@@ -1,0 +1,65 @@
+#include "menu/MaterialSellMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "protocol/GameRequests.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr float kBarWidth = 280;
+constexpr int kSellText = 191;
+constexpr SoundIndex kSellSound = 10;
+}  // namespace
+
+MaterialSellMenu* MaterialSellMenu::create(int material) { return make<MaterialSellMenu>(material); }
+MaterialSellMenu::MaterialSellMenu()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/sellmenu.plist")) {}
+
+bool MaterialSellMenu::init(int material) {
+  const GrowObjData* data = DataManager::Instance().getMaterialData(material);
+  if (!data || !ButtonWindow::init("menutable_white.png", kHalfDim)) return false;
+  material_ = material;
+  price_ = data->getSellCostByMenu();
+  held_ = LoginUser::Instance().getMaterialNum(material);
+  const auto [w, h] = body()->getContentSize();
+  MyView::createSharedSprite(body(), "sellmenu_label.png", {0, 0.5f}, {0, h - 9});
+  MyView::addChildNode(body(), IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 9});
+  countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_13x20.fnt", false);
+  MyView::addChildNode(body(), countLabel_, {w / 2, h - 88});
+  priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
+  MyView::addChildNode(body(), priceLabel_, {w / 2, h - 124});
+  ControlBar* bar = ControlBar::create(this, kBarWidth, held_);
+  MyView::addChildNode(body(), bar, {0, 0}, {(w - bar->getContentSize().width) / 2, h - 176});
+  addControl(bar);
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {w + 32, h + 32}, kClose, {1, 1});
+  sellButton_ = addButton(MyView::createMenuItem("popup_btn_sell.png", "popup_btn_sell_pressed.png",
+                                                 DataManager::uiText(kSellText),
+                                                 LabelTypeManager::Instance()->labelType1, nullptr),
+                          {w / 2, 54}, kSell);
+  sellButton_->setEnabled(false);
+  return true;
+}
+
+void MaterialSellMenu::ControlBarMoved(int count) {
+  count_ = count;
+  MyView::updateNumberFraction(countLabel_, count, held_, false);
+  MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
+  sellButton_->setEnabled(count > 0);
+}
+
+void MaterialSellMenu::menuCallback(MenuItem* item) {
+  if (item->getTag() != kSell) return end(item->getTag());
+  SoundManager::Instance().playSound(kSellSound, false);
+  requests::sellMaterial(DataManager::Instance().getMaterialData(material_)->getNo(), count_);
+}
+
+void MaterialSellMenu::onExit() {
+  logLine("materialsellexit");
+  ButtonWindow::onExit();
+}

@@ -1,0 +1,26 @@
+// Sells some of one material.
+#pragma once
+
+#include "engine/graphics/Label.h"
+#include "ui/ButtonWindow.h"
+#include "ui/Scrollbar.h"
+#include "ui/SheetUse.h"
+
+class MaterialSellMenu : public ButtonWindow, public ControlBarDelegate {
+ public:
+  static MaterialSellMenu* create(int material);
+  MaterialSellMenu();
+  bool init(int material);
+  void ControlBarMoved(int count) override;
+  void onExit() override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  enum { kSell = 1 };
+  SheetUse sheet_;
+  int material_ = 0, price_ = 0, held_ = 0, count_ = 0;
+  Ptr<BitmapLabel> countLabel_, priceLabel_;
+  Ptr<MenuItem> sellButton_;
+};

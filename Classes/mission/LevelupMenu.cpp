@@ -1,0 +1,90 @@
+#include "mission/LevelupMenu.h"
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "ui/IconFactory.h"
+#include "ui/ListLayer.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Color kTitle{251, 214, 110};
+constexpr Size kCell{154, 169};
+constexpr SoundIndex kLevelupSound = 13, kCloseSound = 15;
+constexpr const char* kAnimationSheet = "aniImage/ui/levelup_ani.plist";
+constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
+std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+
+Sprite* createObjectCell(int no) {
+  Sprite* cell = Sprite::createWithFrame("levelup_itemtable.png");
+  const auto [w, h] = cell->getContentSize();
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 1))
+    MyView::addChildNode(cell, icon, {w / 2, h / 2});
+  Label* name = MyView::createSLabel(cell, DataManager::Instance().getFixedObjData(no)->getName(), kTextFont,
+                                     16, {0.5f, 0}, {w / 2, 8});
+  fitLabel(name, {w - 12, 24});
+  MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
+  return cell;
+}
+
+}  // namespace
+
+LevelupMenu* LevelupMenu::create(const LevelupNotify& levelup) { return make<LevelupMenu>(levelup); }
+LevelupMenu::LevelupMenu() : sheet_(fixed("images/leveluppopup.plist")), animation_(fixed(kAnimationSheet)) {}
+
+bool LevelupMenu::init(const LevelupNotify& levelup) {
+  if (!ButtonWindow::init("levelup_table.png", kHalfDim, {0, -12})) return false;
+  const auto [w, h] = body()->getContentSize();
+  MyView::createSharedSprite(body(), "levelup_table2.png", {0.5f, 1}, {w / 2, h - 11});
+  if (auto* lights = CustomSuperAnimNode::create("levelup_ani.sam", fixed(kAnimationSheet))) {
+    lights->setClipped(true);
+    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
+    lights->Play();
+  }
+  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
+  const Size plate = title->getContentSize();
+  MyView::createSLabel(title, "Level Up!!", kCaptionFont, 28, kMiddle,
+                       {plate.width / 2, plate.height / 2 + 2})
+      ->setTextColor(kTitle);
+  MyView::createNumber(body(), levelup.level, kNumbers, kMiddle, {w / 2, h - 68}, false);
+  addRewards(levelup);
+  addUnlocked(levelup.level);
+  addCloseButton();
+  return true;
+}
+
+void LevelupMenu::addRewards(const LevelupNotify& levelup) {
+  const auto [w, h] = body()->getContentSize();
+  const bool both = levelup.gold > 0 && levelup.coupon > 0;
+  if (levelup.gold > 0)
+    MyView::addChildNode(body(), MyView::createNumberWithIconGold(levelup.gold, kNumbers),
+                         both ? Point{1, 0.5f} : kMiddle, {w / 2 - (both ? 32.0f : 0.0f), h - 130});
+  if (levelup.coupon > 0)
+    MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(levelup.coupon, kNumbers),
+                         both ? Point{0, 0.5f} : kMiddle, {w / 2 + (both ? 32.0f : 0.0f), h - 130});
+}
+
+void LevelupMenu::addUnlocked(int level) {
+  std::vector<int> numbers;
+  DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(numbers, level);
+  ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
+  const Size window = getContentSize();
+  MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
+  for (int no : numbers) list->addListItem(createObjectCell(no), {0, 1}, Node::kNoTag, false);
+  list->refresh();
+}
+
+void LevelupMenu::onEnter() {
+  ButtonWindow::onEnter();
+  showLate(kLevelupSound);
+}
+
+void LevelupMenu::onExit() {
+  logLine("levelupexit");
+  SoundManager::Instance().playSound(kCloseSound, false);
+  ButtonWindow::onExit();
+}

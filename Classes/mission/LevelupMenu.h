@@ -1,0 +1,20 @@
+// Celebrates a new level: what it has paid, and what can be built from now on.
+#pragma once
+
+#include "data/NotifyManager.h"
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class LevelupMenu : public ButtonWindow {
+ public:
+  static LevelupMenu* create(const LevelupNotify& levelup);
+  LevelupMenu();
+  bool init(const LevelupNotify& levelup);
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  void addRewards(const LevelupNotify& levelup);
+  void addUnlocked(int level);
+  SheetUse sheet_, animation_;
+};

@@ -1,0 +1,81 @@
+#include "mission/MissionClearWindow.h"
+
+#include <vector>
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Color kTitle{251, 214, 110};
+constexpr int kTitleText = 703;
+constexpr SoundIndex kCloseSound = 15, kClearSound = 17;
+constexpr const char* kAnimationSheet = "aniImage/ui/missionclear_ani.plist";
+std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+}  // namespace
+
+MissionClearWindow* MissionClearWindow::create(const MissionClearNotify& mission) {
+  return make<MissionClearWindow>(mission);
+}
+MissionClearWindow::MissionClearWindow()
+    : sheet_(fixed("images/missionclear.plist")), animation_(fixed(kAnimationSheet)) {}
+
+bool MissionClearWindow::init(const MissionClearNotify& mission) {
+  if (!ButtonWindow::init("msclear_table.png", kHalfDim, {0, -12})) return false;
+  const auto [w, h] = body()->getContentSize();
+  if (auto* lights = CustomSuperAnimNode::create("missionclear_ani.sam", fixed(kAnimationSheet))) {
+    lights->setClipped(true);
+    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h});
+    lights->Play();
+  }
+  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
+  const Size plate = title->getContentSize();
+  const TextData* text = DataManager::Instance().getTextData(kTitleText);
+  MyView::createSLabel(title, text ? text->getText() : "", kCaptionFont, 23, kMiddle,
+                       {plate.width / 2, plate.height / 2 + 2})
+      ->setTextColor(kTitle);
+  if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
+    MyView::addChildNode(body(), icon, {w / 2, h - 70});
+  if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))
+    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kMiddle, {w / 2, h - 132});
+  MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 195});
+  MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 106});
+  addRewards(mission);
+  addCloseButton();
+  return true;
+}
+
+void MissionClearWindow::addRewards(const MissionClearNotify& mission) {
+  std::vector<Sprite*> icons;
+  const auto add = [&](const char* picture, int amount) {
+    if (amount < 1) return;
+    Sprite* icon = Sprite::createWithFrame(picture);
+    MyView::createNumber(icon, amount, "fonts/numw_22x30.fnt", {0.5f, 1},
+                         {icon->getContentSize().width / 2, -4}, true);
+    icons.push_back(icon);
+  };
+  add("msclear_reward_xp.png", mission.xp);
+  add("msclear_reward_gold.png", mission.gold);
+  add("msclear_reward_coupon.png", mission.coupon);
+  float x = body()->getContentSize().width / 2 - 80 * static_cast<float>(icons.size() - 1);
+  for (Sprite* icon : icons) {
+    MyView::addChildNode(body(), icon, {x, 119});
+    x += 160;
+  }
+}
+
+void MissionClearWindow::onEnter() {
+  ButtonWindow::onEnter();
+  showLate(kClearSound);
+}
+
+void MissionClearWindow::onExit() {
+  logLine("missionclearexit");
+  SoundManager::Instance().playSound(kCloseSound, false);
+  ButtonWindow::onExit();
+}

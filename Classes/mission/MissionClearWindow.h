@@ -1,0 +1,19 @@
+// Celebrates a mission whose reward has just been paid.
+#pragma once
+
+#include "data/NotifyManager.h"
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class MissionClearWindow : public ButtonWindow {
+ public:
+  static MissionClearWindow* create(const MissionClearNotify& mission);
+  MissionClearWindow();
+  bool init(const MissionClearNotify& mission);
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  void addRewards(const MissionClearNotify& mission);
+  SheetUse sheet_, animation_;
+};

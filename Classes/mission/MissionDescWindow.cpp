@@ -1,0 +1,188 @@
+#include "mission/MissionDescWindow.h"
+
+#include "core/DownFileUtils.h"
+#include "core/InAppManager.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/MissionManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "protocol/Rewards.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
+constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
+constexpr Point kTargetPlace{0, 123};  // its middle, from the foot of the window's middle
+constexpr int kCleared = 2;
+constexpr int kCompleteText = 203, kShopText = 197, kRewardText = 10001;
+constexpr int kCouponQuestion = 1000, kYes = 2;
+constexpr SoundIndex kOpenSound = 16, kCloseSound = 15;
+
+std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+
+NineSlice* createPlate(const char* name, const Size& size) {
+  NineSlice* plate = NineSlice::create(fixed(std::string("images/9path/") + name + ".png"));
+  plate->setContentSize(size);
+  return plate;
+}
+
+}  // namespace
+
+MissionDescWindow* MissionDescWindow::create(const Game::MissionProgress& progress) {
+  return make<MissionDescWindow>(progress);
+}
+MissionDescWindow::MissionDescWindow() : sheet_(fixed("images/missiondesc.plist")) {}
+
+bool MissionDescWindow::init(const Game::MissionProgress& progress) {
+  progress_ = progress;
+  mission_ = DataManager::Instance().getMissionData(progress.no);
+  if (!mission_ || !ButtonWindow::init("msdesc_table.png", kHalfDim, {0, -12})) return false;
+  const auto [w, h] = body()->getContentSize();
+  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
+  const Size plate = title->getContentSize();
+  MyView::createSLabel(title, mission_->getName(), kCaptionFont, 18, kMiddle,
+                       {plate.width / 2, plate.height / 2})
+      ->setTextColor(kWhite);
+  MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
+
+  Label* hint = MyView::createMLabel(body(), mission_->getHint(), {459, 0}, HAlign::Center, kTextFont, 16,
+                                     kMiddle, {w / 2, h - 168});
+  hint->setTextColor(kInk);
+  balanceLines(hint);
+  MyView::createSharedSprite(body(), "msdesc_hinticon.png", {1, 0.5f},
+                             {w / 2 - hint->getContentSize().width / 2 - 8, h - 168});
+  MyView::addChildNode(body(), createTarget(), {w / 2, kTargetPlace.y});
+  addTargetButtons();
+  addRewards();
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {w + 26, h + 26}, kClose, {1, 1});
+  addControl(this);
+  return true;
+}
+
+Node* MissionDescWindow::createDescription() const {
+  NineSlice* table = createPlate("msdesc_desctable9", kDescription);
+  const std::string person = fillText("msdesc_descchar_%d.png", {mission_->getDescNpcKind()});
+  MyView::createSharedSprite(table, person.c_str(), {0, 0}, {2, 2});
+  MyView::createMLabel(table, mission_->getDesc(), {387, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
+                       {140, kDescription.height / 2})
+      ->setTextColor(kWhite);
+  return table;
+}
+
+Node* MissionDescWindow::createTarget() const {
+  NineSlice* table = createPlate("msdesc_targettable9", kTarget);
+  NineSlice* box = createPlate("msdesc_targeticontable9", kIcon);
+  MyView::addChildNode(table, box, {0, 0.5f}, {16, kTarget.height / 2});
+  if (Sprite* icon = IconFactory::createMissionIcon(progress_.no, 1))
+    MyView::addChildNode(box, icon, {kIcon.width / 2, kIcon.height / 2 + 4});
+  if (mission_->getMarkType() > 0) {
+    const std::string mark = fillText("msdesc_typemark_%d.png", {mission_->getMarkType()});
+    MyView::createSharedSprite(box, mark.c_str(), {8, kIcon.height - 8});
+  }
+  MyView::createSLabel(box, fillText("%d/%d", {progress_.count, progress_.total}), kTextFont, 18, {0.5f, 0},
+                       {kIcon.width / 2, 2})
+      ->setTextColor(kInk);
+  MyView::createMLabel(table, mission_->getDescSummary(), {400, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
+                       {142, kTarget.height / 2 + 35})
+      ->setTextColor(kInk);
+  return table;
+}
+
+void MissionDescWindow::addTargetButtons() {
+  if (progress_.state == kCleared) return;
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
+  const float left = (body()->getContentSize().width - kTarget.width) / 2, y = kTargetPlace.y - 35;
+  if (progress_.coupon > 0) {
+    MenuItem* item = addButton(
+        MyView::createMenuItem("msdesc_btn_complete.png", nullptr, DataManager::uiText(kCompleteText), style,
+                               nullptr, false, {90, 40}, {115, 26}),
+        {left + 142, y}, kComplete, {0, 0.5f});
+    MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
+                         {37, item->getContentSize().height / 2});
+  }
+  if (mission_->isMarketLink())
+    addButton(MyView::createMenuItem("msdesc_btn_marketlink.png", nullptr, DataManager::uiText(kShopText),
+                                     style, nullptr),
+              {left + 328, y}, kShop, {0, 0.5f});
+}
+
+void MissionDescWindow::addRewards() {
+  const float middle = body()->getContentSize().width / 2;
+  constexpr float kY = 30;
+  const TextData* caption = DataManager::Instance().getTextData(kRewardText);
+  MyView::createSLabel(body(), caption ? caption->getText() : "", kCaptionFont, 24, kMiddle,
+                       {middle - 166, kY})
+      ->setTextColor(kInk);
+  const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
+                                                 {"msdesc_rewardicon_gold.png", progress_.rewardGold},
+                                                 {"msdesc_rewardicon_coupon.png", progress_.rewardCoupon}};
+  float x = middle - 96;
+  for (const auto& [picture, amount] : rewards) {
+    if (amount < 1) continue;
+    Sprite* icon = MyView::createSharedSprite(body(), picture, {x, kY});
+    const Size size = icon->getContentSize();
+    MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
+                         false);
+    x += 120;
+  }
+}
+
+void MissionDescWindow::menuCallback(MenuItem* item) {
+  if (item->getTag() != kComplete) return end(item->getTag());
+  if (LoginUser::Instance().getCoupon() < progress_.coupon)
+    addChild(CouponLackPopup::create(this, this));
+  else
+    addChild(CouponUseCheckPopup::create(this, this, progress_.coupon));
+}
+
+void MissionDescWindow::popupCallback(Popup* popup, int tag) {
+  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
+  removeChild(popup);
+  if (agreed) finishNow();
+}
+
+void MissionDescWindow::finishNow() {
+  GameRequest::ask({.endpoint = "instantly_mission.php",
+                    .fields = {{"mission_no", progress_.no}},
+                    .busy = Busy::Wheel,
+                    .hasKey = false},
+                   Callback<void(int, const Json::Value&)>(this, &MissionDescWindow::finished));
+}
+
+void MissionDescWindow::finished(int result, const Json::Value& answer) {
+  constexpr int kTooFewCoupons = 2;
+  if (result == kTooFewCoupons) return addChild(CouponLackPopup::create(this, this));
+  if (result != 1) return addChild(NetResultFailPopup::create(this, this, result));
+  addCoupons(-Value::integer(answer, "coupon"));
+  AdBrixController::missionRetention();
+  if (Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no")))
+    mission->setState(Value::integer(answer, "state"));
+  end(kBackKey);
+  Json::Value counts = answer;  // this very mission waits to be collected
+  counts["mission_count"] = std::max(1, Value::integer(answer, "mission_count"));
+  storeCounts(counts);
+}
+
+void MissionDescWindow::onTouchEnded(Touch* touch) {
+  if (!body()->containsWorldPoint(touch->getLocation())) end(kBackKey);
+}
+
+void MissionDescWindow::onEnter() {
+  ButtonWindow::onEnter();
+  showLate(kOpenSound);
+}
+
+void MissionDescWindow::onExit() {
+  logLine("missiondescexit");
+  SoundManager::Instance().playSound(kCloseSound, false);
+  ButtonWindow::onExit();
+}

@@ -1,0 +1,38 @@
+// One running mission: who asks for what, how far it is, and what it brings. It can be finished for coupons.
+#pragma once
+
+#include <json/value.h>
+
+#include "scene/Game.h"
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class MissionData;
+
+class MissionDescWindow : public ButtonWindow, public PopupDelegate {
+ public:
+  enum { kComplete = 1, kShop = 2 };
+  static MissionDescWindow* create(const Game::MissionProgress& progress);
+  MissionDescWindow();
+  bool init(const Game::MissionProgress& progress);
+  int getNo() const { return progress_.no; }
+  void popupCallback(Popup* popup, int tag) override;
+  void onEnter() override;
+  void onExit() override;
+  bool onTouchBegan(Touch* touch) override { return true; }
+  void onTouchEnded(Touch* touch) override;  // beside the window: closes it
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  Node* createDescription() const;
+  Node* createTarget() const;
+  void addTargetButtons();
+  void addRewards();
+  void finishNow();
+  void finished(int result, const Json::Value& answer);
+  SheetUse sheet_;
+  Game::MissionProgress progress_;
+  const MissionData* mission_ = nullptr;
+};
