@@ -13,16 +13,24 @@ enum From { Start = 1, Background = 2 };
 enum { Failed = 0, Ok = 1, LoginNoLongerValid = 99 };
 constexpr int64_t kDay = 24 * 60 * 60;
 
+// Every fourth day it rains, and in winter it snows instead.
+int64_t weatherOf(Call& call) {
+  enum { Clouds = 1, Rain = 2, Snow = 3 };
+  if (call.number("now") / kDay % 4 != 2) return Clouds;
+  const bool isWinter = call.has("SELECT 1 WHERE strftime('%m', :now, 'unixepoch') IN ('12', '01', '02')");
+  return isWinter ? Snow : Rain;
+}
+
 void giveConstants(Call& call) {
-  for (const char* name :
-       {"care_time", "batch_coupon", "batch_charge", "batch_help_count", "batch_help_charge", "sellsave_time",
-        "min_settlement", "weather", "dailymission_level"}) {
+  for (const char* name : {"care_time", "batch_coupon", "batch_charge", "batch_help_count",
+                           "batch_help_charge", "sellsave_time", "min_settlement", "dailymission_level"}) {
     call.answer[name] = Json::Int64(constant(call, name));
   }
   for (const char* off : {"coupon_flag", "promotion_flag", "quizpromotion_flag", "discount_flag",
                           "discount_start", "discount_end", "new_buddy_flag"}) {
     call.answer[off] = 0;
   }
+  call.answer["weather"] = Json::Int64(weatherOf(call));
   call.answer["facebook_invite_flag"] = 1;
   call.answer["unix_time"] = call.in["now"];
 }

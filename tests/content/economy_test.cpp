@@ -115,6 +115,12 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
       {"rules.shareRewardT", "rewardNo", "fixedObjectT", "rewardType=3"},
       {"rules.startObjectT", "objectNo", "fixedObjectT"},
       {"rules.startItemT", "itemNo", "itemT", "itemType=2"},
+      {"rules.neighbourObjectT", "objectNo", "fixedObjectT"},
+      {"rules.neighbourObjectT", "neighbour", "rules.neighbourT"},
+      {"rules.neighbourObjectT", "foodNo", "growObjectT", "foodNo>0"},
+      {"rules.neighbourT", "floorNo", "fixedObjectT", "floorNo>0"},
+      {"rules.neighbourT", "wallNo", "fixedObjectT", "wallNo>0"},
+      {"rules.neighbourT", "lawnNo", "fixedObjectT", "lawnNo>0"},
   };
   for (const auto& link : links) {
     std::ostringstream sql;
@@ -292,24 +298,34 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
                           " o.no=m.target WHERE m.goal='OWN_NO' AND m.no<=1005"));
 }
 
-TEST_F(Economy, TheGameStartsInOrder) {
-  for (int area : {0, 1}) {
-    int side = number("SELECT width FROM expandT WHERE level=1 AND type=" + std::to_string(area));
-    std::set<std::pair<int, int>> taken;
-    if (area == 1) taken = {{4, side - 1}, {5, side - 1}};  // the door
-    for (const Row& row :
-         query("SELECT s.x, s.y, o.width, o.height, o.no FROM rules.startObjectT s JOIN fixedObjectT o"
-               " ON o.no=s.objectNo WHERE s.area=o.groupType AND s.area=" +
-               std::to_string(area))) {
-      int x = std::atoi(row[0].c_str()), y = std::atoi(row[1].c_str());
-      for (int i = 0; i < std::atoi(row[2].c_str()); i++) {
-        for (int j = 0; j < std::atoi(row[3].c_str()); j++) {
-          EXPECT_TRUE(x - i >= 0 && x < side && y - j >= 0 && y < side) << row[4];
-          EXPECT_TRUE(taken.insert({x - i, y - j}).second) << row[4] << " stands on something";
+TEST_F(Economy, NothingStandsOnSomethingElse) {
+  struct Place {
+    std::string table, level;
+  };
+  std::vector<Place> places = {{"rules.startObjectT s", "1"}};
+  for (const Row& who : query("SELECT no FROM rules.neighbourT")) {
+    const std::string theirs = "(SELECT * FROM rules.neighbourObjectT WHERE neighbour=" + who[0] + ") s";
+    places.push_back({theirs, "(SELECT iif(type=0, farmLevel, storeLevel) FROM rules.neighbourT WHERE no=" +
+                                  who[0] + ")"});
+  }
+  for (const Place& place : places) {
+    for (int area : {0, 1}) {
+      const std::string kind = std::to_string(area);
+      int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
+      std::set<std::pair<int, int>> taken;
+      if (area == 1) taken = {{4, side - 1}, {5, side - 1}};  // the door
+      for (const Row& row : query("SELECT s.x, s.y, o.width, o.height, o.no FROM " + place.table +
+                                  " JOIN fixedObjectT o ON o.no=s.objectNo WHERE o.groupType=" + kind)) {
+        int x = std::atoi(row[0].c_str()), y = std::atoi(row[1].c_str());
+        for (int i = 0; i < std::atoi(row[2].c_str()); i++) {
+          for (int j = 0; j < std::atoi(row[3].c_str()); j++) {
+            EXPECT_TRUE(x - i >= 0 && x < side && y - j >= 0 && y < side) << row[4] << " in " << place.table;
+            EXPECT_TRUE(taken.insert({x - i, y - j}).second) << row[4] << " in " << place.table;
+          }
         }
       }
+      EXPECT_GT(taken.size(), 20u) << area;
     }
-    EXPECT_GT(taken.size(), 20u) << area;
   }
   EXPECT_LE(
       number("SELECT sum(pollution-purify) FROM fixedObjectT o JOIN rules.startObjectT s ON s.objectNo=o.no"),
