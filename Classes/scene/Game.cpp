@@ -310,11 +310,13 @@ void Game::setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew) {
 }
 void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown, isNew); }
 
-// What stands on the areas has controls of its own, which go and come with the HUD.
+// What stands on the areas has controls of its own, which go and come with the HUD. While a wheel turns all
+// stays as it is: the wheel keeps the touches.
 void Game::switchControls(bool enabled) {
+  constexpr int kWheelTag = 41;
   BaseLayer::switchControls(enabled);
   Area* area = getCurrentArea();
-  if (!area) return;
+  if (!area || (!enabled && getChildByTag(kWheelTag))) return;
   area->getMenuLayer()->setVisible(enabled);
   enabled ? area->showDecoObjects() : area->hideDecoObjects();
   enabled ? hud_->refresh() : hud_->clear();

@@ -109,7 +109,7 @@ bool LevelGameUI::init(bool showsXp) {
   const Size icon = icon_->getContentSize();
   level_ = MyView::createNumber(icon_, 0, kNumbers, {0.5f, 0.5f},
                                 {(icon.width - 2) / 2 - 2, (icon.height - 2) / 2}, false);
-  set(user_.getLevel(), user_.getXP());
+  if (user_.getLevel() > 0) set(user_.getLevel(), user_.getXP());
   return true;
 }
 

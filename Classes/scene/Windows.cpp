@@ -313,6 +313,7 @@ void Windows::open(Tag tag, BaseLayer* window) {
   if (window->getParent()) return;
   setCovered(game_, row->covers, true);
   game_.openAbove(window, row->z, tag);
+  game_.removeUIAll();
 }
 
 void Windows::end(BaseLayer* window) {
