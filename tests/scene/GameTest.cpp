@@ -1,0 +1,148 @@
+// The running game, played through the whole program and its server.
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "login/Road.h"
+#include "scene/Game.h"
+#include "scene/Placing.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+
+namespace {
+
+constexpr int kYes = 2;
+constexpr int kField = 20000, kTree = 80000;
+
+class RunningGame : public Road {
+ protected:
+  void enter() {
+    open();  // the clock is the program's from here on
+    signUp("Rosa");
+    open();
+    goToTitle();
+    arrive();
+  }
+  void arrive() {
+    ASSERT_TRUE(play().until(
+        [] { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }, 30))
+        << play().texts();
+    play().wait(1);
+  }
+  Game& game() { return *Game::getInstance(); }
+  Area& farm() { return *game().getFarm(); }
+  User& player() { return LoginUser::Instance(); }
+  FixedObject* first(int no) {
+    const std::vector<FixedObject*> found = farm().findFixedObjectsByNo(no);
+    return found.empty() ? nullptr : found[0];
+  }
+  FixedObject* ripeField() {
+    FixedObject* field = first(kField);
+    EXPECT_TRUE(play().until([&] { return field->getState() == FixedObject::kDone; }, 120));
+    game().showUI();
+    return field;
+  }
+  Point middleOf(FixedObject* object) {
+    return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
+  }
+  // A button that is a picture without a word.
+  void press(int tag) {
+    play().wait(0.5f);  // popups grow
+    const SceneItem* top = nullptr;
+    const std::vector<SceneItem> items = play().engine().tree();
+    for (const SceneItem& item : items) {
+      if (item.type == "MenuItem" && item.tag == tag) top = &item;
+    }
+    ASSERT_TRUE(top);
+    play().tap(top->box.origin + Point{top->box.size.width / 2, top->box.size.height / 2});
+  }
+};
+
+TEST_F(RunningGame, BuysPlacesMovesAndSells) {
+  enter();
+  const int64_t gold = player().getGold();
+  const int trees = farm().calcFixedObjectCountByNo(kTree);
+  const int price = DataManager::Instance().getFixedObjData(kTree)->getCost();
+
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
+  FixedObject* tree = farm().getInsertedFixedObject();
+  ASSERT_TRUE(tree);
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({3, 3}), {3, 3});
+  placing::pressed(game(), tree, 0);
+  EXPECT_EQ(player().getGold(), gold - price);
+  EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the next copy waits
+  ASSERT_TRUE(play().until([&] { return tree->getObjectKey() != 0; }));
+  play().back();
+  play().wait(0.1f);
+  EXPECT_EQ(farm().getState(), Area::kNormal);
+  EXPECT_EQ(farm().calcFixedObjectCountByNo(kTree), trees + 1);
+
+  placing::select(game());
+  game().touch_result(tree);
+  EXPECT_EQ(farm().getEditedFixedObject(), tree);
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({5, 3}), {5, 3});
+  placing::pressed(game(), tree, 4);
+  ASSERT_TRUE(play().until([&] { return farm().getState() == Area::kSelect; }));
+  EXPECT_EQ(farm().findFieldFixedObjectAtTileByNo(5, 3, kTree), tree);
+
+  const int64_t before = player().getGold();
+  game().touch_result(tree);
+  placing::pressed(game(), tree, 7);
+  ASSERT_TRUE(play().untilSees("Sell it?"));
+  press(kYes);
+  ASSERT_TRUE(play().until([&] { return player().getGold() > before; })) << play().texts();
+  EXPECT_EQ(farm().calcFixedObjectCountByNo(kTree), trees);
+}
+
+TEST_F(RunningGame, ShowsTheViewWhenLeftAloneAndOnlyBringsItsButtonsBack) {
+  enter();
+  FixedObject* field = ripeField();
+  play().wait(31);
+  EXPECT_FALSE(play().sees("Menu"));
+  play().tap(middleOf(field));
+  EXPECT_TRUE(play().sees("Menu"));
+  EXPECT_EQ(field->getKey(), 0);
+  play().tap(middleOf(field));
+  EXPECT_NE(field->getKey(), 0);  // now it is harvested
+  ASSERT_TRUE(play().until([&] { return player().getMaterialNum(1) > 0; }));
+}
+
+TEST_F(RunningGame, ComesBackToTheSamePlaceWithTheSamePurse) {
+  enter();
+  play().tap(middleOf(ripeField()));
+  ASSERT_TRUE(play().until([&] { return player().getMaterialNum(1) > 0; }));
+  play().wait(5);
+  const auto purse = [&] {
+    return std::tuple(player().getGold(), player().getXP(), player().getMaterialNum(1));
+  };
+  const auto before = purse();
+  game().switchArea(Area::kStore);
+  Game* old = &game();
+  game().reconnect();
+  game().relogin();  // it is being left already
+  ASSERT_TRUE(play().until([&] { return Game::getInstance() && Game::getInstance() != old; }));
+  arrive();
+  EXPECT_EQ(game().getCurrentAreaType(), Area::kStore);
+  EXPECT_EQ(purse(), before);
+}
+
+TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
+  enter();
+  player().setGold(0);
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
+  FixedObject* tree = farm().getInsertedFixedObject();
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({3, 3}), {3, 3});
+  placing::pressed(game(), tree, 0);
+  ASSERT_TRUE(play().untilSees("Not enough gold"));
+  EXPECT_FALSE(game().isControlEnabled());
+  play().back();
+  play().wait(0.5f);
+  EXPECT_TRUE(game().isControlEnabled());
+  EXPECT_EQ(farm().getInsertedFixedObject(), tree);
+
+  const Point taken = first(kField)->getTileCoordinate();
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile(taken), taken);
+  placing::pressed(game(), tree, 0);
+  play().wait(0.5f);
+  EXPECT_EQ(farm().getInsertedFixedObject(), tree);
+}
+
+}  // namespace
