@@ -13,10 +13,11 @@ enum From { Start = 1, Background = 2 };
 enum { Failed = 0, Ok = 1, LoginNoLongerValid = 99 };
 constexpr int64_t kDay = 24 * 60 * 60;
 
-// Every fourth day it rains, and in winter it snows instead.
+// Every fourth day it rains, and in winter it snows instead; but nobody arrives in the rain.
 int64_t weatherOf(Call& call) {
   enum { Clouds = 1, Rain = 2, Snow = 3 };
-  if (call.number("now") / kDay % 4 != 2) return Clouds;
+  const bool isNew = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND created > :now - 86400");
+  if (isNew || call.number("now") / kDay % 4 != 2) return Clouds;
   const bool isWinter = call.has("SELECT 1 WHERE strftime('%m', :now, 'unixepoch') IN ('12', '01', '02')");
   return isWinter ? Snow : Rain;
 }
