@@ -1,10 +1,36 @@
-// The options window.
+// The options: accounts, language, sound, notifications. Each takes effect at once; the server hears of the
+// notifications when the window closes by its button.
 #pragma once
 
-#include "ui/BaseLayer.h"
+#include <vector>
 
-class OptionMenu : public BaseLayer {
+#include "engine/ui/TableView.h"
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class OptionMenu : public ButtonWindow, public TableViewDataSource, public TableViewDelegate {
  public:
-  static OptionMenu* create() { return nullptr; }  // still to be built
-  virtual void refresh() {}                        // shows every switch as it stands now
+  static OptionMenu* create();
+  OptionMenu();
+  using ButtonWindow::init;
+  bool init() override;
+  void refresh();  // shows every switch as it stands now
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+  bool onTouchBegan(Touch* touch) override;  // beside the window: closes it
+  void onTouchEnded(Touch* touch) override { menuCallback(nullptr); }
+
+  int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
+  Size cellSize(TableView* table, int index) override;
+  TableViewCell* cellAtIndex(TableView* table, int index) override;
+  void tableCellTouched(TableView* table, TableViewCell* cell) override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  SheetUse sheet_;
+  Ptr<TableView> list_;
+  std::vector<int> rows_;  // kinds, in their order
 };

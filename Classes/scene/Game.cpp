@@ -25,6 +25,7 @@
 #include "gamecenter/core/GCKeyBackManager.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "menu/ItemAchiveWindow.h"
 #include "menu/MarketMenu.h"
 #include "menu/MaterialInvenMenu.h"
 #include "menu/OptionMenu.h"
@@ -386,7 +387,7 @@ void Game::dropObjectCallback(DropObject* drop) {
 Point Game::showCollectedItem(DropObject* drop) {
   constexpr float kMargin = 4, kBottom = 98;
   Point place{getContentSize().width - kMargin, kBottom};
-  if (BaseLayer* window = ItemAchiveWindow::create(drop)) {
+  if (Node* window = ItemAchiveWindow::create(drop->getValue())) {
     place.x -= window->getContentSize().width;
     MyView::addChildNode(this, window, {0, 0}, place);
   }

@@ -22,7 +22,6 @@ struct Unbuilt : BaseLayer {
 // --- On placed objects (Classes/menu)
 
 struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {};  // may it be written on?
-struct ItemAchiveWindow : Unbuilt<ItemAchiveWindow, DropObject*> {};                // closes itself
 
 // --- Shops, lists and panels (Classes/menu)
 

@@ -16,11 +16,13 @@
 #include "menu/BuyMenu.h"
 #include "menu/CookMenu.h"
 #include "menu/FixedObjectSellMenu.h"
+#include "menu/ItemAchiveWindow.h"
 #include "menu/MarketInfoMenu.h"
 #include "menu/MarketMenu.h"
 #include "menu/MaterialInvenMenu.h"
 #include "menu/MaterialSellMenu.h"
 #include "menu/ObjectStateWindow.h"
+#include "menu/OptionMenu.h"
 #include "mission/LevelupMenu.h"
 #include "mission/MissionClearWindow.h"
 #include "mission/MissionDescWindow.h"
@@ -103,6 +105,8 @@ const Window kWindows[] = {
      [](World&) -> Node* {
        return LevelupMenu::create({3, 200, 1});
      }},
+    {"options", [](World&) -> Node* { return OptionMenu::create(); }},
+    {"found_item", [](World&) -> Node* { return ItemAchiveWindow::create(111); }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},

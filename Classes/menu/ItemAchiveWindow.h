@@ -1,0 +1,12 @@
+// Shows for a moment how the collection grows that a found item belongs to.
+#pragma once
+
+#include "engine/scene/Node.h"
+
+class ItemAchiveWindow : public Node {
+ public:
+  static ItemAchiveWindow* create(int itemNo);
+  using Node::init;
+  bool init(int itemNo);
+  void onExit() override;
+};

@@ -1,0 +1,273 @@
+#include "menu/OptionMenu.h"
+
+#include <algorithm>
+#include <map>
+
+#include "core/ConfigManager.h"
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
+#include "protocol/GameRequest.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr Size kRow{346, 55}, kList{346, 296};
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Color kTitle{251, 214, 110};
+constexpr int kTitleText = 702, kPushKinds = 9;
+constexpr SoundIndex kSwitchSound = 8, kCloseSound = 15;
+
+// --- What each row is. Its number is that of its picture.
+
+enum Kind {
+  kAccountHint = 0,
+  kServerVersion = 27,
+  kAppVersion = 28,
+  kAllPushes = 25,
+};
+
+enum Look { kPicture, kHeader, kSwitch, kButton };
+
+struct Option {
+  Look look = kPicture;
+  int text = 0;
+  bool (*isOn)() = nullptr;  // shown by the second picture
+  void (*touch)(OptionMenu& menu) = nullptr;
+  int push = -1;  // the kind of notification it switches
+};
+
+GCGameCenterInfo& center() { return GCGameCenterInfo::Instance(); }
+ConfigManager& config() { return ConfigManager::Instance(); }
+
+void linkGameCenter(OptionMenu& menu) {
+  if (!center().GetGameCenterStatus()) GameCenterManager::Instance().goConnectGameCenter(&menu, false);
+}
+
+void switchMusic(OptionMenu&) {
+  config().setBGM(!config().isBGM());
+  config().isBGM() ? SoundManager::Instance().playMusicGame() : SoundManager::Instance().stopMusic();
+}
+
+void switchSound(OptionMenu&) {
+  config().setSound(!config().isSound());
+  SoundManager::Instance().playSound(kSwitchSound, false);
+}
+
+bool areAllPushesOn() {
+  for (int kind = 0; kind < kPushKinds; ++kind) {
+    if (!config().isPush(kind)) return false;
+  }
+  return true;
+}
+
+void switchAllPushes(OptionMenu&) {
+  const bool on = !areAllPushesOn();
+  for (int kind = 0; kind < kPushKinds; ++kind) config().setPush(kind, on);
+  SoundManager::Instance().playSound(kSwitchSound, false);
+}
+
+Option push(int text, int kind) { return {kSwitch, text, nullptr, nullptr, kind}; }
+
+const std::map<int, Option> kOptions = {
+    {kAccountHint, {}},
+    {1, {kHeader, 238}},
+    {2,
+     {kPicture, 0, [] { return !center().GetFaceBookStatus(); },
+      [](OptionMenu& menu) {
+        if (!center().GetFaceBookStatus()) GameCenterManager::Instance().goConnectFaceBook(&menu, false);
+      }}},
+    {3, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},  // Google's
+    {4, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},  // any other
+    {5, {kHeader, 240}},
+    {6, {kButton, 241, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().goServerList(&menu); }}},
+    {7,
+     {kButton, 242, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().changeLanguage(&menu); }}},
+    {8, {kHeader, 204}},
+    {9,
+     {kButton, 204, nullptr,
+      [](OptionMenu& menu) { GameCenterManager::Instance().goGCServiceCenterPage(&menu); }}},
+    {10, {kHeader, 42}},
+    {11, {kSwitch, 206, [] { return config().isBGM(); }, switchMusic}},
+    {12, {kSwitch, 208, [] { return config().isSound(); }, switchSound}},
+    {15, {kHeader, 46}},
+    {16, push(252, 8)},
+    {17, push(212, 0)},
+    {18, push(214, 1)},
+    {20, push(244, 3)},
+    {21, push(218, 4)},
+    {22, push(220, 5)},
+    {23, push(222, 6)},
+    {24, push(224, 7)},
+    {kAllPushes, {kSwitch, 245, areAllPushesOn, switchAllPushes}},
+    {26, {kHeader, 48}},
+    {kServerVersion, {}},
+    {kAppVersion, {}},
+    {29,
+     {kButton, 226, nullptr,
+      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, false); }}},
+    {30,
+     {kButton, 228, nullptr,
+      [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }}},
+};
+
+bool isListed(int kind) {
+  const bool google = SocialService::Instance().isGoogleGameCenter();
+  if (kind == 3) return google;
+  if (kind == 4) return !google;
+  if (kind == 6) return center().GetServerCount() > 0;
+  if (kind == 29) return !center().GetGuestStatus();
+  return true;
+}
+
+bool isOn(const Option& option) {
+  if (option.push >= 0) return config().isPush(option.push);
+  return option.isOn && option.isOn();
+}
+
+void addLine(Sprite* row, const std::string& text, float size, float above) {
+  const Size box = row->getContentSize();
+  MyView::createSLabel(row, text, kTextFont, size, kMiddle, {box.width / 2, box.height / 2 + above});
+}
+
+Sprite* createRow(int kind, const Option& option) {
+  const bool on = isOn(option);
+  Sprite* row =
+      Sprite::createWithFrame(fillText(on ? "option_btn_%02d_pressed.png" : "option_btn_%02d.png", {kind}));
+  if (option.look == kHeader) row = Sprite::create();
+  if (!row) return nullptr;
+  if (option.look == kHeader) row->setContentSize(kRow);
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  if (option.text) {
+    const bool header = option.look == kHeader, centred = option.look == kButton;
+    cFontDefinition* style = header          ? styles.labelType0
+                             : on || centred ? styles.labelType5
+                                             : styles.labelType6;
+    const Size box{centred ? 300.0f : 230.0f, 29};
+    LabelSprite* label =
+        LabelSprite::createWithSpriteFrameName(nullptr, DataManager::uiText(option.text), style, true, box);
+    if (centred) {
+      MyView::addChildNode(row, label, {kRow.width / 2, kRow.height / 2});
+    } else {
+      label->setLabelAnchorPoint({0, 0.5f});
+      label->setLabelPosition({header ? 4.0f : 14.0f, box.height / 2});
+      MyView::addChildNode(row, label, {0, 0.5f}, {0, header ? 18.0f : 28.0f});
+    }
+  }
+  const std::string version = getAppVersionNamePLT();
+  if (kind == kAccountHint) addLine(row, DataManager::uiText(239), 13, 0);
+  if (kind == kServerVersion) addLine(row, fillText("server : %s", {center().GetServerNum()}), 16, 0);
+  if (kind == kAppVersion) {
+    addLine(row, fillText("Installed version : %s", {version}), 16, 10);
+    addLine(row, fillText("lastest version : %s", {version}), 16, -10);
+  }
+  return row;
+}
+
+}  // namespace
+
+OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
+OptionMenu::OptionMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/optionmenu.plist")) {}
+
+bool OptionMenu::init() {
+  if (!ButtonWindow::init("option_table.png", kHalfDim, {0, -12})) return false;
+  const auto [w, h] = body()->getContentSize();
+  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
+  const Size plate = title->getContentSize();
+  const TextData* text = DataManager::Instance().getTextData(kTitleText);
+  MyView::createSLabel(title, text ? text->getText() : "", kCaptionFont, 28, kMiddle,
+                       {plate.width / 2, plate.height / 2 + 2})
+      ->setTextColor(kTitle);
+  MyView::createSLabel(body(), "build 192", kTextFont, 16, {1, 0}, {w - 51, 12});
+  addCloseButton();
+
+  list_ = TableView::create(this, kList);
+  list_->setDirection(ScrollDirection::Vertical);
+  list_->setVerticalFillOrder(TableOrder::TopDown);
+  list_->setDelegate(this);
+  list_->setPosition((w - kList.width) / 2, (h - kList.height) / 2 - 6);
+  body()->addChild(list_);
+  addControl(list_);
+  addControl(this);
+  return true;
+}
+
+void OptionMenu::refresh() {
+  rows_.clear();
+  for (const auto& [kind, option] : kOptions) {
+    if (isListed(kind)) rows_.push_back(kind);
+  }
+  list_->refreshVisibleCells();
+}
+
+Size OptionMenu::cellSize(TableView*, int) { return kRow; }
+
+TableViewCell* OptionMenu::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  const int kind = rows_[index];
+  if (Sprite* row = createRow(kind, kOptions.at(kind))) MyView::addChildNode(cell, row, {0, 0}, {0, 0});
+  return cell;
+}
+
+void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
+  const int index = cell->getIndex();
+  if (index < 0 || index >= numberOfCells(list_)) return;
+  const Option& option = kOptions.at(rows_[index]);
+  if (option.push >= 0) {
+    config().setPush(option.push, !config().isPush(option.push));
+    SoundManager::Instance().playSound(kSwitchSound, false);
+  }
+  if (option.touch) option.touch(*this);
+  refresh();
+}
+
+// Closed by its button. It stays when the server can't be reached.
+void OptionMenu::menuCallback(MenuItem*) {
+  SoundManager::Instance().playSound(kCloseSound, false);
+  Json::Value list(Json::arrayValue);
+  for (int kind = 0; kind < kPushKinds; ++kind) {
+    Json::Value push;
+    push["push_no"] = kind + 1;
+    push["push_state"] = config().isPush(kind) ? 1 : 0;
+    list.append(push);
+  }
+  GameRequest::ask({.endpoint = "set_options.php",
+                    .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
+                    .busy = Busy::PlatformWheel},
+                   [self = Ptr(this)](int result, const Json::Value&) {
+                     if (result == 1)
+                       GameCenterAdaptor::UpdateLocalPushOption();
+                     else
+                       logLine("Option save fail!");
+                     self->end(kClose);
+                   });
+}
+
+bool OptionMenu::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  SoundManager::Instance().playSound(kCloseSound, false);
+  end(kBackKey);
+  return true;
+}
+
+bool OptionMenu::onTouchBegan(Touch* touch) { return !body()->containsWorldPoint(touch->getLocation()); }
+
+void OptionMenu::onEnter() {
+  ButtonWindow::onEnter();
+  refresh();
+  list_->reloadData();
+}
+
+void OptionMenu::onExit() {
+  logLine("optionmenuexit");
+  ButtonWindow::onExit();
+}
