@@ -9,6 +9,7 @@
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
 #include "engine/scene/Director.h"
+#include "menu/BuddyMenu.h"
 #include "mission/MissionMenu.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"

@@ -29,10 +29,6 @@ struct GiftMenu : Unbuilt<GiftMenu> {};
 struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
 struct CollectionMenu : Unbuilt<CollectionMenu, Game*> {};
 struct InfoMenu : Unbuilt<InfoMenu, Game*> {};
-struct BuddyMenu : Unbuilt<BuddyMenu, Game*> {
-  bool isOpen() const { return false; }
-  void close() {}
-};
 
 // --- Missions and awards (Classes/mission)
 

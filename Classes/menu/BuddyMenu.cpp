@@ -1,0 +1,208 @@
+#include "menu/BuddyMenu.h"
+
+#include <algorithm>
+
+#include "core/GameCenterAdaptor.h"
+#include "core/GameCenterManager.h"
+#include "core/MyUtil.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "popup/TextPopups.h"
+#include "scene/Game.h"
+#include "ui/MyView.h"
+#include "ui/UserPhoto.h"
+
+namespace {
+
+constexpr Size kCell{74, 128}, kPhoto{64, 64};
+constexpr float kLeft = 87, kBesides = 222;
+constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3, kNicknameLetters = 6;
+constexpr int kFriendsText = 70, kSocialText = 90;
+constexpr SoundIndex kCloseSound = 15, kOpenSound = 16;
+Point lastOffset;  // where the row was left, also by an earlier scene
+
+// One friend, or an empty place.
+class BuddyCell : public Node, public IBuddyObserver {
+ public:
+  ~BuddyCell() override {
+    if (buddy_) buddy_->detach(this);
+  }
+  bool init(BuddyInfo* buddy, int rank) {
+    buddy_ = buddy;
+    const bool promotion = buddy && buddy->getType() == kPromotion;
+    const bool close = buddy && buddy->getRelation() == kCloseRelation;
+    Sprite* table = MyView::createSharedSprite(this,
+                                               promotion ? "friend_avatartable_gm.png"
+                                               : close   ? "friend_avatartable_nor2.png"
+                                                         : "friend_avatartable_nor.png",
+                                               {0, 0}, {0, 0});
+    if (!table) return false;
+    size_ = table->getContentSize();
+    MyView::addChildNode(this, UserPhoto::create(buddy ? buddy->getId() : "", kPhoto), {0.5f, 1},
+                         {size_.width / 2, size_.height - 5});
+    if (!buddy) return true;
+    buddy->attach(this);
+    MyView::createSLabel(this, MyUtil::Utf8Ellipse(buddy->getNickName(), kNicknameLetters), kTextFont, 12,
+                         {0.5f, 0}, {size_.width / 2, 8});
+    if (rank >= 1 && rank <= kRanks) {
+      const std::string mark = fillText("menuitem_mark_rank_%d.png", {rank});
+      MyView::createSharedSprite(this, mark.c_str(), {1, 1}, {size_.width, size_.height + 4});
+    }
+    onBuddyInfoUpdate(buddy);
+    return true;
+  }
+  void onBuddyInfoUpdate(BuddyInfo* buddy) override {
+    if (marks_) removeChild(marks_);
+    marks_ = Node::create();
+    addChild(marks_, 1);
+    const auto [w, h] = size_;
+    if (buddy->getCareEnable())
+      MyView::createSharedSprite(marks_, "friend_balloon_care.png", {0, 1}, {0, h + 26});
+    if (buddy->getCrewEnable() && LoginUser::Instance().isCrewEnable())
+      MyView::createSharedSprite(marks_, "friend_balloon_crew.png", {1, 1}, {w, h + 26});
+    if (buddy->getNew()) MyView::createSharedSprite(marks_, "friend_mark_new.png", {0, 1}, {0, h + 4});
+  }
+
+ private:
+  Ptr<BuddyInfo> buddy_;
+  Ptr<Node> marks_;
+  Size size_;
+};
+
+Menu* createButton(Node* parent, const char* picture, int text, cFontDefinition* style, const Size& box,
+                   const Point& label, const Point& place, const ItemCallback& pressed) {
+  MenuItem* item =
+      MyView::createMenuItem(picture, picture, DataManager::uiText(text), style, pressed, false, box, label);
+  item->setAnchorPoint(0, 0);
+  Menu* menu = Menu::create({item});
+  item->setPosition(0, 0);
+  menu->setPosition(place);
+  parent->addChild(menu);
+  return menu;
+}
+
+}  // namespace
+
+BuddyMenu* BuddyMenu::create(Game* game) { return make<BuddyMenu>(game); }
+BuddyMenu::~BuddyMenu() {
+  BuddyManager::Instance().detach(this);
+  LoginUser::Instance().detachCrew(this);
+}
+
+bool BuddyMenu::init(Game* game) {
+  if (!BaseLayer::init()) return false;
+  game_ = game;
+  places_ = std::max(0, static_cast<int>((getContentSize().width - kBesides) / kCell.width));
+  const float width = static_cast<float>(places_) * kCell.width;
+  list_ = TableViewEx::create(this, {width, kCell.height});
+  list_->setDirection(ScrollDirection::Horizontal);
+  list_->setDelegate(this);
+  list_->setPosition(kLeft, 4);
+  addChild(list_);
+  addControl(list_);
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  addControl(createButton(this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4},
+                          [this](Node*) {
+                            if (refuseGuest()) return;
+                            SoundManager::Instance().playSound(open_ ? kCloseSound : kOpenSound, false);
+                            open_ ? close() : open();
+                          }));
+  social_ = createButton(this, "friend_tarvaneon.png", kSocialText, styles.labelType3, {64, 21}, {37, 19},
+                         {kLeft + width, 4}, [this](Node*) {
+                           if (!refuseGuest()) showSocialPage();
+                         });
+  addControl(social_);
+  addControl(this);
+  list_->setVisible(false);
+  social_->setVisible(false);
+  BuddyManager::Instance().attach(this);
+  LoginUser::Instance().attachCrew(this);
+  load();
+  return true;
+}
+
+void BuddyMenu::load() {
+  buddies_ = BuddyManager::Instance().getList();
+  std::stable_partition(buddies_.begin(), buddies_.end(),
+                        [](BuddyInfo* b) { return b->getType() == kPromotion; });
+  list_->reloadData();
+}
+
+bool BuddyMenu::refuseGuest() {
+  if (!GameCenterAdaptor::IsGuestUser()) return false;
+  game_->addChild(GuestUserPopup::create(game_.get(), game_.get()));
+  return true;
+}
+
+void BuddyMenu::showSocialPage() {
+  close();
+  GameCenterManager::Instance().goGCSocialPage(game_.get(), game_->getGameUser().getID());
+}
+
+void BuddyMenu::open() {
+  if (open_) return;
+  game_->resetSubMenus();
+  open_ = true;
+  list_->setVisible(true);
+  social_->setVisible(true);
+  list_->setContentOffset({std::max(lastOffset.x, std::min(0.0f, list_->getMinOffset().x)), lastOffset.y});
+}
+
+void BuddyMenu::close() {
+  if (!open_) return;
+  lastOffset = list_->getContentOffset();
+  open_ = false;
+  list_->setVisible(false);
+  social_->setVisible(false);
+}
+
+bool BuddyMenu::onTouchBegan(Touch* touch) {
+  if (open_ && isShown() && !list_->containsWorldPoint(touch->getLocation())) {
+    close();
+    game_->showUI();
+  }
+  return false;
+}
+
+void BuddyMenu::onEnter() {
+  BaseLayer::onEnter();
+  ctrBtn(true);
+}
+
+void BuddyMenu::onExit() {
+  logLine("buddymenuexit");
+  close();
+  BaseLayer::onExit();
+}
+
+// --- The row: at least as many places as fit, and an empty one at the end.
+
+int BuddyMenu::numberOfCells(TableView*) { return std::max(places_, static_cast<int>(buddies_.size()) + 1); }
+Size BuddyMenu::cellSize(TableView*, int) { return kCell; }
+
+TableViewCell* BuddyMenu::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  BuddyInfo* buddy = index < static_cast<int>(buddies_.size()) ? buddies_[index].get() : nullptr;
+  const auto promotions = std::count_if(buddies_.begin(), buddies_.end(),
+                                        [](BuddyInfo* b) { return b->getType() == kPromotion; });
+  if (Node* item = make<BuddyCell>(buddy, index + 1 - static_cast<int>(promotions))) cell->addChild(item);
+  return cell;
+}
+
+void BuddyMenu::tableCellTouched(TableView*, TableViewCell* cell) {
+  const int index = cell->getIndex();
+  if (index >= static_cast<int>(buddies_.size())) return showSocialPage();
+  if (index < 0) return;
+  const std::string id = buddies_[index]->getId();
+  if (BuddyManager::Instance().isWithdrawBuddy(id))
+    return game_->addChild(WithdrawUserPopup::create(game_.get(), game_.get(), id));
+  close();
+  game_->visitBuddy(id);
+}
+
+void BuddyMenu::tableViewExTouchBegan(TableView*) { game_->stopHideUIStep(true); }
+void BuddyMenu::tableViewExTouchEnded(TableView*) { game_->startHideUIStep(); }
