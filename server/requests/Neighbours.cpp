@@ -40,6 +40,14 @@ void moveIn(Call& call, const Json::Value& who) {
   }
 }
 
+// Offers that the player has let pass. What friends have sent out is for them to call back.
+void forgetOldOffers(Call& call) {
+  call.change(R"(
+      DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
+        AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))",
+              {});
+}
+
 // Help is welcome after a moment's thought.
 void acceptHelp(Call& call) {
   for (const Json::Value& offer : call.rows(R"(
@@ -117,6 +125,7 @@ void neighboursLive(Call& call) {
            "SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM players) ORDER BY no", {})) {
     moveIn(call, who);
   }
+  forgetOldOffers(call);
   acceptHelp(call);
   lookIn(call);
 }

@@ -1,5 +1,6 @@
 // What the store has sold, credited once for each order.
 #include "Families.h"
+#include "Player.h"
 #include "server/StoreReceipt.h"
 
 namespace {
@@ -32,7 +33,7 @@ Outcome charge(Call& call) {
   call.in["gold"] = isGold ? reward : Json::Value(0);
   call.in["coupon"] = isGold ? Json::Value(0) : reward;
   call.change("INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)");
-  call.change("UPDATE players SET gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = :user_id");
+  ::reward(call, {0, call.number("gold"), call.number("coupon")});
   for (const char* name : {"item_id", "order_id", "gold", "coupon"}) call.answer[name] = call.in[name];
   call.answer["charge_first"] = 0;
   return Credited;

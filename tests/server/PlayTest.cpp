@@ -129,6 +129,59 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   EXPECT_EQ(0, result("add_buddy.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
 }
 
+TEST_F(PlayTest, CrewsCookForFriends) {
+  const Json::Value mina = player;
+  player = newPlayer("Jiho");
+  enter();
+  const Json::Value jiho = player;
+  Database db;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  Json::Value both;
+  both["a"] = mina["user_id"];
+  both["b"] = jiho["user_id"];
+  db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:a, :b), (:b, :a)", both);
+  ASSERT_TRUE(server.command("give material 101 12"));
+  ASSERT_TRUE(server.command("place 90030 5 2"));  // a burger bar: 15 minutes, or 5 with a crew
+  ASSERT_TRUE(server.command("place 50010 4 4"));
+  server.command("give material 102 24");
+
+  auto as = [&](const Json::Value& who) {
+    player = who;
+    enter();
+  };
+  as(mina);
+  const std::string stove = thing(90030),
+                    offer = "{" + stove + ",'buddy_id':" + mina["user_id"].asString() + "}";
+  auto ofMina = [&](const std::string& endpoint) { return send(endpoint, "{" + stove + "}"); };
+  EXPECT_EQ("1", ofMina("start_cook.php")["result"].asString());
+  as(jiho);
+  Json::Value sent = send("request_crew.php", offer);
+  EXPECT_EQ("1", sent["current_crew_count"].asString());
+  EXPECT_EQ(2, result("request_crew.php", offer));  // one is there already
+  as(mina);
+  EXPECT_EQ("2", home["store_f_list"][1]["care_state"].asString());
+  EXPECT_EQ("Jiho", home["store_f_list"][1]["care_nickname"].asString());
+  EXPECT_EQ("1", ofMina("reject_crew.php")["state"].asString());
+  as(jiho);
+  EXPECT_EQ("Mina", send("get_notify.php")["reject_list"][0]["nickname"].asString());
+  EXPECT_EQ(1, result("request_crew.php", offer));
+  as(mina);
+  Json::Value cooking = ofMina("accept_crew.php");
+  EXPECT_EQ("3", cooking["state"].asString());
+  EXPECT_EQ(now + 300, number(cooking["end_time"]));
+  EXPECT_EQ(1, result("add_buddy.php", "{'buddy_id':" + jiho["user_id"].asString() + "}"));
+  as(jiho);
+  EXPECT_EQ("2", send("get_info.php")["crew_list"][0]["state"].asString());
+  EXPECT_EQ(0u, send("get_notify.php")["complete_list"].size());
+  now += 300;
+  const int64_t gold = number(home["gold"]);
+  Json::Value news = send("get_notify.php");
+  EXPECT_EQ(54, number(news["complete_list"][0]["gold"]));
+  EXPECT_GE(number(news["gold"]), gold + 54);
+  as(mina);
+  EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
+}
+
 TEST_F(PlayTest, WhileThePlayerIsAway) {
   Database db;
   ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
