@@ -4,52 +4,42 @@
 
 namespace {
 
-// What the columns of a list are, by the kind of things in it.
-#define PLACE "things.object_no, things.object_key, x AS pos_x, y AS pos_y, direction AS object_direction"
-#define BUILT PLACE ", installed AS object_installed"
-// Something that takes its time, and the friend who helps with it. Fields can be cared for at any time; a
-// cook table takes a crew while it cooks.
-#define TIMED                                                                                            \
-  BUILT                                                                                                  \
-  ", things.start_time AS grow_start_time, things.end_time AS grow_end_time,"                            \
-  " CASE WHEN things.end_time = 0 THEN 0 WHEN things.end_time > :now THEN 1 ELSE 2 END AS object_state," \
-  " ifnull(helper_id, '') AS care_user_id, ifnull(nickname, '') AS care_nickname,"                       \
-  " ifnull(helps.start_time, 0) AS care_start_time,"                                                     \
-  " CASE WHEN helps.start_time > 0 THEN iif(helps.end_time > :now, 3, 4)"                                \
-  "   WHEN groupType = 0 THEN iif(helper_id IS NULL, 1, 2)"                                              \
-  "   WHEN crewEnable = 0 OR things.end_time <= :now THEN 0"                                             \
-  "   ELSE iif(helper_id IS NULL, 1, 2) END AS care_state"
-#define FROM_THINGS \
-  " FROM things JOIN fixedObjectT ON no = things.object_no WHERE things.user_id = :owner AND "
-#define FROM_TIMED                                                                                 \
-  " FROM things JOIN fixedObjectT ON no = things.object_no LEFT JOIN helps ON helps.object_key = " \
-  "things.object_key"                                                                              \
-  " LEFT JOIN players ON players.user_id = helper_id WHERE things.user_id = :owner AND "
+const char kPlace[] = "object_no, object_key, x AS pos_x, y AS pos_y, direction AS object_direction";
+const char kBuilt[] = ", installed AS object_installed";
+const char kWithText[] = ", installed AS object_installed, message AS object_text";
+const char kWithGoods[] = R"(
+    , installed AS object_installed, message AS object_text, goods_no, goods_count, sales_volume, tip_count)";
+// Something that takes its time. Fields can be cared for at any time, a cook table takes a crew while it
+// cooks.
+const char kTimed[] = R"(
+    , installed AS object_installed, start_time AS grow_start_time, end_time AS grow_end_time,
+    CASE WHEN end_time = 0 THEN 0 WHEN end_time > :now THEN 1 ELSE 2 END AS object_state,
+    CASE WHEN help_start > 0 THEN iif(help_end > :now, 3, 4)
+      WHEN groupType = 1 AND (crewEnable = 0 OR end_time <= :now) THEN 0
+      ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
+    ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
-struct List {
-  const char *name, *statement;
-};
-const List kLists[] = {
-    {"store_b_list",
-     "SELECT " PLACE FROM_THINGS "groupType = 1 AND fixedType = 1 ORDER BY things.object_key"},
-    {"store_w_list",
-     "SELECT " PLACE FROM_THINGS "groupType = 1 AND fixedType = 2 ORDER BY things.object_key"},
-    {"store_wd_list",
-     "SELECT " PLACE FROM_THINGS "groupType = 1 AND fixedType = 3 ORDER BY things.object_key"},
-    {"store_o_list",
-     "SELECT " BUILT ", goods_no, goods_count, sales_volume, tip_count, message AS object_text" FROM_THINGS
-     "groupType = 1 AND fixedType = 4 AND type NOT IN (9, 10, 11) ORDER BY things.object_key"},
-    {"store_f_list", "SELECT " TIMED FROM_TIMED "type IN (9, 10, 11) ORDER BY things.object_key"},
-    {"farm_b_list", "SELECT " BUILT FROM_THINGS "groupType = 0 AND fixedType = 1 ORDER BY things.object_key"},
-    {"farm_o_list", "SELECT " BUILT ", message AS object_text" FROM_THINGS
-                    "groupType = 0 AND fixedType = 4 AND type > 4 ORDER BY things.object_key"},
-    {"farm_f_list", "SELECT " TIMED FROM_TIMED "type <= 4 ORDER BY things.object_key"},
+const struct {
+  const char *name, *columns, *from, *which;
+} kLists[] = {
+    {"store_b_list", "", "placed", "groupType = 1 AND fixedType = 1"},
+    {"store_w_list", "", "placed", "groupType = 1 AND fixedType = 2"},
+    {"store_wd_list", "", "placed", "groupType = 1 AND fixedType = 3"},
+    {"store_o_list", kWithGoods, "placed", "groupType = 1 AND fixedType = 4 AND type NOT IN (9, 10, 11)"},
+    {"store_f_list", kTimed, "tended", "type IN (9, 10, 11)"},
+    {"farm_b_list", kBuilt, "placed", "groupType = 0 AND fixedType = 1"},
+    {"farm_o_list", kWithText, "placed", "groupType = 0 AND fixedType = 4 AND type > 4"},
+    {"farm_f_list", kTimed, "tended", "type <= 4"},
 };
 
 }  // namespace
 
 void giveThings(Call& call, int64_t owner) {
-  for (const List& list : kLists) call.answer[list.name] = call.rows(list.statement, {{"owner", owner}});
+  for (const auto& [name, columns, from, which] : kLists) {
+    const std::string statement = std::string("SELECT ") + kPlace + columns + " FROM " + from +
+                                  " WHERE user_id = :owner AND " + which + " ORDER BY object_key";
+    call.answer[name] = call.rows(statement.c_str(), {{"owner", owner}});
+  }
 }
 
 void giveBuddies(Call& call) {
