@@ -10,6 +10,7 @@
 #include "data/MissionManager.h"
 #include "engine/scene/Director.h"
 #include "menu/BuddyMenu.h"
+#include "menu/InfoMenu.h"
 #include "mission/MissionMenu.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
@@ -206,7 +207,7 @@ void Hud::makeOwnWidgets() {
 
   infoMenu_ = button(kInfo, [this](Node*) {
     used();
-    game_->windows().open(Windows::kInfo, InfoMenu::create(game_));
+    game_->windows().open(Windows::kInfo, InfoMenu::create());
   });
   noticeMenu_ = button(kNotice, [this](Node*) {
     used();

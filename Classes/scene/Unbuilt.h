@@ -28,7 +28,6 @@ struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {
 struct GiftMenu : Unbuilt<GiftMenu> {};
 struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
 struct CollectionMenu : Unbuilt<CollectionMenu, Game*> {};
-struct InfoMenu : Unbuilt<InfoMenu, Game*> {};
 
 // --- Missions and awards (Classes/mission)
 

@@ -16,6 +16,7 @@
 #include "menu/BuyMenu.h"
 #include "menu/CookMenu.h"
 #include "menu/FixedObjectSellMenu.h"
+#include "menu/InfoMenu.h"
 #include "menu/ItemAchiveWindow.h"
 #include "menu/MarketInfoMenu.h"
 #include "menu/MarketMenu.h"
@@ -107,6 +108,7 @@ const Window kWindows[] = {
      }},
     {"options", [](World&) -> Node* { return OptionMenu::create(); }},
     {"found_item", [](World&) -> Node* { return ItemAchiveWindow::create(111); }},
+    {"info", [](World&) -> Node* { return InfoMenu::create(); }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},

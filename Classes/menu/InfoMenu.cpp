@@ -1,0 +1,310 @@
+#include "menu/InfoMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "scene/Game.h"
+#include "scene/Unbuilt.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/UserPhoto.h"
+
+namespace {
+
+constexpr Color kGround{45, 28, 12}, kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30},
+    kOrange{216, 98, 3};
+constexpr float kPanelHeight = 355;
+constexpr Size kRow{561, 102}, kPhoto{64, 64};
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
+constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807;
+constexpr int kWaitingText = 403, kOverText = 404, kCancelText = 109;
+constexpr int kCancelQuestion = 812, kYes = 2;
+constexpr SoundIndex kTabSound = 8;
+
+std::string dataText(int no) {
+  const TextData* text = DataManager::Instance().getTextData(no);
+  return text ? text->getText() : "";
+}
+
+void warn(const char* request, int result) { messageBox(fillText("%s : %d", {request, result}), "Warning"); }
+
+}  // namespace
+
+InfoMenu* InfoMenu::create() { return make<InfoMenu>(); }
+InfoMenu::InfoMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/infomenu.plist")) {}
+
+bool InfoMenu::init() {
+  if (!BaseLayer::init()) return false;
+  const float w = getContentSize().width;
+  Menu* closeMenu = nullptr;
+  addChild(MyView::createMenuBg(kGround, Sprite::createWithFrame("infomenu_topbg.png"), &closeMenu,
+                                [this](Node*) { returnBack(this); }));
+  addControl(closeMenu);
+  NineSlice* panel = NineSlice::createWithFrame("menu_table9.png");
+  panel->setContentSize({w, kPanelHeight});
+  MyView::addChildNode(this, panel, {0.5f, 0}, {w / 2, 8});
+  panel_ = panel;
+  LabelSprite* title =
+      LabelSprite::createWithSpriteFrameName("infomenu_title.png", DataManager::uiText(kTitleText),
+                                             LabelTypeManager::Instance()->labelType1, false, {168, 40});
+  title->setLabelRotation(-15);
+  title->setLabelPosition({120, 119});
+  MyView::addChildNode(panel_, title, {0, 0.5f}, {0, kPanelHeight + 4});
+  showTab(kState);
+  return true;
+}
+
+void InfoMenu::onEnter() {
+  BaseLayer::onEnter();
+  ctrBtn(true);
+  GameRequest::ask({.endpoint = "get_info.php", .busy = Busy::PlatformWheel},
+                   [self = WeakPtr(this)](int result, const Json::Value& answer) {
+                     if (!self) return;
+                     if (result != 1) return warn("get_info", result);
+                     self->show(answer);
+                     Game::getInstance()->updatePhoto();
+                   });
+}
+
+void InfoMenu::onExit() {
+  logLine("infomenuexit");
+  BaseLayer::onExit();
+}
+
+bool InfoMenu::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  returnBack(this);
+  return true;
+}
+
+void InfoMenu::show(const Json::Value& info) {
+  info_ = info;
+  showTab(tab_);
+}
+
+// --- Tabs
+
+void InfoMenu::showTab(Tab tab) {
+  tab_ = tab;
+  if (content_) panel_->removeChild(content_);
+  content_ = Node::create();
+  content_->setContentSize(panel_->getContentSize());
+  panel_->addChild(content_);
+  addTabs();
+  list_ = nullptr;
+  if (tab == kState) return addStates();
+  const float w = content_->getContentSize().width;
+  list_ = TableView::create(this, {kRow.width, 292});
+  list_->setDirection(ScrollDirection::Vertical);
+  list_->setVerticalFillOrder(TableOrder::TopDown);
+  list_->setDelegate(this);
+  list_->setPosition((w - kRow.width) / 2, 10);
+  content_->addChild(list_);
+  addControl(list_);
+  list_->reloadData();
+  if (tab == kGifts) return addCaption(kGiftText, fillText("%d", {Value::integer(info_, "gift_count")}));
+  addCaption(kCrewText, fillText("%d/%d +%d", {Value::integer(info_, "cur_alba_count"),
+                                               Value::integer(info_, "max_alba_count"),
+                                               Value::integer(info_, "alba_limit_add")}));
+  int asked = 0;
+  for (const Json::Value& record : getList()) asked += Value::integer(record, "type") == 2;
+  MyView::createSLabel(content_, fillText("%s %d", {dataText(kAskedText), asked}), kTextFont, 24, {1, 1},
+                       {w / 2 + 280, kPanelHeight - 20})
+      ->setTextColor(kBrown);
+}
+
+void InfoMenu::addCaption(int text, const std::string& value) {
+  const Point place{std::max(113.0f, content_->getContentSize().width / 2 - 280), kPanelHeight - 20};
+  const Label* title = MyView::createSLabel(content_, dataText(text), kTextFont, 24, {0, 1}, place);
+  MyView::createSLabel(content_, value, kTextFont, 24, {0, 1},
+                       {place.x + title->getContentSize().width + 8, place.y});
+}
+
+// From right to left.
+void InfoMenu::addTabs() {
+  Menu* menu = Menu::create();
+  menu->setPosition(0, 0);
+  content_->addChild(menu);
+  addControl(menu);
+  for (int i = 0; i < kTabs; ++i) {
+    const std::string pressed = fillText("infomenu_toggle_%d_p.png", {i});
+    const std::string normal = i == tab_ ? pressed : fillText("infomenu_toggle_%d.png", {i});
+    MenuItem* item =
+        MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(kTabTexts[i]),
+                               LabelTypeManager::Instance()->labelType1,
+                               [=, this](Node*) {
+                                 SoundManager::Instance().playSound(kTabSound, false);
+                                 showTab(static_cast<Tab>(i));
+                               },
+                               false, {57, 23});
+    item->setAnchorPoint(1, 0);
+    item->setPosition(content_->getContentSize().width - 16 - 95.0f * static_cast<float>(i),
+                      kPanelHeight - 7);
+    menu->addChild(item);
+  }
+}
+
+void InfoMenu::addStates() {
+  const auto value = [this](const char* name) { return Value::integer(info_, name); };
+  const auto count = [&](const char* now, const char* limit, const char* added) {
+    return fillText("%d/%d +%d", {value(now), value(limit), value(added)});
+  };
+  const std::string values[] = {count("cur_cooktable_count", "cooktable_limit", "cooktable_limit_add"),
+                                count("cur_keeptable_count", "keeptable_limit", "keeptable_limit_add"),
+                                fillText("+%d%%", {value("calc_speed_add")}),
+                                fillText("+%d%%", {value("eat_speed_add")}),
+                                fillText("+%d%%", {value("table_tip_add")})};
+  const float middle = content_->getContentSize().width / 2;
+  MyView::createSharedSprite(content_, "infomenu_statetable.png", {0.5f, 0}, {middle, 33});
+  float y = 54 + 200;
+  int text = kFirstStateText;
+  for (const std::string& line : values) {
+    MyView::createSharedSprite(content_, "infomenu_line.png", {0.5f, 0}, {middle, y});
+    MyView::createSLabel(content_, dataText(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6});
+    MyView::createSLabel(content_, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
+    y -= 50;
+  }
+}
+
+// --- Lists
+
+const Json::Value& InfoMenu::getList() const {
+  return Value::member(info_, tab_ == kCrew ? "crew_list" : "gift_list");
+}
+
+int InfoMenu::numberOfCells(TableView*) {
+  return getList().isArray() ? static_cast<int>(getList().size()) : 0;
+}
+Size InfoMenu::cellSize(TableView*, int) { return kRow; }
+
+TableViewCell* InfoMenu::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  MyView::addChildNode(cell, createRow(getList()[index]), {0, 0}, {0, 0});
+  return cell;
+}
+
+Node* InfoMenu::createRow(const Json::Value& record) {
+  Sprite* row = Sprite::createWithFrame("infomenu_itemtable.png");
+  addPerson(row, record);
+  tab_ == kCrew ? addCrew(row, record) : addGift(row, record);
+  return row;
+}
+
+void InfoMenu::addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position) {
+  item->setAnchorPoint(anchor);
+  item->setPosition(position);
+  Menu* menu = Menu::create({item});
+  menu->setPosition(0, 0);
+  row->addChild(menu);
+}
+
+void InfoMenu::addPerson(Node* row, const Json::Value& record) {
+  const std::string id = Value::text(record, "other_id"), nickname = Value::text(record, "nickname");
+  if (id.empty() || nickname.empty()) return;
+  const float h = row->getContentSize().height;
+  MenuItem* photo = MyView::createEmptyItem(kPhoto, [id](Node*) { showMiniProfile(id); });
+  MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
+  addButton(row, photo, {0.5f, 1}, {54, h - 14});
+  fitLabel(MyView::createSLabel(row, nickname, kTextFont, 14, {0.5f, 1}, {54, h - 80}), {96, 20});
+}
+
+void InfoMenu::addCrew(Node* row, const Json::Value& record) {
+  enum { kAsked = 1, kWasAsked };
+  enum { kWaiting = 1, kWorking, kOver };
+  const float y = row->getContentSize().height / 2;
+  const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
+  const int64_t remaining = Value::number(record, "complete_time") - MyUtil::gettimeofdaysec();
+  const int state = remaining < 1 ? static_cast<int>(kOver) : Value::integer(record, "state");
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType2;
+  if (type == kAsked)
+    MyView::createSharedSprite(row, "infomenu_crewmark_request.png", DataManager::uiText(114), style,
+                               {0, 0.5f}, {100, y});
+  if (type == kWasAsked)
+    MyView::createSharedSprite(row, "infomenu_crewmark_recive.png", DataManager::uiText(113), style,
+                               {0, 0.5f}, {100, y});
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 0.6f)) MyView::addChildNode(row, icon, {212, y});
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
+  MyView::createSLabel(row, object ? object->getName() : "", kTextFont, 18, {0, 0.5f}, {260, y + 15});
+
+  const auto line = [&](const std::string& text, const Color& color) {
+    MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {260, y - 15})->setTextColor(color);
+  };
+  if (state == kWaiting) line(dataText(kWaitingText), kGreen);
+  if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), {0, 0, 0});
+  if (state != kOver) return;
+  line(dataText(kOverText), kRed);
+  if (type != kAsked) return;
+  const int key = Value::integer(record, "object_key");
+  addButton(row,
+            MyView::createMenuItem("infomenu_btn_crewcancel.png", "infomenu_btn_crewcancel_p.png",
+                                   DataManager::uiText(kCancelText), LabelTypeManager::Instance()->labelType4,
+                                   [=, this](Node*) {
+                                     cancelled_ = key;
+                                     addChild(CrewCancelPopup::create(this, this), 1);
+                                   }),
+            {0, 0.5f}, {459, y - 17});
+}
+
+void InfoMenu::addGift(Node* row, const Json::Value& record) {
+  enum { kGold = 1, kCoupons, kObject };
+  const float y = row->getContentSize().height / 2;
+  const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no"),
+            count = Value::integer(record, "count");
+  const FixedObjData* object = type == kObject ? DataManager::Instance().getFixedObjData(no) : nullptr;
+  if (type == kGold) MyView::createSharedSprite(row, "infomenu_gifticon_gold.png", {248, y});
+  if (type == kCoupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {248, y});
+  if (object) MyView::addChildNode(row, IconFactory::createFixedObjectIcon(no, 0.6f), {248, y});
+  const std::string amount =
+      object ? fillText("%s x %d", {object->getName(), count}) : fillText("%d", {count});
+  if (type >= kGold && type <= kObject)
+    MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {296, y + 8});
+  MyView::createSLabel(row, Value::text(record, "date_time"), kTextFont, 14, {0, 0.5f}, {296, y - 16})
+      ->setTextColor(kOrange);
+}
+
+// --- A crew that is called off
+
+void InfoMenu::popupCallback(Popup* popup, int tag) {
+  const bool agreed = popup->getNo() == kCancelQuestion && tag == kYes;
+  removeChild(popup);
+  if (agreed) cancelCrew();
+}
+
+void InfoMenu::cancelCrew() {
+  Json::Value& crews = info_["crew_list"];
+  const auto find = [&crews](int key) {
+    Json::ArrayIndex i = 0;
+    while (i < crews.size() && Value::integer(crews[i], "object_key") != key) ++i;
+    return i;
+  };
+  const Json::ArrayIndex at = find(cancelled_);
+  if (at == crews.size()) return;
+  GameRequest::ask(
+      {.endpoint = "cancel_crew.php",
+       .fields = {{"object_key", cancelled_}, {"object_no", Value::integer(crews[at], "object_no")}},
+       .busy = Busy::PlatformWheel},
+      [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+        if (!self) return;
+        if (result != 1) return warn("cancel_crew", result);
+        Json::Value& list = self->info_["crew_list"];
+        for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
+          if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key")) continue;
+          Json::Value gone;
+          list.removeIndex(i, &gone);
+          break;
+        }
+        if (!self->list_) return;
+        const Point offset = self->list_->getContentOffset();
+        self->list_->reloadData();
+        self->list_->setContentOffset({offset.x, std::max(offset.y, self->list_->getMinOffset().y)});
+      });
+}

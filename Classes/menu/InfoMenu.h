@@ -1,0 +1,53 @@
+// How the restaurant does, who helps whom, and which presents have come. The server tells all of it at once.
+#pragma once
+
+#include <json/value.h>
+
+#include "engine/ui/TableView.h"
+#include "ui/BaseLayer.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+class MenuItem;
+
+class InfoMenu : public BaseLayer,
+                 public PopupDelegate,
+                 public TableViewDataSource,
+                 public TableViewDelegate {
+ public:
+  static InfoMenu* create();
+  InfoMenu();
+  using BaseLayer::init;
+  bool init() override;
+  void show(const Json::Value& info);  // what the server has told
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+  void popupCallback(Popup* popup, int tag) override;
+
+  int numberOfCells(TableView* table) override;
+  Size cellSize(TableView* table, int index) override;
+  TableViewCell* cellAtIndex(TableView* table, int index) override;
+  void tableCellTouched(TableView* table, TableViewCell* cell) override {}
+
+ private:
+  enum Tab { kState, kCrew, kGifts, kTabs };
+  const Json::Value& getList() const;  // of the tab
+  void showTab(Tab tab);
+  void addTabs();
+  void addStates();
+  void addCaption(int text, const std::string& value);
+  Node* createRow(const Json::Value& record);
+  void addPerson(Node* row, const Json::Value& record);
+  void addCrew(Node* row, const Json::Value& record);
+  void addGift(Node* row, const Json::Value& record);
+  void addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position);
+  void cancelCrew();
+
+  SheetUse sheet_;
+  Json::Value info_;
+  Tab tab_ = kState;
+  Ptr<Node> panel_, content_;
+  Ptr<TableView> list_;
+  int cancelled_ = 0;  // the key of the object whose crew is to be called off
+};
