@@ -22,42 +22,6 @@ namespace {
 
 Game* game() { return Game::getInstance(); }
 
-class BooksTest : public Road {
- protected:
-  void enter() {
-    Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
-    signUp("Rosa");
-    open();
-    goToTitle();
-    ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
-        << play().texts();
-  }
-
-  // Few frames are enough for a day.
-  void pass(float seconds) {
-    constexpr float kFrame = 0.2f;
-    for (float passed = 0; passed < seconds; passed += kFrame) play().frame(kFrame);
-  }
-
-  // Answers whatever asks.
-  void clearScreen() {
-    for (const char* button : {"OK", "No", "Close"}) {
-      for (int i = 0; i < 5 && play().tap(button); ++i) pass(0.4f);
-    }
-  }
-
-  // Until nothing is under way; then the sales are told, and both sides compared.
-  std::string compare() {
-    for (int waited = 0; OpenChange::isAny() || GCLoadingCircle::IsBusy(); ++waited) {
-      if (waited > 60) return "something never ends";
-      pass(1);
-    }
-    requests::saveSales();
-    while (play().engine().isBusy()) play().engine().frame(0);
-    return compareBooks(shownBooks(), writtenBooks(directory_ + "server/server.db"));
-  }
-};
-
 // A player who does whatever can be done at the moment.
 class Player {
   template <class List>
@@ -197,16 +161,95 @@ class Player {
   std::mt19937 draws_;
 };
 
-TEST_F(BooksTest, BalanceAfterADayOfPlay) {
+class BooksTest : public Road {
+ protected:
+  void enter() {
+    Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
+    signUp("Rosa");
+    open();
+    goToTitle();
+    ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
+        << play().texts();
+    play().engine().setDrawEvery(60);  // nobody looks
+  }
+
+  // As the refresh button does.
+  void reconnect() {
+    const WeakPtr<Game> old = game();
+    old->reconnect();
+    ASSERT_TRUE(play().until([&] { return game() != old.get() && game()->getState() == Game::kRunning; }, 30))
+        << play().texts();
+  }
+
+  // Few frames are enough for a day.
+  void pass(float seconds) {
+    constexpr float kFrame = 0.2f;
+    for (float passed = 0; passed < seconds; passed += kFrame) {
+      if (waitsForAnswers_) play().frame(kFrame);
+      if (!waitsForAnswers_) play().engine().frame(kFrame);
+    }
+  }
+
+  void act(Player& player, int moves) {
+    for (int i = 0; i < moves; ++i) {
+      player.act();
+      pass(static_cast<float>(player.draw(8)));
+      clearScreen();
+    }
+  }
+
+  // Answers whatever asks.
+  void clearScreen() {
+    for (const char* button : {"OK", "No", "Close"}) {
+      for (int i = 0; i < 5 && play().tap(button); ++i) pass(0.4f);
+    }
+  }
+
+  // Until nothing is under way; then the sales are told, and both sides compared.
+  std::string compare() {
+    for (int waited = 0; OpenChange::isAny() || GCLoadingCircle::IsBusy(); ++waited) {
+      if (waited > 60) return "something never ends";
+      pass(1);
+    }
+    requests::saveSales();
+    while (play().engine().isBusy()) play().engine().frame(0);
+    return compareBooks(shownBooks(), writtenBooks(directory_ + "server/server.db"));
+  }
+
+  bool waitsForAnswers_ = true;  // time stands still meanwhile
+};
+
+TEST_F(BooksTest, BalanceAllDay) {
   enter();
   EXPECT_EQ("", compare());
   Player player(1);
-  for (int i = 0; i < 200; ++i) {
-    player.act();
-    pass(static_cast<float>(player.draw(8)));
+  for (int hour = 0; hour < 10; ++hour) {
+    act(player, 15);
+    ASSERT_EQ("", compare()) << "in hour " << hour;
+  }
+}
+
+// Answers that get lost, come late or make no sense; and a server that goes down in between.
+TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
+  using Fault = LocalServer::Fault;
+  enter();
+  Player player(2);
+  for (Fault fault : {Fault::Late, Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::WrongKinds,
+                      Fault::Error, Fault::None}) {
+    act(player, 5);
+    server().setFault("", fault, std::chrono::milliseconds(300));
+    waitsForAnswers_ = fault != Fault::Late;
+    act(player, 10);
+    if (fault == Fault::None) {
+      server().stop();
+      act(player, 5);
+      ASSERT_TRUE(server().start());
+    }
+    server().setFault("", Fault::None);
+    waitsForAnswers_ = true;
     clearScreen();
-    if (i % 10 < 9) continue;
-    ASSERT_EQ("", compare()) << "after " << i << " moves";
+    reconnect();
+    ASSERT_EQ("", compare()) << "after trouble " << static_cast<int>(fault);
   }
 }
 
