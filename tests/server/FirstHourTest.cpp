@@ -84,7 +84,7 @@ class FirstHour : public PlayTest {
           note("buys " + std::to_string(no));
           return true;
         }
-        if (isFree) return false;
+        if (isFree) return area == 0 && no != 80000 && buys(80000);  // too much dirt for it
       }
     }
     return false;
@@ -104,6 +104,21 @@ class FirstHour : public PlayTest {
         if (when.size() < 3) note(isField ? "first harvest" : "first dish");
         return true;
       }
+    }
+    // A full barn: what there is most of goes to the market.
+    if (one("SELECT material1 + material2 + material3 + material4 >= (SELECT sum(volume) FROM placed WHERE "
+            "user_id = "
+            ":id AND installed) AS n FROM players WHERE user_id = :id") == 1) {
+      const Json::Value barn =
+          rows("SELECT material1, material2, material3, material4 FROM players WHERE user_id = :id")[0];
+      int most = 1;
+      for (int i = 2; i <= 4; ++i) {
+        if (barn["material" + std::to_string(i)].asInt64() >
+            barn["material" + std::to_string(most)].asInt64())
+          most = i;
+      }
+      if (does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}"))
+        return true;
     }
     for (const Json::Value& stove : rows("SELECT * FROM placed WHERE user_id = :id AND type IN (9, 10, 11) "
                                          "AND end_time = 0 ORDER BY foodRewardXp1 DESC")) {
@@ -219,7 +234,8 @@ class FirstHour : public PlayTest {
 TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
   int64_t visit = now;
   int turn = 0;
-  while (now < start + 60 * 60) {
+  const char* hours = std::getenv("HOURS");
+  while (now < start + 60 * 60 * (hours ? std::atoi(hours) : 1)) {
     if (now >= visit + 30) {  // guests come and buy, as they do while the game is open
       visit = now;
       Json::Value request = player;
