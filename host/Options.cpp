@@ -73,7 +73,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     } else if (name == "--server" && isWebAddress(value)) {
       options.server = value;
       if (options.server.back() != '/') options.server += '/';
-    } else if (name == "--language" && getLanguageNumber(value) < 13) {
+    } else if (name == "--language" && getLanguageNumber(value) != kOtherLanguage) {
       options.language = getLanguageNumber(value);
     } else if (name != "--size" || sscanf(value, "%dx%d", &options.width, &options.height) != 2 ||
                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192) {

@@ -4,6 +4,7 @@
 #include <sstream>
 #include <utility>
 
+#include "Classes/core/Languages.h"
 #include "Frame.h"
 #include "Request.h"
 
@@ -59,10 +60,4 @@ std::vector<std::string> Content::paragraphs(const std::string& name, int64_t la
     start = end + 2;
   }
   return result;
-}
-
-const char* languageCode(int64_t language) {
-  static const char* const codes[] = {"kr", "us", "cn1", "cn2", "jp", "fr", "it",
-                                      "gr", "sp", "rs",  "hg",  "pt", "ar"};
-  return language >= 1 && language <= 13 ? codes[language - 1] : "us";
 }

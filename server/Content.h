@@ -27,6 +27,3 @@ class Content {
   Json::Value manifest{Json::objectValue};
   Json::Value messages{Json::objectValue};  // name, then language code
 };
-
-// "kr", "us" ... for the language numbers 1 to 13; "us" for any other.
-const char* languageCode(int64_t language);

@@ -9,6 +9,7 @@
 #include <thread>
 #include <unordered_map>
 
+#include "Classes/core/Languages.h"
 #include "Content.h"
 #include "Database.h"
 #include "Frame.h"
@@ -151,7 +152,7 @@ struct LocalServer::Running {
 
   void addFiles() {
     http.Get(R"(/noti_(\w+)\.txt)", [this](const httplib::Request& in, httplib::Response& out) {
-      int language = 13;
+      int language = kLanguageCount;
       while (language > 0 && in.matches[1] != languageCode(language)) --language;
       std::unique_lock lock(work);
       std::string text = language ? maintenanceText(db, content, language) : "";

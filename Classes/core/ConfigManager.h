@@ -6,6 +6,7 @@
 class ConfigManager {
  public:
   static ConfigManager& Instance();
+  ConfigManager();  // writes the defaults when nobody has yet
 
   void setInited(bool on);
   bool isInited() const;
@@ -42,7 +43,4 @@ class ConfigManager {
 
   void setPhotoDBVersion(const std::string& version);
   std::string getPhotoDBVersion() const;
-
- private:
-  ConfigManager();
 };

@@ -23,7 +23,6 @@ class CustomSuperAnimNode : public SuperAnimNode {
   void resetCallback() { callback_ = nullptr; }
 
   void setClipped(bool clipped) { clipped_ = clipped; }
-  bool isClipped() const { return clipped_; }
   bool containsTouch(Touch* touch);  // on a pixel that can be seen
   void visit(Renderer& renderer, const Transform& parent) override;
 

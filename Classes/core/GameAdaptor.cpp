@@ -6,6 +6,7 @@
 #include "core/GameCenterManager.h"
 #include "core/InAppManager.h"
 #include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
 #include "core/ResourcePack.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -37,7 +38,12 @@ void GameAdaptor::ClearForDataUpdate() {
 void GameAdaptor::CompleteInAppPurchaseFromMarket(const std::string& itemNo, const std::string& productId,
                                                   const std::string& phone, const std::string& orderId,
                                                   const std::string& data, const std::string& signature) {
-  InAppManager::Instance().completePurchaseFromMarket(itemNo, productId, phone, orderId, data, signature);
+  InAppManager::Instance().completePurchaseFromMarket({.itemNo = static_cast<int>(MyUtil::Atoll(itemNo)),
+                                                       .phone = phone,
+                                                       .orderId = orderId,
+                                                       .productId = productId,
+                                                       .data = data,
+                                                       .signature = signature});
 }
 void GameAdaptor::FailInAppPurchaseFromMarket() { InAppManager::Instance().failPurchaseFromMarket(); }
 
@@ -49,7 +55,6 @@ void GameAdaptor::Exit() {
 int GameAdaptor::GetMarketId() { return getMarketIdPLT(); }
 int GameAdaptor::GetSocialType() { return getSocialTypePLT(); }
 int GameAdaptor::GetPushType() { return getPushTypePLT(); }
-void GameAdaptor::ShowToast(const std::string& text) { showToastPLT(text); }
 
 Sprite* GameAdaptor::CreateTitleImage() {
   return Sprite::create(DownFileUtils::Instance().getFluidFullPath("images/title_bg.png"));

@@ -26,6 +26,5 @@ class GameAdaptor {
   static int GetMarketId();
   static int GetSocialType();
   static int GetPushType();
-  static void ShowToast(const std::string& text);
   static Sprite* CreateTitleImage();
 };

@@ -71,7 +71,6 @@ Layer* GameCenterAdaptor::CreateTodayFriendRecommendationPage() {
 Layer* GameCenterAdaptor::CreateAddFriendsListPage() { return GCAddFriendsListLayer::Layer(); }
 
 const std::string& GameCenterAdaptor::GetLoginId() { return info().GetClientUserID(); }
-const std::string& GameCenterAdaptor::GetLoginKakaoId() { return SocialService::Instance().SocialID(); }
 bool GameCenterAdaptor::IsGuestUser() { return SocialService::Instance().IsGuest(); }
 bool GameCenterAdaptor::IsNotice() { return info().HasNotification(); }
 int GameCenterAdaptor::GetMaxFriendCount() { return info().MaxNumFriends(); }
@@ -97,7 +96,6 @@ void GameCenterAdaptor::SubmitScore(int score) {
   if (GCGameCenterInfo::Instance().GetGameCenterStatus()) SocialService::Instance().subMitScore(score);
 }
 
-bool GameCenterAdaptor::IsCallEnable() { return DeviceInfo::Instance().CanCall(); }
 void GameCenterAdaptor::Call(const std::string& phoneNumber) { DeviceInfo::Instance().Call(phoneNumber); }
 void GameCenterAdaptor::SetLocalPush(int id, int kind, int64_t serverTime, const std::string& text) {
   int64_t deviceTime = serverTime - ServerDefine::Instance().getDiffrenceServerTime();

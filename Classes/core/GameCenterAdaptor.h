@@ -31,7 +31,6 @@ class GameCenterAdaptor {
   static Layer* CreateAddFriendsListPage();
 
   static const std::string& GetLoginId();
-  static const std::string& GetLoginKakaoId();
   static bool IsGuestUser();
   static bool IsNotice();
   static int GetMaxFriendCount();
@@ -51,7 +50,6 @@ class GameCenterAdaptor {
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);
 
-  static bool IsCallEnable();
   static void Call(const std::string& phoneNumber);
   static void SetLocalPush(int id, int kind, int64_t serverTime, const std::string& text);
   static void UnsetLocalPush(int id);

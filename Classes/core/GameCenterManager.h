@@ -4,8 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "core/WeakInterface.h"
-#include "ui/BaseLayer.h"
+#include "core/BaseDelegate.h"
 
 class GameCenterManager {
  public:

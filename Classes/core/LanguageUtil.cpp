@@ -1,8 +1,8 @@
 #include "core/LanguageUtil.h"
 
-#include <iterator>
 #include <memory>
 
+#include "core/Languages.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Application.h"
 #include "engine/services/SettingsStore.h"
@@ -10,10 +10,6 @@
 namespace {
 
 constexpr const char* kKey = "LANGUAGE_KEY";
-constexpr const char* kCodes[] = {"kr", "us", "cn1", "cn2", "jp", "fr", "it",
-                                  "gr", "sp", "rs",  "hg",  "pt", "ar"};
-// By the device's language number.
-constexpr int kOfDevice[] = {2, 4, 6, 7, 8, 9, 2, 10, 1, 5, 11, 12, 13};
 
 std::unique_ptr<LanguageUtil>& holder() {
   static std::unique_ptr<LanguageUtil> instance;
@@ -45,14 +41,15 @@ int LanguageUtil::getCurrentLanguageType() {
 
 const char* LanguageUtil::getCurrentLanguageChar() {
   checkLanguage();
-  bool known = current_ >= 1 && current_ <= static_cast<int>(std::size(kCodes));
-  return kCodes[(known ? current_ : kEnglish) - 1];
+  return languageCode(current_);
 }
 
 int LanguageUtil::checkDeviceType() const {
-  int device = getDeviceLanguage();
-  bool known = device >= 0 && device < static_cast<int>(std::size(kOfDevice));
-  return known ? kOfDevice[device] : kEnglish;
+  const int device = getDeviceLanguage();
+  for (int number = 1; number <= kLanguageCount; ++number) {
+    if (kLanguages[number - 1].deviceNumber == device) return number;
+  }
+  return kEnglish;
 }
 
 bool LanguageUtil::checkLanguageList() const {

@@ -52,9 +52,6 @@ uint32_t MyUtil::gettimekey() {
 
 const std::string& MyUtil::secToTimeTTF(int64_t seconds) { return duration("", " ", seconds); }
 const std::string& MyUtil::secToTimeBMFont(int64_t seconds) { return duration("", "^", seconds); }
-const std::string& MyUtil::secToTimeTTFWithTitle(int64_t seconds) {
-  return duration("TIME : ", " ", seconds);
-}
 
 const std::string& MyUtil::createName(const char* format, ...) {
   va_list arguments;
@@ -95,11 +92,6 @@ std::string MyUtil::commify(int64_t value) {
   for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3)
     digits.insert(place, 1, ',');
   return digits;
-}
-
-std::string& MyUtil::strrev(std::string& text) {
-  std::reverse(text.begin(), text.end());
-  return text;
 }
 
 void MyUtil::replaceString(std::string& text, const std::string& search, const std::string& replacement) {

@@ -81,8 +81,6 @@ void RpkCache::addMemFilesWithFile(const std::string& path) {
   if (!pack) pack = ResourcePack::create(path);
 }
 
-void RpkCache::removeMemFilesFromFile(const std::string& path) { packs_.erase(path); }
-
 const ResourceNode* RpkCache::resourceNodeByName(const std::string& name) const {
   for (const auto& [path, pack] : packs_) {
     if (const ResourceNode* node = pack->find(name)) return node;

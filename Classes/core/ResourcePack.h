@@ -8,8 +8,6 @@
 class ResourceNode {
  public:
   explicit ResourceNode(std::string data) : data_(std::move(data)) {}
-  const char* getData() const { return data_.data(); }
-  size_t getDataLen() const { return data_.size(); }
   const std::string& getBytes() const { return data_; }
 
  private:
@@ -34,7 +32,6 @@ class RpkCache {
   static void purgeSharedRpkCache();
 
   void addMemFilesWithFile(const std::string& path);  // read once, also when the file is missing
-  void removeMemFilesFromFile(const std::string& path);
   const ResourceNode* resourceNodeByName(const std::string& name) const;  // the pack whose path sorts first
 
  private:

@@ -7,32 +7,43 @@ class ServerDefine {
  public:
   static ServerDefine& Instance();
 
+  struct Values {
+    bool buyCoupon = true;
+    int careTimeSec = 0;
+    int batchHarvestFillCost = 0, batchHarvestFillCount = 0;
+    int batchHarvestHelpFillCost = 0, batchHarvestHelpFillCount = 0;
+    int sellSaveTimeSec = 0, minSalesSettlementCount = 0;
+    int weather = 0;
+    bool promotion = false, tnkAd = false, tapJoyAd = false, facebookShare = true;
+    int64_t differenceServerTime = 0;
+  };
+  void set(const Values& values) { values_ = values; }
   void set(bool buyCoupon, int careTime, int batchCost, int batchCount, int batchHelpCost, int batchHelpCount,
            int sellSaveTime, int minSalesSettlement, int weather, bool promotion, bool tnkAd, bool tapJoyAd,
-           bool facebookShare, int64_t differenceServerTime);
-  void setOld(bool promotionOrla, bool promotionQuiz);
+           bool facebookShare, int64_t differenceServerTime) {
+    set({buyCoupon, careTime, batchCost, batchCount, batchHelpCost, batchHelpCount, sellSaveTime,
+         minSalesSettlement, weather, promotion, tnkAd, tapJoyAd, facebookShare, differenceServerTime});
+  }
+  void setOld(bool promotionOrla, bool promotionQuiz) { orla_ = promotionOrla, quiz_ = promotionQuiz; }
 
-  bool getIsBuyCouponEnabled() const { return buyCoupon_; }
-  int getCareTimeSec() const { return careTime_; }
-  int getBatchHarvestFillCost() const { return batchCost_; }
-  int getBatchHarvestFillCount() const { return batchCount_; }
-  int getBatchHarvestHelpFillCost() const { return batchHelpCost_; }
-  int getBatchHarvestHelpFillCount() const { return batchHelpCount_; }
-  int getSellSaveTimeSec() const { return sellSaveTime_; }
-  int getMinSalesSettlementCount() const { return minSalesSettlement_; }
-  int getWeather() const { return weather_; }
-  bool getIsPromotionEnabled() const { return promotion_; }
-  bool getIsTnkAdEnabled() const { return tnkAd_; }
-  bool getIsTapJoyAdEnabled() const { return tapJoyAd_; }
-  bool getIsFacebookShareEnabled() const { return facebookShare_; }
-  bool getIsOldPromotionEnabledOrla() const { return promotionOrla_; }
-  bool getIsOldPromotionEnabledQuiz() const { return promotionQuiz_; }
-  int64_t getDiffrenceServerTime() const { return differenceServerTime_; }
+  bool getIsBuyCouponEnabled() const { return values_.buyCoupon; }
+  int getCareTimeSec() const { return values_.careTimeSec; }
+  int getBatchHarvestFillCost() const { return values_.batchHarvestFillCost; }
+  int getBatchHarvestFillCount() const { return values_.batchHarvestFillCount; }
+  int getBatchHarvestHelpFillCost() const { return values_.batchHarvestHelpFillCost; }
+  int getBatchHarvestHelpFillCount() const { return values_.batchHarvestHelpFillCount; }
+  int getSellSaveTimeSec() const { return values_.sellSaveTimeSec; }
+  int getMinSalesSettlementCount() const { return values_.minSalesSettlementCount; }
+  int getWeather() const { return values_.weather; }
+  bool getIsPromotionEnabled() const { return values_.promotion; }
+  bool getIsTnkAdEnabled() const { return values_.tnkAd; }
+  bool getIsTapJoyAdEnabled() const { return values_.tapJoyAd; }
+  bool getIsFacebookShareEnabled() const { return values_.facebookShare; }
+  bool getIsOldPromotionEnabledOrla() const { return orla_; }
+  bool getIsOldPromotionEnabledQuiz() const { return quiz_; }
+  int64_t getDiffrenceServerTime() const { return values_.differenceServerTime; }
 
  private:
-  bool buyCoupon_ = true, promotion_ = false, tnkAd_ = false, tapJoyAd_ = false, facebookShare_ = true;
-  bool promotionOrla_ = false, promotionQuiz_ = false;
-  int careTime_ = 0, batchCost_ = 0, batchCount_ = 0, batchHelpCost_ = 0, batchHelpCount_ = 0;
-  int sellSaveTime_ = 0, minSalesSettlement_ = 0, weather_ = 0;
-  int64_t differenceServerTime_ = 0;
+  Values values_;
+  bool orla_ = false, quiz_ = false;
 };

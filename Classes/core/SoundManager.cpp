@@ -131,4 +131,3 @@ void SoundManager::playSound(const std::string& path, bool loop) {
 
 void SoundManager::playSound(SoundIndex index, bool loop) { playSound(getPath(index), loop); }
 void SoundManager::stopSound() { Audio::instance().stopEffects(); }
-void SoundManager::oggToAac(std::string& path) { MyUtil::replaceString(path, ".ogg", ".aac"); }

@@ -9,6 +9,36 @@ using SoundIndex = int;
 
 class SoundManager {
  public:
+  enum : SoundIndex {
+    kIntroMusic,
+    kGameMusic,
+    kOtherGameMusic,
+    kBingoMusic,
+    kEggMusic,
+    kTreasureMusic,
+    kAchieve,
+    kWarning,
+    kButton,
+    kBuildComplete,
+    kDropHarvest,
+    kFarm,
+    kFoodHarvest,
+    kLevelUp,
+    kMaterialHarvest,
+    kMenuClose,
+    kMenuOpen,
+    kMissionComplete,
+    kMissionCreate,
+    kPopupOpen,
+    kStore,
+    kFishDrop,
+    kFishCatch,
+    kOneEgg,
+    kTenEggs,
+    kEventMissionComplete,
+    kFirstObjectSound,
+  };
+
   static SoundManager& Instance();
 
   void preloadMusic(SoundIndex index);
@@ -22,7 +52,6 @@ class SoundManager {
   void playSound(SoundIndex index, bool loop);
   void stopSound();
 
-  static void oggToAac(std::string& path);
   static std::string getPath(SoundIndex index);  // empty for an unknown number
 
  private:

@@ -6,9 +6,9 @@
 
 #include "data/DBData.h"
 
-#define CHAR_WORD_COLUMNS(COLUMN)  \
-  COLUMN(Int, "charNo", getCharNo) \
-  COLUMN(Text, "type", getStrType) \
+#define CHAR_WORD_COLUMNS(COLUMN, GROUP) \
+  COLUMN(Int, "charNo", getCharNo)       \
+  COLUMN(Text, "type", getStrType)       \
   COLUMN(Text, "word_%s", getWord)
 
 // One thing a character says. Types: 0 ready, 1 cooking, 2 nothing to sell, 3 selling, 4 at the counter, 5
@@ -19,7 +19,7 @@ class CharWordData : public DBData {
   int getType() const;  // -1 for an unknown name
 };
 
-#define CHARACTER_COLUMNS(COLUMN)                     \
+#define CHARACTER_COLUMNS(COLUMN, GROUP)              \
   COLUMN(Int, "type", getType)                        \
   COLUMN(Text, "textureFilePath", getTextureFilePath) \
   COLUMN(Text, "imageName", getImageName)             \
@@ -35,7 +35,7 @@ class ChaObjData : public DBData {
   std::array<std::vector<CharWordData>, CharWordData::kTypes> words_;
 };
 
-#define TIP_COLUMNS(COLUMN)        \
+#define TIP_COLUMNS(COLUMN, GROUP) \
   COLUMN(Int, "iconNo", getIconNo) \
   COLUMN(Text, "text_%s", getText)
 class TipData : public DBData {

@@ -6,8 +6,11 @@
 //   class TipData : public DBData { DATA_RECORD(TIP_COLUMNS) };
 //
 // which gives it the getters, their values and the way they are read. "%s" stands for the current language.
+// Columns that differ in a digit make one field: GROUP(Int, 4, "cost1", cost) reads cost1 to cost4 into
+// cost[0] to cost[3].
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 
@@ -53,21 +56,40 @@ struct Text {
 #define DATA_GETTER(Kind, column, getter) \
   const DataColumn::Kind::Type& getter() const { return getter##_; }
 #define DATA_READ(Kind, column, getter) DataColumn::Kind::read(row, getter##_);
-#define DATA_NAME(Kind, column, getter) ", " column
+#define DATA_NAME(Kind, column, getter) names += ", " column;
 
-#define DATA_RECORD(COLUMNS)                                         \
- public:                                                             \
-  COLUMNS(DATA_GETTER)                                               \
-  static const char* columnNames() { return "" COLUMNS(DATA_NAME); } \
-  void read(DataRow row) {                                           \
-    DataColumn::Int::read(row, no_);                                 \
-    COLUMNS(DATA_READ)                                               \
-  }                                                                  \
-                                                                     \
- private:                                                            \
-  COLUMNS(DATA_VALUE)                                                \
-                                                                     \
+#define GROUP_NONE(Kind, count, first, field)
+#define GROUP_FIELD(Kind, count, first, field) std::array<DataColumn::Kind::Type, count> field{};
+#define GROUP_READ(Kind, count, first, field) \
+  for (auto& value : field) DataColumn::Kind::read(row, value);
+#define GROUP_NAMES(Kind, count, first, field) \
+  for (int i = 0; i < count; ++i) names += ", " + columnOfGroup(first, i);
+
+#define DATA_RECORD(COLUMNS)         \
+ public:                             \
+  COLUMNS(DATA_GETTER, GROUP_FIELD)  \
+  static std::string columnNames() { \
+    std::string names;               \
+    COLUMNS(DATA_NAME, GROUP_NAMES)  \
+    return names;                    \
+  }                                  \
+  void read(DataRow row) {           \
+    DataColumn::Int::read(row, no_); \
+    COLUMNS(DATA_READ, GROUP_READ)   \
+  }                                  \
+                                     \
+ private:                            \
+  COLUMNS(DATA_VALUE, GROUP_NONE)    \
+                                     \
  public:
+
+// "cost1" counted up.
+inline std::string columnOfGroup(std::string first, int index) {
+  for (char& sign : first) {
+    if (sign >= '0' && sign <= '9') sign = static_cast<char>(sign + index);
+  }
+  return first;
+}
 
 // The place of a word in a list of names, compared to the letter; `missing` when it is none of them.
 template <size_t N>

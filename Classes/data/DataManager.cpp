@@ -205,6 +205,7 @@ const std::string& textOf(const TextData* data) {
 
 }  // namespace
 
+const std::string& DataManager::text(int no) { return textOf(Instance().getTextData(no)); }
 const std::string& DataManager::uiText(int no) { return textOf(Instance().getUiData(no)); }
 const std::string& DataManager::gameCenterText(int no) { return textOf(Instance().getGameCenterData(no)); }
 

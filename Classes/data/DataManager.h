@@ -97,7 +97,8 @@ class DataManager {
     return get(tables_.gachaReward, no, __func__);
   }
 
-  // The text of a UI row; empty when there is none.
+  // Texts by number; empty when there is none.
+  static const std::string& text(int no);
   static const std::string& uiText(int no);
   static const std::string& gameCenterText(int no);  // of the design database, not of the login's own
 

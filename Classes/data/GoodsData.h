@@ -1,45 +1,32 @@
 // The economy: what grows and is cooked, items, cash products and levels.
 #pragma once
 
-#include <array>
-
 #include "data/DBData.h"
 
-#define GROW_OBJECT_COLUMNS(COLUMN)                     \
-  COLUMN(Text, "name_%s", getName)                      \
-  COLUMN(Int, "groupType", getGroupType)                \
-  COLUMN(Int, "type", getType)                          \
-  COLUMN(Int, "kind", getKind)                          \
-  COLUMN(Int, "cost", getCost)                          \
-  COLUMN(Int, "sellCostByMenu", getSellCostByMenu)      \
-  COLUMN(Int, "requiredMaterialNum_1", getMaterialNum1) \
-  COLUMN(Int, "requiredMaterialNum_2", getMaterialNum2) \
-  COLUMN(Int, "requiredMaterialNum_3", getMaterialNum3) \
-  COLUMN(Int, "requiredMaterialNum_4", getMaterialNum4) \
-  COLUMN(Int, "rewardItemNo_1", getItemNo1)             \
-  COLUMN(Int, "rewardItemNo_2", getItemNo2)             \
-  COLUMN(Int, "rewardItemNo_3", getItemNo3)             \
-  COLUMN(Int, "rewardItemNo_4", getItemNo4)             \
-  COLUMN(Int, "rewardItemPercent_1", getItemPercent1)   \
-  COLUMN(Int, "rewardItemPercent_2", getItemPercent2)   \
-  COLUMN(Int, "rewardItemPercent_3", getItemPercent3)   \
-  COLUMN(Int, "rewardItemPercent_4", getItemPercent4)
+#define GROW_OBJECT_COLUMNS(COLUMN, GROUP)                    \
+  COLUMN(Text, "name_%s", getName)                            \
+  COLUMN(Int, "groupType", getGroupType)                      \
+  COLUMN(Int, "type", getType)                                \
+  COLUMN(Int, "kind", getKind)                                \
+  COLUMN(Int, "cost", getCost)                                \
+  COLUMN(Int, "sellCostByMenu", getSellCostByMenu)            \
+  GROUP(Int, 4, "requiredMaterialNum_1", requiredMaterialNum) \
+  GROUP(Int, 4, "rewardItemNo_1", rewardItemNo)               \
+  GROUP(Int, 4, "rewardItemPercent_1", rewardItemPercent)
 
 // A material (group 2) or a food (group 3).
 class GrowObjData : public DBData {
   DATA_RECORD(GROW_OBJECT_COLUMNS)
-  void finish();
-  std::array<int, 4> requiredMaterialNum{}, rewardItemNo{}, rewardItemPercent{};
 };
 
-#define ITEM_COLUMNS(COLUMN)       \
-  COLUMN(Text, "name_%s", getName) \
+#define ITEM_COLUMNS(COLUMN, GROUP) \
+  COLUMN(Text, "name_%s", getName)  \
   COLUMN(Int, "cost", getCost)
 class ItemData : public DBData {
   DATA_RECORD(ITEM_COLUMNS)
 };
 
-#define CHARGE_COLUMNS(COLUMN)               \
+#define CHARGE_COLUMNS(COLUMN, GROUP)        \
   COLUMN(Text, "name", getName)              \
   COLUMN(Int, "type", getType)               \
   COLUMN(Text, "imageName", getImageName)    \
@@ -62,7 +49,7 @@ class ChargeData : public DBData {
   int getMarkType() const;  // 1 new, 2 hot, 3 event, 4 sale, 0 none
 };
 
-#define LEVEL_COLUMNS(COLUMN)                  \
+#define LEVEL_COLUMNS(COLUMN, GROUP)           \
   COLUMN(Big, "requiredXp", getRequiredXp)     \
   COLUMN(Int, "rewardGold", getRewardGold)     \
   COLUMN(Int, "rewardCoupon", getRewardCoupon) \
@@ -74,7 +61,7 @@ class LevelData : public DBData {
   int getLinkedMissionCount() const { return (getMissionNo1() >= 0) + (getMissionNo2() >= 0); }
 };
 
-#define POPULAR_COLUMNS(COLUMN) COLUMN(Int, "keepTableLimitNum", getKeepTableLimitNum)
+#define POPULAR_COLUMNS(COLUMN, GROUP) COLUMN(Int, "keepTableLimitNum", getKeepTableLimitNum)
 class PopularData : public DBData {
   DATA_RECORD(POPULAR_COLUMNS)
 };

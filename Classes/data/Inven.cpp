@@ -9,9 +9,9 @@ ItemInven& ItemInven::Instance() {
 
 int ItemInven::getMinNumByCollection(int collectionNo) const {
   const CollectionData* collection = DataManager::Instance().getCollectionData(collectionNo);
-  if (!collection) return 0;
-  return std::min({getNum(collection->getItem1()), getNum(collection->getItem2()),
-                   getNum(collection->getItem3()), getNum(collection->getItem4())});
+  if (!collection || collection->getRequiredItemCount() < 4) return 0;
+  const std::vector<int>& items = collection->getRequiredItemList();
+  return std::min({getNum(items[0]), getNum(items[1]), getNum(items[2]), getNum(items[3])});
 }
 
 ObjectInven& ObjectInven::Instance() {

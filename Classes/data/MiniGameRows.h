@@ -18,7 +18,7 @@ class BoardRow : public DBData {
   int board_ = 0;
 };
 
-#define BINGO_REWARD_COLUMNS(COLUMN)        \
+#define BINGO_REWARD_COLUMNS(COLUMN, GROUP) \
   COLUMN(Int, "bingo_no", getBingoNo)       \
   COLUMN(Int, "reward_type", getRewardType) \
   COLUMN(Int, "reward_value", getRewardValue)
@@ -27,7 +27,7 @@ class MiniBingoBingoRewardData : public BoardRow {
   void finish() { setPlace(getBingoNo()); }
 };
 
-#define BINGO_BOARD_COLUMNS(COLUMN)         \
+#define BINGO_BOARD_COLUMNS(COLUMN, GROUP)  \
   COLUMN(Int, "board_index", getBoardIndex) \
   COLUMN(Int, "fish_no", getFishiNo)        \
   COLUMN(Int, "fish_color", getFishColor)   \
@@ -38,16 +38,16 @@ class MiniBingoBoardData : public BoardRow {
   void finish() { setPlace(getBoardIndex()); }
 };
 
-#define BINGO_BOARD_REWARD_COLUMNS(COLUMN)  \
-  COLUMN(Int, "reward_type", getRewardType) \
-  COLUMN(Int, "reward_no", getRewardNo)     \
+#define BINGO_BOARD_REWARD_COLUMNS(COLUMN, GROUP) \
+  COLUMN(Int, "reward_type", getRewardType)       \
+  COLUMN(Int, "reward_no", getRewardNo)           \
   COLUMN(Int, "reward_value", getRewardValue)
 class MiniBingoBoardRewardData : public DBData {
   DATA_RECORD(BINGO_BOARD_REWARD_COLUMNS)
   static constexpr const char* kKey = "board_no";
 };
 
-#define BINGO_COST_COLUMNS(COLUMN)                  \
+#define BINGO_COST_COLUMNS(COLUMN, GROUP)           \
   COLUMN(Int, "color_help", getColorHelp)           \
   COLUMN(Int, "number_help", getNumberHelp)         \
   COLUMN(Int, "collection_play", getCollectionPlay) \
@@ -56,7 +56,7 @@ class MiniBingoCostData : public DBData {
   DATA_RECORD(BINGO_COST_COLUMNS)
 };
 
-#define GACHA_REWARD_COLUMNS(COLUMN)        \
+#define GACHA_REWARD_COLUMNS(COLUMN, GROUP) \
   COLUMN(Int, "egg_type", getEggType)       \
   COLUMN(Int, "order_no", getOrderNo)       \
   COLUMN(Int, "reward_type", getRewardType) \

@@ -1,11 +1,9 @@
 // What can be placed on an area, and the areas themselves.
 #pragma once
 
-#include <array>
-
 #include "data/DBData.h"
 
-#define FIXED_OBJECT_COLUMNS(COLUMN)                         \
+#define FIXED_OBJECT_COLUMNS(COLUMN, GROUP)                  \
   COLUMN(Text, "name_%s", getName)                           \
   COLUMN(Flag, "isDelete", getIsDelete)                      \
   COLUMN(Int, "markType", getMarkType)                       \
@@ -34,12 +32,8 @@
   COLUMN(Int, "imageCount", getImageCount)                   \
   COLUMN(Flag, "bIsInstallMenu", getIsInstallMenu)           \
   COLUMN(Int, "installImageType", getInstallImageType)       \
-  COLUMN(Int, "reqItemNo1", getReqItemNo1)                   \
-  COLUMN(Int, "reqItemNum1", getReqItemNum1)                 \
-  COLUMN(Int, "reqItemNo2", getReqItemNo2)                   \
-  COLUMN(Int, "reqItemNum2", getReqItemNum2)                 \
-  COLUMN(Int, "reqItemNo3", getReqItemNo3)                   \
-  COLUMN(Int, "reqItemNum3", getReqItemNum3)                 \
+  GROUP(Int, 3, "reqItemNo1", reqItemNo)                     \
+  GROUP(Int, 3, "reqItemNum1", reqItemNum)                   \
   COLUMN(Text, "reqItemHint_%s", getReqItemHint)             \
   COLUMN(Int, "volume", getVolume)                           \
   COLUMN(Int, "pollution", getPollution)                     \
@@ -73,9 +67,7 @@ class FixedObjData : public DBData {
   DATA_RECORD(FIXED_OBJECT_COLUMNS)
   void finish();
 
-  // Required items, packed to the front; -1 behind the last.
-  std::array<int, 3> reqItemNo{-1, -1, -1};
-  std::array<int, 3> reqItemNum{};
+  // Required items stand at the front of `reqItemNo`, -1 behind the last.
   int getReqItemCount() const { return reqItemCount_; }
   int getRequredItemCost(int index) const;  // of one such item; 0 without a record
 
@@ -90,7 +82,7 @@ class FixedObjData : public DBData {
   std::string menuIconName_;
 };
 
-#define AREA_EXPAND_COLUMNS(COLUMN)                      \
+#define AREA_EXPAND_COLUMNS(COLUMN, GROUP)               \
   COLUMN(Text, "name_%s", getName)                       \
   COLUMN(Int, "markType", getMarkType)                   \
   COLUMN(Int, "type", getType)                           \
@@ -112,12 +104,12 @@ class AreaExpandData : public DBData {
   DATA_RECORD(AREA_EXPAND_COLUMNS)
 };
 
-#define COOK_TABLE_COLUMNS(COLUMN) COLUMN(Int, "employeeNo", getEmployeeNo)
+#define COOK_TABLE_COLUMNS(COLUMN, GROUP) COLUMN(Int, "employeeNo", getEmployeeNo)
 class CookTableData : public DBData {
   DATA_RECORD(COOK_TABLE_COLUMNS)
 };
 
-#define SELL_TABLE_COLUMNS(COLUMN)           \
+#define SELL_TABLE_COLUMNS(COLUMN, GROUP)    \
   COLUMN(Int, "employeeNo1", getEmployeeNo1) \
   COLUMN(Int, "employeeNo2", getEmployeeNo2)
 class SellTableData : public DBData {
@@ -125,8 +117,8 @@ class SellTableData : public DBData {
   int getEmployeeNoRand() const;  // either, when there are two
 };
 
-#define TOUCH_REWARD_COLUMNS(COLUMN) \
-  COLUMN(Int, "delay", getDelay)     \
+#define TOUCH_REWARD_COLUMNS(COLUMN, GROUP) \
+  COLUMN(Int, "delay", getDelay)            \
   COLUMN(Int, "changeRate", getChangeRate)
 class TouchRewardData : public DBData {
   DATA_RECORD(TOUCH_REWARD_COLUMNS)

@@ -1,14 +1,13 @@
 // What records work out from their columns.
 #include <algorithm>
+#include <utility>
 
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 
 void FixedObjData::finish() {
-  const int columns[3][2] = {{getReqItemNo1(), getReqItemNum1()},
-                             {getReqItemNo2(), getReqItemNum2()},
-                             {getReqItemNo3(), getReqItemNum3()}};
-  for (const auto& [no, num] : columns) {
+  for (size_t i = 0; i < reqItemNo.size(); ++i) {
+    const int no = std::exchange(reqItemNo[i], -1), num = std::exchange(reqItemNum[i], 0);
     if (no < 0) continue;
     reqItemNo[reqItemCount_] = no;
     reqItemNum[reqItemCount_] = num;
@@ -25,12 +24,6 @@ int FixedObjData::getRequredItemCost(int index) const {
 
 int SellTableData::getEmployeeNoRand() const {
   return getEmployeeNo2() < 1 || MyUtil::get_rand() % 2 == 0 ? getEmployeeNo1() : getEmployeeNo2();
-}
-
-void GrowObjData::finish() {
-  requiredMaterialNum = {getMaterialNum1(), getMaterialNum2(), getMaterialNum3(), getMaterialNum4()};
-  rewardItemNo = {getItemNo1(), getItemNo2(), getItemNo3(), getItemNo4()};
-  rewardItemPercent = {getItemPercent1(), getItemPercent2(), getItemPercent3(), getItemPercent4()};
 }
 
 int ChargeData::getMarkType() const {
@@ -55,12 +48,6 @@ const std::string& ChaObjData::getWordRand(int type) const {
   return words_[type][MyUtil::get_rand() % words_[type].size()].getWord();
 }
 
-void MissionData::finish() {
-  stories = {Story{getIsStory1(), getStoryKind1(), getStoryName1(), getStoryText1()},
-             Story{getIsStory2(), getStoryKind2(), getStoryName2(), getStoryText2()},
-             Story{getIsStory3(), getStoryKind3(), getStoryName3(), getStoryText3()}};
-}
-
 int MissionData::getMarkType() const {
   constexpr const char* kMarks[] = {"NONE", "FARM", "STORE"};
   return wordIndex(getStrMarkType(), kMarks);
@@ -71,22 +58,11 @@ int MissionData::getMarketLinkType() const {
   return wordIndex(getStrMarketLinkType(), kLinks);
 }
 
-void AwardData::finish() {
-  targetCount = {getTarget0(), getTarget1(), getTarget2(), getTarget3()};
-  rewardXp = {getXp0(), getXp1(), getXp2()};
-  rewardGold = {getGold0(), getGold1(), getGold2()};
-}
-
-void CollectionData::finish() {
-  for (int no : {getItem1(), getItem2(), getItem3(), getItem4()}) {
-    if (no >= 0) items_.push_back(no);
-  }
-}
-
 int CollectionData::getRequiredItemKind(int index) const {
-  return index >= 0 && index < getRequiredItemCount() ? items_[index] : -1;
+  return index >= 0 && index < getRequiredItemCount() ? getRequiredItemList()[index] : -1;
 }
 
 bool CollectionData::containsItem(int no) const {
-  return std::find(items_.begin(), items_.end(), no) != items_.end();
+  const std::vector<int>& items = getRequiredItemList();
+  return std::find(items.begin(), items.end(), no) != items.end();
 }

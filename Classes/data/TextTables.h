@@ -3,7 +3,7 @@
 
 #include "data/DBData.h"
 
-#define TEXT_COLUMNS(COLUMN) COLUMN(Text, "text_%s", getText)
+#define TEXT_COLUMNS(COLUMN, GROUP) COLUMN(Text, "text_%s", getText)
 class TextData : public DBData {
   DATA_RECORD(TEXT_COLUMNS)
 };
@@ -13,13 +13,13 @@ class PromotionData : public TextData {};
 class IntroData : public TextData {};
 class MiniGameData : public TextData {};
 
-#define LANGUAGE_COLUMNS(COLUMN) COLUMN(Text, "language", getText)
+#define LANGUAGE_COLUMNS(COLUMN, GROUP) COLUMN(Text, "language", getText)
 class LanguageData : public DBData {
   DATA_RECORD(LANGUAGE_COLUMNS)
 };
 
-#define MENU_TEXT_COLUMNS(COLUMN)       \
-  COLUMN(Int, "img_no", getImageNumber) \
+#define MENU_TEXT_COLUMNS(COLUMN, GROUP) \
+  COLUMN(Int, "img_no", getImageNumber)  \
   COLUMN(Text, "text_%s", getText)
 class MainMenuData : public DBData {
   DATA_RECORD(MENU_TEXT_COLUMNS)
@@ -27,7 +27,7 @@ class MainMenuData : public DBData {
 class SideMenuData : public MainMenuData {};
 class DrinkMenuData : public MainMenuData {};
 
-#define POPUP_COLUMNS(COLUMN)        \
+#define POPUP_COLUMNS(COLUMN, GROUP) \
   COLUMN(Int, "type", getType)       \
   COLUMN(Text, "title_%s", getTitle) \
   COLUMN(Text, "text_%s", getText)   \

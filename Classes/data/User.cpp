@@ -13,25 +13,6 @@ BuddyUser& BuddyUser::Instance() {
   return user;
 }
 
-// The values are read anew for every observer: one may change them while it is called.
-#define NOTIFY(Name, list, operation, ...)                                                  \
-  void User::notify##Name() {                                                               \
-    list.notify([this](I##Name##Observer* observer) { observer->operation(__VA_ARGS__); }); \
-  }
-NOTIFY(AreaLevel, areaLevelObservers_, onAreaLevelUpdate, areaLevels_[0], areaLevels_[1])
-NOTIFY(Gold, goldObservers_, onGoldUpdate, gold_)
-NOTIFY(Coupon, couponObservers_, onCouponUpdate, coupon_)
-NOTIFY(Level, levelObservers_, onLevelUpdate, level_, xp_)
-NOTIFY(Material, materialObservers_, onMaterialUpdate, materials_[0], materials_[1], materials_[2],
-       materials_[3], storageVolume_)
-NOTIFY(BatchHarvest, batchHarvestObservers_, onBatchHarvestUpdate, batchHarvestCount_)
-NOTIFY(Pollution, pollutionObservers_, onPollutionUpdate, pollution_, disinfection_)
-NOTIFY(Popular, popularObservers_, onPopularUpdate, maxPopular_, customerTime_)
-NOTIFY(Crew, crewObservers_, onCrewUpdate, crewCount_, maxCrewCount_)
-NOTIFY(Message, messageObservers_, onMessageUpdate, messageCount_)
-NOTIFY(Follower, followerObservers_, onFollowerUpdate, followerCount_)
-#undef NOTIFY
-
 bool User::set(const Values& values) {
   id_ = values.id;
   nickname_ = values.nickname;
@@ -107,17 +88,9 @@ void User::setCost(int type, int64_t value) {
 void User::addCost(int type, int64_t change) { setCost(type, getCost(type) + change); }
 
 void User::clearObservers() {
-  areaLevelObservers_.clear();
-  goldObservers_.clear();
-  couponObservers_.clear();
-  levelObservers_.clear();
-  materialObservers_.clear();
-  batchHarvestObservers_.clear();
-  pollutionObservers_.clear();
-  popularObservers_.clear();
-  crewObservers_.clear();
-  messageObservers_.clear();
-  followerObservers_.clear();
+#define CLEAR(Name, operation, parameters, values) observersOf##Name##_.clear();
+  USER_GROUPS(CLEAR)
+#undef CLEAR
 }
 
 void User::reset() {

@@ -8,23 +8,29 @@
 
 #include "data/ObserverList.h"
 
-#define USER_OBSERVER(Name, operation, ...)  \
-  class Name {                               \
-   public:                                   \
-    virtual ~Name() = default;               \
-    virtual void operation(__VA_ARGS__) = 0; \
+// What can be observed: IGoldObserver is told by onGoldUpdate, signs on with attachGold and off with
+// detachGold. The values are read anew for every observer: one may change them while it is called.
+#define USER_GROUPS(GROUP)                                                                            \
+  GROUP(AreaLevel, onAreaLevelUpdate, (int farm, int store), (areaLevels_[0], areaLevels_[1]))        \
+  GROUP(Gold, onGoldUpdate, (int64_t gold), (gold_))                                                  \
+  GROUP(Coupon, onCouponUpdate, (int64_t coupon), (coupon_))                                          \
+  GROUP(Level, onLevelUpdate, (int level, int64_t xp), (level_, xp_))                                 \
+  GROUP(Material, onMaterialUpdate, (int first, int second, int third, int fourth, int volume),       \
+        (materials_[0], materials_[1], materials_[2], materials_[3], storageVolume_))                 \
+  GROUP(BatchHarvest, onBatchHarvestUpdate, (int count), (batchHarvestCount_))                        \
+  GROUP(Pollution, onPollutionUpdate, (int pollution, int disinfection), (pollution_, disinfection_)) \
+  GROUP(Popular, onPopularUpdate, (int maxPopular, int customerTime), (maxPopular_, customerTime_))   \
+  GROUP(Crew, onCrewUpdate, (int count, int max), (crewCount_, maxCrewCount_))                        \
+  GROUP(Message, onMessageUpdate, (int count), (messageCount_))                                       \
+  GROUP(Follower, onFollowerUpdate, (int count), (followerCount_))
+
+#define USER_OBSERVER(Name, operation, parameters, values) \
+  class I##Name##Observer {                                \
+   public:                                                 \
+    virtual ~I##Name##Observer() = default;                \
+    virtual void operation parameters = 0;                 \
   };
-USER_OBSERVER(IAreaLevelObserver, onAreaLevelUpdate, int farm, int store)
-USER_OBSERVER(IGoldObserver, onGoldUpdate, int64_t gold)
-USER_OBSERVER(ICouponObserver, onCouponUpdate, int64_t coupon)
-USER_OBSERVER(ILevelObserver, onLevelUpdate, int level, int64_t xp)
-USER_OBSERVER(IMaterialObserver, onMaterialUpdate, int first, int second, int third, int fourth, int volume)
-USER_OBSERVER(IBatchHarvestObserver, onBatchHarvestUpdate, int count)
-USER_OBSERVER(IPollutionObserver, onPollutionUpdate, int pollution, int disinfection)
-USER_OBSERVER(IPopularObserver, onPopularUpdate, int maxPopular, int customerTime)
-USER_OBSERVER(ICrewObserver, onCrewUpdate, int count, int max)
-USER_OBSERVER(IMessageObserver, onMessageUpdate, int count)
-USER_OBSERVER(IFollowerObserver, onFollowerUpdate, int count)
+USER_GROUPS(USER_OBSERVER)
 #undef USER_OBSERVER
 
 class User {
@@ -95,22 +101,14 @@ class User {
   void clearObservers();
   void reset();  // nickname and popularity stay
 
-#define USER_GROUP(Name, list)                                              \
-  void attach##Name(I##Name##Observer* observer) { list.attach(observer); } \
-  void detach##Name(I##Name##Observer* observer) { list.detach(observer); } \
-  void notify##Name();
-  USER_GROUP(AreaLevel, areaLevelObservers_)
-  USER_GROUP(Gold, goldObservers_)
-  USER_GROUP(Coupon, couponObservers_)
-  USER_GROUP(Level, levelObservers_)
-  USER_GROUP(Material, materialObservers_)
-  USER_GROUP(BatchHarvest, batchHarvestObservers_)
-  USER_GROUP(Pollution, pollutionObservers_)
-  USER_GROUP(Popular, popularObservers_)
-  USER_GROUP(Crew, crewObservers_)
-  USER_GROUP(Message, messageObservers_)
-  USER_GROUP(Follower, followerObservers_)
-#undef USER_GROUP
+#define USER_OBSERVING(Name, operation, parameters, values)                                           \
+  void attach##Name(I##Name##Observer* observer) { observersOf##Name##_.attach(observer); }           \
+  void detach##Name(I##Name##Observer* observer) { observersOf##Name##_.detach(observer); }           \
+  void notify##Name() {                                                                               \
+    observersOf##Name##_.notify([this](I##Name##Observer* observer) { observer->operation values; }); \
+  }
+  USER_GROUPS(USER_OBSERVING)
+#undef USER_OBSERVING
 
  private:
   std::string id_, nickname_, userKey_;
@@ -123,17 +121,10 @@ class User {
   int storageVolume_ = 0, batchHarvestCount_ = 0, maxPopular_ = 0, customerTime_ = 0;
   int crewCount_ = 0, maxCrewCount_ = 0, messageCount_ = 0, followerCount_ = 0;
 
-  ObserverList<IAreaLevelObserver> areaLevelObservers_;
-  ObserverList<IGoldObserver> goldObservers_;
-  ObserverList<ICouponObserver> couponObservers_;
-  ObserverList<ILevelObserver> levelObservers_;
-  ObserverList<IMaterialObserver> materialObservers_;
-  ObserverList<IBatchHarvestObserver> batchHarvestObservers_;
-  ObserverList<IPollutionObserver> pollutionObservers_;
-  ObserverList<IPopularObserver> popularObservers_;
-  ObserverList<ICrewObserver> crewObservers_;
-  ObserverList<IMessageObserver> messageObservers_;
-  ObserverList<IFollowerObserver> followerObservers_;
+#define USER_OBSERVERS(Name, operation, parameters, values) \
+  ObserverList<I##Name##Observer> observersOf##Name##_;
+  USER_GROUPS(USER_OBSERVERS)
+#undef USER_OBSERVERS
 };
 
 // The player, and the buddy whose restaurant is shown.

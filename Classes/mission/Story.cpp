@@ -18,7 +18,7 @@ bool Story::init(int missionNo, Type type) {
   if (!mission || !BaseLayer::init()) return false;
   missionNo_ = missionNo;
   setOpacity(128);
-  const MissionData::Story& story = mission->stories[type];
+  const MissionStory& story = mission->stories[type];
   const float middle = getContentSize().width / 2;
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
   MyView::createSharedSprite(this, person.c_str(), {0, 0}, {middle - 444, 0});

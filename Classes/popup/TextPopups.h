@@ -4,27 +4,14 @@
 
 #include <string>
 
-#include "core/TextFormat.h"
 #include "ui/Popup.h"
 
-class TextPopup : public Popup {
- protected:
-  // The row's text with the values filled in; without values as it stands.
-  bool initWithRow(BaseDelegate* screen, PopupDelegate* listener, int no,
-                   std::initializer_list<TextArg> values);
-  bool initWithTitle(BaseDelegate* screen, PopupDelegate* listener, int no, const std::string& title,
-                     std::initializer_list<TextArg> values);
-};
-
-// Self::create(screen, listener, values...)
+// A popup whose row expects these values.
 template <class Self, int No, class... Values>
-class RowPopup : public TextPopup {
+class RowPopup : public PopupKind<Self> {
  public:
-  static Self* create(BaseDelegate* screen, PopupDelegate* listener, const Values&... values) {
-    return make<Self>(screen, listener, values...);
-  }
   bool init(BaseDelegate* screen, PopupDelegate* listener, const Values&... values) {
-    return initWithRow(screen, listener, No, {TextArg(values)...});
+    return Popup::initWithRow(screen, listener, No, {TextArg(values)...});
   }
 };
 
@@ -36,9 +23,8 @@ class FirstPurchaseBonusPopup : public RowPopup<FirstPurchaseBonusPopup, 109, in
 class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // an answer's result code
 class FreeCouponRewardPopup : public RowPopup<FreeCouponRewardPopup, 906, int64_t> {};
 
-class PurchaseCheckPopup : public TextPopup {
+class PurchaseCheckPopup : public PopupKind<PurchaseCheckPopup> {
  public:
-  static PurchaseCheckPopup* create(BaseDelegate* screen, PopupDelegate* listener, int itemNo);
   bool init(BaseDelegate* screen, PopupDelegate* listener, int itemNo);
   virtual int getItemNo() const { return itemNo_; }
 
@@ -54,10 +40,8 @@ class ItemLackPopup : public RowPopup<ItemLackPopup, 303> {};
 class DailyMissionLevelLimitPopup : public RowPopup<DailyMissionLevelLimitPopup, 1102, int> {};  // its level
 
 // Tells which popularity allows how many more keep tables, or that there are no more to come.
-class KeepTableFullPopup : public TextPopup {
+class KeepTableFullPopup : public PopupKind<KeepTableFullPopup> {
  public:
-  static KeepTableFullPopup* create(BaseDelegate* screen, PopupDelegate* listener, int popularity,
-                                    int extraTables, bool atMaximum);
   bool init(BaseDelegate* screen, PopupDelegate* listener, int popularity, int extraTables, bool atMaximum);
 };
 
@@ -66,20 +50,17 @@ class KeepTableFullPopup : public TextPopup {
 class ObjectAllInstallCheckGoldPopup : public RowPopup<ObjectAllInstallCheckGoldPopup, 403, int64_t> {};
 class ObjectAllInstallCheckCouponPopup : public RowPopup<ObjectAllInstallCheckCouponPopup, 404, int64_t> {};
 
-class ObjectSellCheckPopup : public TextPopup {
+class ObjectSellCheckPopup : public PopupKind<ObjectSellCheckPopup> {
  public:
-  static ObjectSellCheckPopup* create(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
   bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
 };
 
 // With a handler, Yes calls it in place of the listener, and the popup removes itself.
-class CouponUseCheckPopup : public TextPopup {
+class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
  public:
-  static CouponUseCheckPopup* create(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons);
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
                                                 int64_t coupons, const ItemCallback& handler);
-  bool initWithHandler(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons,
-                       const ItemCallback& handler);
+  bool init(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons);
   void menuCallback(Node* item) override;
 
  private:
@@ -95,31 +76,24 @@ class CrewRejectCheckPopup : public RowPopup<CrewRejectCheckPopup, 814> {};
 
 // The title is the name of the player who has left the game.
 template <class Self, int No>
-class GoneUserPopup : public TextPopup {
+class GoneUserPopup : public PopupKind<Self> {
  public:
-  static Self* create(BaseDelegate* screen, PopupDelegate* listener, const std::string& name) {
-    return make<Self>(screen, listener, name);
-  }
   bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& name) {
-    return initWithTitle(screen, listener, No, name, {});
+    return Popup::initWithRow(screen, listener, No, {}, name);
   }
 };
 class WithdrawUserPopup : public GoneUserPopup<WithdrawUserPopup, 105> {};
 class WithdrawUserWithReloginPopup : public GoneUserPopup<WithdrawUserWithReloginPopup, 106> {};
 
 // `type` below 1: the gift was gold, else coupons.
-class CouponGiftCompletePopup : public TextPopup {
+class CouponGiftCompletePopup : public PopupKind<CouponGiftCompletePopup> {
  public:
-  static CouponGiftCompletePopup* create(BaseDelegate* screen, PopupDelegate* listener,
-                                         const std::string& nickname, int64_t amount, int type);
   bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname, int64_t amount,
             int type);
 };
 
-class CrewUnconfirmedPopup : public TextPopup {
+class CrewUnconfirmedPopup : public PopupKind<CrewUnconfirmedPopup> {
  public:
-  static CrewUnconfirmedPopup* create(BaseDelegate* screen, PopupDelegate* listener,
-                                      const std::string& buddyId, const std::string& nickname);
   bool init(BaseDelegate* screen, PopupDelegate* listener, const std::string& buddyId,
             const std::string& nickname);
 };

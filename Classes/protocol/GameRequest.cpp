@@ -7,6 +7,8 @@
 #include "data/User.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/OpenChange.h"
@@ -97,6 +99,7 @@ bool checkResult(int result) {
   constexpr int kSystemCheck = 96, kDataUpdate = 97, kAppUpdate = 98, kLoggedOut = 99;
   constexpr int kLoggedOutPopup = 204;
   if (result < kSystemCheck || result > kLoggedOut) return true;
+  if (result == kLoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
   Game* game = Game::getInstance();
   if (!game) return false;
   removeLoadingBar();

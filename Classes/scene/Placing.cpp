@@ -4,10 +4,10 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
+#include "popup/RemovalWarnings.h"
 #include "popup/TextPopups.h"
 #include "protocol/ObjectActions.h"
 #include "scene/Game.h"
-#include "scene/Unbuilt.h"
 #include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
@@ -149,8 +149,8 @@ bool warn(Game& game, const FixedObject& object, const Warning& warning) {
       return true;
     }
   }
-  if (kind < 0 || RemovalWarningPopup::isSilenced(kind)) return false;
-  ask(game, RemovalWarningPopup::create(&game, &game, warning.question + kind));
+  if (kind < 0 || ObjectRemoveWarningPopup::IsNotSeeAgain(kind)) return false;
+  ask(game, ObjectRemoveWarningPopup::create(&game, &game, warning.question + kind));
   return true;
 }
 

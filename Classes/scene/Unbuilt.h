@@ -40,45 +40,6 @@ struct EventMissionDescWindow : Unbuilt<EventMissionDescWindow, Game*> {};
 struct AwardMenu : Unbuilt<AwardMenu> {};
 struct AwardClearWindow : Unbuilt<AwardClearWindow, AwardClearNotify> {};
 
-// --- Popups (Classes/popup)
-
-struct UnlockPopup : Unbuilt<UnlockPopup, int, int> {};  // 0: an object, and its number
-struct ComebackBonusPopup : Unbuilt<ComebackBonusPopup, ComebackBonusNotify> {};
-struct PopupDailyBonus : Unbuilt<PopupDailyBonus, DailyBonusNotify> {};
-struct PopupGiftAccept : Unbuilt<PopupGiftAccept, GiftNotify> {};
-struct PopupCareRequest : Unbuilt<PopupCareRequest, FixedObject*> {};  // tag 1: help
-struct PopupCareAccept : Unbuilt<PopupCareAccept, FixedObject*> {};    // tag 1: accept
-struct PopupCrewRequest : Unbuilt<PopupCrewRequest, FixedObject*> {};  // tag 1: send a crew
-struct PopupCrewAccept : Unbuilt<PopupCrewAccept, FixedObject*> {};    // 1 reject, 2 accept, 3 profile
-struct PopupCrewReject : Unbuilt<PopupCrewReject, CrewRejectNotify> {
-  std::string getBuddyId() const { return {}; }  // tag 1: visit
-};
-struct PopupCrewComplete : Unbuilt<PopupCrewComplete, CrewCompleteNotify> {};
-
-// 405 to 410: what is lost when a growing object, a cook table or a keep table is sold or put away. So far
-// without the box that silences it.
-struct RemovalWarningPopup : Popup {
-  static bool isSilenced(int kind) { return false; }
-  static Popup* create(BaseDelegate* screen, PopupDelegate* listener, int no) {
-    return Popup::create(screen, listener, no);
-  }
-};
-
-struct BatchHarvestLackPopup : Popup {  // 501, its prices from ServerDefine
-  static Popup* create(Game*, Game*) { return nullptr; }
-};
-struct CrewTimeoutPopup : Popup {  // 813
-  static Popup* create(Game*, Game*, FixedObject*) { return nullptr; }
-};
-struct AddBuddyCompletePopup : Popup {  // 807
-  static Popup* create(Game*, Game*, const std::string& userId, const std::string& nickname) {
-    return nullptr;
-  }
-};
-struct EventMissionClearPopup : Popup {  // 1200
-  static Popup* create(Game*, Game*) { return nullptr; }
-};
-
 // --- Mini-games (Classes/minigame); each calls back when it closes
 
 struct BingoGame : Unbuilt<BingoGame, Callback<void(Node*)>> {};

@@ -16,6 +16,7 @@
 #include "mission/MissionDescWindow.h"
 #include "mission/Story.h"
 #include "platform/SocialService.h"
+#include "popup/HelpPopups.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
 #include "protocol/ObjectActions.h"

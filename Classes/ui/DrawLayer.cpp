@@ -44,14 +44,8 @@ void DrawLayer::appendPoint(const Point& position, float width, float r, float g
 void DrawLayer::setLineColor(int index, float r, float g, float b) {
   change(lines_, index, [=](DLine& line) { line.r = r, line.g = g, line.b = b; });
 }
-void DrawLayer::setLineWidth(int index, float width) {
-  change(lines_, index, [=](DLine& line) { line.width = width; });
-}
 void DrawLayer::setPointColor(int index, float r, float g, float b) {
   change(points_, index, [=](DPoint& point) { point.r = r, point.g = g, point.b = b; });
-}
-void DrawLayer::setPointWidth(int index, float width) {
-  change(points_, index, [=](DPoint& point) { point.width = width; });
 }
 
 void DrawLayer::clear() {

@@ -41,29 +41,10 @@ ColorGauge* ColorGauge::create(const ColorA& back, const ColorA& front, const Si
   return gauge;
 }
 
-ColorGauge* ColorGauge::createWithImageTable(const ColorA& back, const ColorA& front, const char* frame,
-                                             float marginX, float marginY) {
-  Ptr<ColorGauge> gauge(new ColorGauge);
-  if (!gauge->initWidthImageTable(back, front, frame, marginX, marginY)) return nullptr;
-  keepForFrame(gauge);
-  return gauge;
-}
-
 bool ColorGauge::initWithWidthHeight(const ColorA& back, const ColorA& front, const Size& size) {
   if (!Node::init()) return false;
   setContentSize(size);
   addLayers(back, front, size, {});
-  return true;
-}
-
-bool ColorGauge::initWidthImageTable(const ColorA& back, const ColorA& front, const char* frame,
-                                     float marginX, float marginY) {
-  if (!Node::init()) return false;
-  Sprite* table = MyView::createSharedSprite(this, frame, {0, 0}, {0, 0});
-  if (!table) return false;
-  const Size& size = table->getContentSize();
-  setContentSize(size);
-  addLayers(back, front, {size.width - 2 * marginX, size.height - 2 * marginY}, {marginX, marginY});
   return true;
 }
 

@@ -24,12 +24,7 @@ class ClipSprite : public Sprite {
 class ColorGauge : public Node {
  public:
   static ColorGauge* create(const ColorA& back, const ColorA& front, const Size& size);
-  // On a picture, with margins to its edges.
-  static ColorGauge* createWithImageTable(const ColorA& back, const ColorA& front, const char* frame,
-                                          float marginX, float marginY);
   bool initWithWidthHeight(const ColorA& back, const ColorA& front, const Size& size);
-  bool initWidthImageTable(const ColorA& back, const ColorA& front, const char* frame, float marginX,
-                           float marginY);
   void setValue(int64_t value, int64_t maximum);
   void setFrontColor(const ColorA& color);  // the opacity stays
 

@@ -183,14 +183,6 @@ void LabelSprite::setLabelPosition(const Point& position) {
   if (position != Point{}) label_->setPosition(position);
 }
 
-void LabelSprite::setHorizontalAlignment(HAlign alignment) {
-  label_->setAlignment(alignment, label_->getVerticalAlignment());
-}
-
-void LabelSprite::setVerticalAlignment(VAlign alignment) {
-  label_->setAlignment(label_->getHorizontalAlignment(), alignment);
-}
-
 void LabelSprite::enableShadow(const Size& offset, float opacity, float blur) {
   label_->enableShadow({0, 0, 0, static_cast<uint8_t>(opacity * 255)}, offset, static_cast<int>(blur));
 }

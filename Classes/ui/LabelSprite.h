@@ -86,12 +86,9 @@ class LabelSprite : public Sprite {
   void setLabelPosition(const Point& position);  // (0, 0) keeps it centred
   void setLabelRotation(float degrees) { label_->setRotation(degrees); }
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
-  void setHorizontalAlignment(HAlign alignment);
-  void setVerticalAlignment(VAlign alignment);
   void enableShadow(const Size& offset, float opacity, float blur);
   void enableStroke(const Color& color, float size);
-  void disableShadow() { label_->disableEffects(); }  // both switch off every effect of the text
-  void disableStroke() { label_->disableEffects(); }
+  void disableStroke() { label_->disableEffects(); }  // and every other effect of the text
   Label* getLabel() const { return label_; }
 
  private:

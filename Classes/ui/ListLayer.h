@@ -27,14 +27,6 @@ class ListLayer : public BaseLayer {
   const std::vector<Ptr<Node>>& getItemArray() const { return container_->getChildren(); }
   int getItemCount() const { return static_cast<int>(container_->getChildCount()); }
 
-  virtual int getRow() const { return row_; }
-  virtual int getCol() const { return col_; }
-  virtual const Size& getItemSize() const { return itemSize_; }
-  virtual const Size& getPadding() const { return padding_; }
-  virtual bool getIsVertical() const { return vertical_; }
-  virtual bool getIsMenuItemType() const { return menuItems_; }
-  virtual bool getIsSwipeOnlyMenu() const { return swipeOnlyMenu_; }
-
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;

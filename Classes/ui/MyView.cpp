@@ -267,31 +267,26 @@ namespace {
 
 // The frame names of a button: given whole, or made from a base name as far as the loaded sheets hold them.
 struct Frames {
-  std::string names[3];
+  std::string normal, selected, disabled;
 
-  Frames(const char* normal, const char* selected, const char* disabled)
-      : names{normal ? normal : "", selected ? selected : "", disabled ? disabled : ""} {}
-  explicit Frames(const std::string& base) : names{base + ".png", base + "_p.png", base + "_d.png"} {
-    for (int i = 1; i < 3; ++i) {
-      if (!SpriteFrameCache::instance().has(names[i])) names[i].clear();
+  explicit Frames(const ButtonLook& look) {
+    auto whole = [](const char* name) { return std::string(name ? name : ""); };
+    if (!look.frame) {
+      normal = whole(look.normal), selected = whole(look.selected), disabled = whole(look.disabled);
+      return;
     }
+    auto found = [&](std::initializer_list<const char*> endings) -> std::string {
+      for (const char* ending : endings) {
+        const std::string name = look.frame + std::string(ending) + ".png";
+        if (SpriteFrameCache::instance().has(name)) return name;
+      }
+      return {};
+    };
+    normal = look.frame + std::string(".png");
+    selected = found({"_p", "_pressed"});
+    disabled = found({"_d", "_inactive"});
   }
 };
-
-template <class MakePicture>
-MenuItem* item(const Frames& frames, const ItemCallback& callback, int tag, MakePicture makePicture) {
-  Node* pictures[3] = {};
-  for (int i = 0; i < 3; ++i) {
-    if (!frames.names[i].empty()) pictures[i] = makePicture(frames.names[i].c_str());
-  }
-  MenuItem* result = MenuItem::create(pictures[0], pictures[1], pictures[2], callback);
-  if (result && tag >= 0) result->setTag(tag);
-  return result;
-}
-
-MenuItem* plainItem(const Frames& frames, const ItemCallback& callback, int tag) {
-  return item(frames, callback, tag, [](const char* frame) { return Sprite::createWithFrame(frame); });
-}
 
 // A button's text is white with an ink outline, whatever colour its key has.
 void dressCaption(LabelSprite* sprite) {
@@ -302,82 +297,106 @@ void dressCaption(LabelSprite* sprite) {
   sprite->enableStroke(kInk, sprite->getLabel()->getFontSize() > kSmall ? 2 : 1);
 }
 
-LabelSprite* labelled(LabelSprite* sprite, const Point& label, bool imageless) {
+Node* buttonPicture(const std::string& frame, const ButtonLook& look) {
+  if (frame.empty()) return nullptr;
+  if (look.text.empty() && !look.style && !look.font) return Sprite::createWithFrame(frame);
+  cFontDefinition* style = look.style ? look.style : LabelTypeManager::Instance()->labelType1;
+  LabelSprite* sprite = look.font ? LabelSprite::createWithSpriteFrameName(
+                                        frame.c_str(), look.text, look.font, look.fontSize, look.imageless)
+                                  : LabelSprite::createWithSpriteFrameName(frame.c_str(), look.text, style,
+                                                                           look.imageless, look.box);
   if (!sprite) return nullptr;
-  sprite->setLabelPosition(label);
-  if (!imageless) dressCaption(sprite);
+  sprite->setLabelPosition(look.label);
+  if (!look.imageless) dressCaption(sprite);
   return sprite;
-}
-
-MenuItem* fontItem(const Frames& frames, const std::string& text, const char* font, float fontSize,
-                   const ItemCallback& callback, int tag, bool imageless, const Point& label) {
-  return item(frames, callback, tag, [&](const char* frame) {
-    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, font, fontSize, imageless), label,
-                    imageless);
-  });
-}
-
-MenuItem* styledItem(const Frames& frames, const std::string& text, cFontDefinition* style,
-                     const ItemCallback& callback, int tag, bool imageless, const Size& box,
-                     const Point& label) {
-  return item(frames, callback, tag, [&](const char* frame) {
-    return labelled(LabelSprite::createWithSpriteFrameName(frame, text, style, imageless, box), label,
-                    imageless);
-  });
 }
 
 }  // namespace
 
+MenuItem* MyView::createMenuItem(const ButtonLook& look, const ItemCallback& callback) {
+  const Frames frames(look);
+  MenuItem* item = MenuItem::create(buttonPicture(frames.normal, look), buttonPicture(frames.selected, look),
+                                    buttonPicture(frames.disabled, look), callback);
+  if (item && look.tag >= 0) item->setTag(look.tag);
+  return item;
+}
+
 MenuItem* MyView::createMenuItem(const char* base, const ItemCallback& callback) {
-  return plainItem(Frames(base), callback, -1);
+  return createMenuItem({.frame = base}, callback);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                  int tag) {
-  return plainItem({normal, selected, nullptr}, callback, tag);
+  return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
                                  const ItemCallback& callback, int tag) {
-  return plainItem({normal, selected, disabled}, callback, tag);
+  return createMenuItem({.normal = normal, .selected = selected, .disabled = disabled, .tag = tag}, callback);
 }
 MenuItem* MyView::createMenuItem(const char* base, const std::string& text, const char* font, float fontSize,
                                  const ItemCallback& callback, bool imageless, const Point& label) {
-  return fontItem(Frames(base), text, font, fontSize, callback, -1, imageless, label);
+  return createMenuItem({.frame = base,
+                         .text = text,
+                         .font = font,
+                         .fontSize = fontSize,
+                         .imageless = imageless,
+                         .label = label},
+                        callback);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
                                  const char* font, float fontSize, const ItemCallback& callback,
                                  bool imageless, const Point& label) {
-  return fontItem({normal, selected, nullptr}, text, font, fontSize, callback, -1, imageless, label);
+  return createMenuItem(normal, selected, nullptr, text, font, fontSize, callback, -1, imageless, label);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
                                  const char* font, float fontSize, const ItemCallback& callback, int tag,
                                  bool imageless, const Point& label) {
-  return fontItem({normal, selected, nullptr}, text, font, fontSize, callback, tag, imageless, label);
+  return createMenuItem(normal, selected, nullptr, text, font, fontSize, callback, tag, imageless, label);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
                                  const std::string& text, const char* font, float fontSize,
                                  const ItemCallback& callback, int tag, bool imageless, const Point& label) {
-  return fontItem({normal, selected, disabled}, text, font, fontSize, callback, tag, imageless, label);
+  return createMenuItem({.normal = normal,
+                         .selected = selected,
+                         .disabled = disabled,
+                         .text = text,
+                         .font = font,
+                         .fontSize = fontSize,
+                         .imageless = imageless,
+                         .label = label,
+                         .tag = tag},
+                        callback);
 }
 MenuItem* MyView::createMenuItem(const char* base, const std::string& text, cFontDefinition* style,
                                  const ItemCallback& callback, bool imageless, const Size& box,
                                  const Point& label) {
-  return styledItem(Frames(base), text, style, callback, -1, imageless, box, label);
+  return createMenuItem(
+      {.frame = base, .text = text, .style = style, .imageless = imageless, .box = box, .label = label},
+      callback);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
                                  cFontDefinition* style, const ItemCallback& callback, bool imageless,
                                  const Size& box, const Point& label) {
-  return styledItem({normal, selected, nullptr}, text, style, callback, -1, imageless, box, label);
+  return createMenuItem(normal, selected, nullptr, text, style, callback, -1, imageless, box, label);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
                                  cFontDefinition* style, const ItemCallback& callback, int tag,
                                  bool imageless, const Size& box, const Point& label) {
-  return styledItem({normal, selected, nullptr}, text, style, callback, tag, imageless, box, label);
+  return createMenuItem(normal, selected, nullptr, text, style, callback, tag, imageless, box, label);
 }
 MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
                                  const std::string& text, cFontDefinition* style,
                                  const ItemCallback& callback, int tag, bool imageless, const Size& box,
                                  const Point& label) {
-  return styledItem({normal, selected, disabled}, text, style, callback, tag, imageless, box, label);
+  return createMenuItem({.normal = normal,
+                         .selected = selected,
+                         .disabled = disabled,
+                         .text = text,
+                         .style = style,
+                         .imageless = imageless,
+                         .box = box,
+                         .label = label,
+                         .tag = tag},
+                        callback);
 }
 MenuItem* MyView::createMenuItem(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback) {
   return MenuItem::create(normal, selected, disabled, callback);

@@ -11,6 +11,26 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/LabelSprite.h"
 
+// What a button looks like. New code names what it needs:
+//   MyView::createMenuItem({.frame = "popup_btn_ok", .text = "Go", .tag = 1}, {this, &Shop::onGo})
+struct ButtonLook {
+  // A base name: "x" stands for "x.png", pressed "x_p.png" or "x_pressed.png" and disabled "x_d.png" or
+  // "x_inactive.png", as far as a loaded sheet holds them. Or whole names, each null to leave its picture
+  // out.
+  const char* frame = nullptr;
+  const char *normal = nullptr, *selected = nullptr, *disabled = nullptr;
+  // On a picture the text is white with an outline, whatever the style's colour; an imageless one keeps its
+  // style.
+  std::string text;
+  cFontDefinition* style = nullptr;  // labelType1 unless there is a font
+  const char* font = nullptr;
+  float fontSize = 0;
+  bool imageless = false;
+  Size box;     // that the text is fitted into; none: the picture
+  Point label;  // the text's place; none: the middle
+  int tag = -1;
+};
+
 class MyView {
  public:
   // --- Texts
@@ -113,9 +133,8 @@ class MyView {
 
   // --- Menu items
 
-  // A base name "x" stands for "x.png", pressed "x_p.png" and disabled "x_d.png", the last two where a sheet
-  // holds them; whole names may be null to leave a picture out. A text on a picture is white with an outline,
-  // whatever the style's colour; an imageless one keeps its style.
+  static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback);
+  // The same with the fields in a row.
   static MenuItem* createMenuItem(const char* base, const ItemCallback& callback);
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
                                   int tag = -1);

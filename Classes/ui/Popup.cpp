@@ -6,15 +6,10 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
-#include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/login/GCWithdrawLayer.h"
 #include "ui/MyView.h"
 
 namespace {
 
-constexpr int kLoginLost = 204;
-constexpr int kOpenSound = 19;
-constexpr int kCloseSound = 15;
 const Color kTitleColor{251, 214, 110};
 constexpr float kTitleRoom = 32;  // what the title's bar takes of the panel, and a gap
 
@@ -73,17 +68,15 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
                                 button.box, button.label);
 }
 
-// The menu with the close button at the panel's corner and the type's buttons at its foot.
-Menu* addButtons(Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
-                 const ItemCallback& callback) {
+// The close button at the panel's corner and the type's buttons at its foot.
+void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
+                const ItemCallback& callback) {
   const Size& size = panel->getContentSize();
   MenuItem* close = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, 0);
   close->setPosition(size.width - 8, size.height - 8);
   close->setVisible(exitButton);
-  Menu* menu = Menu::create({close});
-  menu->setPosition(0, 0);
-  panel->addChild(menu);
-  if (type < 0 || type >= static_cast<int>(rows.size())) return menu;
+  menu->addChild(close);
+  if (type < 0 || type >= static_cast<int>(rows.size())) return;
 
   const std::vector<RowButton>& row = rows[type];
   for (size_t i = 0; i < row.size(); ++i) {
@@ -92,7 +85,6 @@ Menu* addButtons(Sprite* panel, const ButtonRows& rows, int type, bool exitButto
     item->setPosition(size.width / 2 + aside, 64);
     menu->addChild(item);
   }
-  return menu;
 }
 
 void addTitle(Sprite* panel, const std::string& title, float fontSize) {
@@ -130,17 +122,21 @@ Popup* Popup::create(BaseDelegate* parent, PopupDelegate* listener, int no) {
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no) {
-  const auto* row = DataManager::Instance().getPopupData(no);
-  return row &&
-         init(parent, listener, no, row->getTitle(), row->getText(), row->getType(), row->getIsExitBtn());
+  return initWithRow(parent, listener, no, {});
+}
+
+bool Popup::initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
+                        std::initializer_list<TextArg> values, const std::string& title) {
+  const PopupData* row = DataManager::Instance().getPopupData(no);
+  if (!row) return false;
+  return init(parent, listener, no, title.empty() ? row->getTitle() : title,
+              values.size() == 0 ? row->getText() : fillText(row->getText(), values), row->getType(),
+              row->getIsExitBtn());
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
                  const std::string& text, int type, bool exitButton) {
-  if (!init(parent, listener, no, standardPanel(), title, text, type, exitButton)) return false;
-  // The login is no longer valid: the linked accounts are signed out before the player reads it.
-  if (no == kLoginLost && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
-  return true;
+  return init(parent, listener, no, standardPanel(), title, text, type, exitButton);
 }
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, int type, bool exitButton) {
@@ -168,7 +164,9 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
   if (!title.empty()) addTitle(panel, title, 23);
   if (!text.empty()) text_ = addText(panel, text, 20, type);
-  buttons_ = addButtons(panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
+  buttons_ = Menu::create();
+  panel->addChild(buttons_);
+  addButtons(buttons_, panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
   return true;
 }
 
@@ -201,14 +199,14 @@ void Popup::answer(int tag) {
 void Popup::onEnter() {
   ColorLayer::onEnter();
   if (parentScreen_) parentScreen_->cover(this);
-  SoundManager::Instance().playSound(kOpenSound, false);
+  SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
   setScale(0.5f);
   runAction(Actions::scaleTo(0.05f, 1));
 }
 
 void Popup::onExit() {
   logLine("popupexit");
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   ColorLayer::onExit();
   endAbove();
 }
@@ -220,8 +218,6 @@ PopupOld* PopupOld::create(int no, const std::string& text) { return make<PopupO
 PopupOld* PopupOld::create(int no, const std::string& title, const std::string& text) {
   return make<PopupOld>(no, title, text);
 }
-
-bool PopupOld::init() { return init(-1, -1, "", "", false); }
 
 bool PopupOld::init(int no) {
   const auto* row = DataManager::Instance().getPopupData(no);
@@ -239,50 +235,21 @@ bool PopupOld::init(int no, const std::string& title, const std::string& text) {
 }
 
 bool PopupOld::init(int no, int type, const std::string& title, const std::string& text, bool exitButton) {
-  if (!BaseLayer::init()) return false;
-  setOpacity(128);
-  setKeypadEnabled(true);
-  no_ = no;
-  Sprite* panel = createTable(type, title, text, exitButton);
-  if (!panel) return false;
-  const Size& size = getContentSize();
-  MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
-  return true;
-}
-
-Sprite* PopupOld::createTable(int type, const std::string& title, const std::string& text, bool exitButton) {
   Sprite* panel = standardPanel();
-  if (!panel) return nullptr;
+  if (!ButtonWindow::init(panel, kHalfDim)) return false;
+  no_ = no;
   addTitle(panel, title, 24);
   addText(panel, text, 24, type);
-  buttons_ = addButtons(panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
-  addControl(buttons_);
-  return panel;
+  addButtons(buttons(), panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
+  return true;
 }
-
-Sprite* PopupOld::createImageTable(Sprite* picture, bool exitButton) {
-  buttons_ = addButtons(picture, popupOldRows(), -1, exitButton, {this, &PopupOld::menuCallback});
-  addControl(buttons_);
-  return picture;
-}
-
-void PopupOld::menuCallback(Node* item) {
-  selected_ = dynamic_cast<MenuItem*>(item);
-  BaseLayer::returnBack(this);
-  SoundManager::Instance().playSound(kCloseSound, false);
-}
-
-int PopupOld::getSelectedMenuItemTag() const { return selected_ ? selected_->getTag() : -1; }
 
 void PopupOld::onEnter() {
-  BaseLayer::onEnter();
-  SoundManager::Instance().playSound(kOpenSound, false);
-  runAction(enterActionScale());
+  ButtonWindow::onEnter();
+  SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
 }
 
-bool PopupOld::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  selected_ = nullptr;
-  BaseLayer::returnBack(this);
-  return true;
+void PopupOld::menuCallback(MenuItem* item) {
+  ButtonWindow::menuCallback(item);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
 }

@@ -4,11 +4,11 @@
 
 #include <string>
 
-#include "core/WeakInterface.h"
+#include "core/TextFormat.h"
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
-#include "engine/ui/Menu.h"
-#include "ui/BaseLayer.h"
+#include "ui/ButtonWindow.h"
+#include "ui/PopupKind.h"
 
 class Popup;
 
@@ -22,7 +22,7 @@ class PopupDelegate {
 // Switches the screen that opens it off while it is open, and reports to a listener. Without one it removes
 // itself. The screen adds it as a child; no `openAbove`, and no `ctrBtn` around it.
 //
-// A popup of its own kind derives from it, fills the row's text, calls an `init`, and then adds to the panel.
+// A kind of its own derives from PopupKind, calls an `init` in its own, and adds to the panel.
 class Popup : public ColorLayer, public BaseDelegate {
  public:
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
@@ -45,6 +45,10 @@ class Popup : public ColorLayer, public BaseDelegate {
   bool onKeyReleased(Key key) override;
 
  protected:
+  // Its row of the popup table with the text filled; without values the text shows as it stands. A title
+  // takes the place of the row's.
+  bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
+                   std::initializer_list<TextArg> values, const std::string& title = {});
   Sprite* panel() const { return panel_; }
   Label* textLabel() const { return text_; }  // null without a text
   Menu* buttonMenu() const { return buttons_; }
@@ -64,32 +68,21 @@ class Popup : public ColorLayer, public BaseDelegate {
 
 // The older kind: opened with `openAbove`, ends as a child screen does. Its buttons are numbered differently
 // from type 6 on.
-class PopupOld : public BaseLayer {
+class PopupOld : public ButtonWindow {
  public:
   static PopupOld* create(int no);
   static PopupOld* create(int no, const std::string& text);
   static PopupOld* create(int no, const std::string& title, const std::string& text);
-  bool init() override;
   bool init(int no);
   bool init(int no, const std::string& text);
   bool init(int no, const std::string& title, const std::string& text);
   bool init(int no, int type, const std::string& title, const std::string& text, bool exitButton);
-
-  Sprite* createTable(int type, const std::string& title, const std::string& text, bool exitButton);
-  Sprite* createImageTable(Sprite* picture, bool exitButton);
-  void menuCallback(Node* item);
-  MenuItem* getSelectedMenuItem() const { return selected_; }
-  int getSelectedMenuItemTag() const;  // -1: the back key
   virtual int getNo() const { return no_; }
-
   void onEnter() override;
-  bool onKeyReleased(Key key) override;
 
  protected:
-  Menu* buttonMenu() const { return buttons_; }
+  void menuCallback(MenuItem* item) override;
 
  private:
   int no_ = -1;
-  Ptr<Menu> buttons_;
-  Ptr<MenuItem> selected_;
 };

@@ -10,16 +10,12 @@
 #include <set>
 #include <sstream>
 
+#include "Classes/core/Languages.h"
 #include "Tsv.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-// Texts are written in English and Korean; the other languages show English until they have a column of their
-// own.
-const char* const languages[] = {"kr", "us", "cn1", "cn2", "jp", "fr", "it",
-                                 "gr", "sp", "rs",  "hg",  "pt", "ar"};
 
 // Names behind the package's own folder. What only the servers may know lies beside the package.
 const std::map<std::string, const char*> databaseFiles = {
@@ -72,8 +68,8 @@ void addColumns(const std::string& word, std::vector<Column>& columns) {
   }
   column.text = true;
   std::string stem = column.name.substr(0, column.name.size() - 1);
-  for (const char* language : languages) {
-    column.name = stem + language;
+  for (const Language& language : kLanguages) {
+    column.name = stem + language.code;
     columns.push_back(column);
   }
 }
@@ -114,8 +110,8 @@ std::string cellFor(const TsvTable& source, const TsvTable::Row& row, const std:
   const std::string& own = source.cell(row, column);
   size_t end = column.rfind('_');
   if (!own.empty() || end == std::string::npos) return own;
-  for (const char* language : languages) {
-    if (column.substr(end + 1) == language) return source.cell(row, column.substr(0, end) + "_us");
+  for (const Language& language : kLanguages) {
+    if (column.substr(end + 1) == language.code) return source.cell(row, column.substr(0, end) + "_us");
   }
   return own;
 }

@@ -11,6 +11,8 @@
 #include <sstream>
 #include <thread>
 
+#include "Classes/core/Languages.h"
+
 extern char** environ;
 
 namespace {
@@ -93,12 +95,10 @@ int64_t getFreeMemoryBytes() { return memoryPages(_SC_AVPHYS_PAGES); }
 int64_t getTotalMemoryBytes() { return memoryPages(_SC_PHYS_PAGES); }
 
 int getLanguageNumber(const std::string& code) {
-  static const char* const codes[] = {"en", "zh", "fr", "it", "de", "es", "nl",
-                                      "ru", "ko", "ja", "hu", "pt", "ar"};
-  for (int i = 0; i < 13; ++i) {
-    if (code.starts_with(codes[i])) return i;
+  for (const Language& language : kLanguages) {
+    if (*language.locale && code.starts_with(language.locale)) return language.deviceNumber;
   }
-  return code.empty() || code == "C" || code.starts_with("C.") || code == "POSIX" ? 0 : 13;
+  return code.empty() || code == "C" || code.starts_with("C.") || code == "POSIX" ? 0 : kOtherLanguage;
 }
 
 int getDesktopLanguage() {

@@ -16,6 +16,7 @@ int getNetworkState();  // 1 wireless or cable, 2 mobile data, 0 none
 int64_t getFreeStorage(const std::string& directory);
 int64_t getFreeMemoryBytes();
 int64_t getTotalMemoryBytes();
-// The number of a language code ("en", "pt_BR.UTF-8"), 13 for one that the game has no number for.
+// The device's number for a language code ("en", "pt_BR.UTF-8").
+constexpr int kOtherLanguage = 13;  // one that the game does not speak
 int getLanguageNumber(const std::string& code);
 int getDesktopLanguage();

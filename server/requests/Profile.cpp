@@ -1,4 +1,5 @@
 // What players tell about themselves.
+#include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Photos.h"
 
@@ -36,6 +37,6 @@ std::vector<Request> profileRequests() {
        {text("user_area"), number("sex"), number("birth"), text("comment"), number("nation_type"),
         maybe(text("photo", kLongestPhoto))},
        modify},
-      {"option_update.php", Caller::User, {number("language_type", 1, 13)}, changeLanguage},
+      {"option_update.php", Caller::User, {number("language_type", 1, kLanguageCount)}, changeLanguage},
   };
 }

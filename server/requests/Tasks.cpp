@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Player.h"
 

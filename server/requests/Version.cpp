@@ -1,6 +1,7 @@
 // What runs before any account is looked at, and which data the game should have.
 #include <sstream>
 
+#include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Shared.h"
 
@@ -32,7 +33,7 @@ Outcome updateAppVersion(Call& call) {
     call.answer["market_gamelink"] = call.text("home") + "store.html";
     return UpdateRequired;
   }
-  for (int language = 1; language <= 13; ++language) call.answer["use_language"].append(language);
+  for (int language = 1; language <= kLanguageCount; ++language) call.answer["use_language"].append(language);
   return MayPlay;
 }
 

@@ -9,6 +9,8 @@
 #include <set>
 #include <sstream>
 
+#include "Classes/core/Languages.h"
+
 namespace {
 
 using Row = std::vector<std::string>;
@@ -418,8 +420,7 @@ const std::map<std::string, std::map<int, std::string>> filled = {
 TEST_F(Economy, EveryTextHasTheConversionsItsCallerFills) {
   for (const auto& [place, expected] : filled) {
     std::string table = place.substr(0, place.find(' ')), stem = place.substr(place.find(' ') + 1);
-    for (const char* language :
-         {"us", "kr", "cn1", "cn2", "jp", "fr", "it", "gr", "sp", "rs", "hg", "pt", "ar"}) {
+    for (const auto& [language, locale, device] : kLanguages) {
       std::map<int, std::string> seen;
       for (const Row& row : query("SELECT no, " + stem + "_" + language + " FROM " + table)) {
         std::string letters = conversions(row[1]);

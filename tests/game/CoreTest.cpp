@@ -34,22 +34,32 @@ void write(const std::string& path, const std::string& bytes) {
 
 TEST(Settings, FirstRunWritesTheDefaultsOnce) {
   Play play;
-  ConfigManager& config = ConfigManager::Instance();
   SettingsStore& store = SettingsStore::instance();
-  // The one manager of the program may be older than this player's settings: run its first check as a new
-  // start does.
-  if (!store.getBool("is_exist")) {
-    config.setSound(true);
-    config.setPush(1, true);
+  store.setBool("is_exist", false);
+  for (const char* key : {"is_sound", "is_bgm", "is_push_4", "lp_is_push0"}) store.setBool(key, false);
+  for (const char* key : {"is_nightmode", "lp_is_nightmode", "is_introplayed", "is_warning_1"}) {
+    store.setBool(key, true);
   }
-  config.setPush(5, false);
-  EXPECT_FALSE(config.isPush(5));
-  EXPECT_TRUE(config.isLocalPushPush(1));
-  config.setPush(1, false);
-  EXPECT_FALSE(config.isLocalPushPush(1)) << "growing and cooking also switch the local notification";
-  config.setNightMode(true);
-  EXPECT_TRUE(config.isLocalPushNightMode());
-  EXPECT_FALSE(config.isWarning(3));
+  const ConfigManager first;
+  EXPECT_TRUE(first.isSound() && first.isBGM());
+  for (int kind = 0; kind < 9; ++kind) EXPECT_TRUE(first.isPush(kind)) << kind;
+  EXPECT_TRUE(first.isLocalPushPush(0) && first.isLocalPushPush(1));
+  EXPECT_FALSE(first.isPush(9) || first.isNightMode() || first.isLocalPushNightMode() ||
+               first.isIntroPlayed());
+  for (int number = 0; number < 4; ++number) EXPECT_FALSE(first.isWarning(number)) << number;
+  EXPECT_EQ(first.getLocalPushNightModeStartHour(), 0);
+  EXPECT_EQ(first.getLocalPushNightModeEndHour(), 7);
+
+  ConfigManager second;
+  second.setSound(false);
+  second.setPush(5, false);
+  EXPECT_TRUE(second.isLocalPushPush(0) && second.isLocalPushPush(1));
+  second.setPush(1, false);
+  EXPECT_FALSE(second.isLocalPushPush(1)) << "growing and cooking also switch the local notification";
+  second.setNightMode(true);
+  EXPECT_TRUE(second.isLocalPushNightMode());
+  const ConfigManager third;
+  EXPECT_FALSE(third.isSound() || third.isPush(5)) << "the next start keeps the player's choice";
 }
 
 TEST(Language, FollowsTheDeviceAsFarAsTheServerAllows) {

@@ -21,6 +21,7 @@
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
 #include "support/Play.h"
+#include "ui/BaseLayer.h"
 
 namespace {
 

@@ -4,11 +4,22 @@
 
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
+#include "core/ResourcePack.h"
+#include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
+#include "popup/BatchHarvestPopups.h"
+#include "popup/BonusPopups.h"
+#include "popup/GiftPopups.h"
+#include "popup/HelpPopups.h"
+#include "popup/MissionClearPopups.h"
+#include "popup/PicturePopups.h"
+#include "popup/RemovalWarnings.h"
 #include "popup/TextPopups.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "world/FixedObject.h"
 
 bool ToolkitScreen::init() {
   if (!BaseLayer::init()) return false;
@@ -28,8 +39,9 @@ void ToolkitScreen::switchControls(bool enabled) {
 }
 
 void ToolkitScreen::restore(BaseLayer* child) {
-  if (auto* popup = dynamic_cast<PopupOld*>(child))
-    answers.emplace_back(popup->getNo(), popup->getSelectedMenuItemTag());
+  auto* numbered = dynamic_cast<PopupOld*>(child);
+  if (auto* popup = dynamic_cast<ButtonWindow*>(child))
+    answers.emplace_back(numbered ? numbered->getNo() : 0, popup->getSelectedMenuItemTag());
   if (keepsPopups) return;
   ctrBtn(true);
   removeChild(child);
@@ -98,6 +110,28 @@ std::string textsOutside(Node* root) {
   return found;
 }
 
+namespace {
+
+int cookTableNo() {
+  std::vector<int> objects;
+  DataManager::Instance().runQuery("SELECT min(no) FROM fixedObjectT WHERE type=9 AND crewEnable>0", objects);
+  return objects.at(0);
+}
+
+// A cook table at work, which a buddy would like to help with.
+FixedObject* cookTable() {
+  RpkCache::sharedRpkCache().addMemFilesWithFile(
+      DownFileUtils::Instance().getFluidFullPath("rpk/fixedObject_store_cooktable_a_sam.rpk"));
+  FixedObject* table = FixedObject::create(nullptr, nullptr, cookTableNo(), 1, false);
+  const int64_t now = MyUtil::gettimeofdaysec();
+  table->setGrow({.state = FixedObject::kRunning, .start = now, .end = now + 5400});
+  table->process(now);
+  table->setCareUser("17", "Grandma Rosa");
+  return table;
+}
+
+}  // namespace
+
 std::vector<PopupCase> textPopups() {
   using Screen = ToolkitScreen*;
   const std::string name = "Grandma Rosa from the old harbour";
@@ -121,12 +155,7 @@ std::vector<PopupCase> textPopups() {
       {"GiftGold", 414, [=](Screen s) { return CouponGiftCompletePopup::create(s, s, name, 30000, 0); }},
       {"BuddyObjectBuySuccess", 412,
        [](Screen s) { return BuddyObjectBuySuccessPopup::create(s, s, "Pizza oven"); }},
-      {"ObjectSellCheck", 413,
-       [](Screen s) {
-         std::vector<int> objects;
-         DataManager::Instance().runQuery("SELECT min(no) FROM fixedObjectT WHERE type=9", objects);
-         return ObjectSellCheckPopup::create(s, s, objects.at(0));
-       }},
+      {"ObjectSellCheck", 413, [](Screen s) { return ObjectSellCheckPopup::create(s, s, cookTableNo()); }},
       {"KeepTableFull", 601, [](Screen s) { return KeepTableFullPopup::create(s, s, 1200, 2, false); }},
       {"KeepTableMaximum", 606, [](Screen s) { return KeepTableFullPopup::create(s, s, 1200, 2, true); }},
       {"CrewUnconfirmed", 803, [=](Screen s) { return CrewUnconfirmedPopup::create(s, s, "17", name); }},
@@ -135,6 +164,97 @@ std::vector<PopupCase> textPopups() {
       {"FreeCouponReward", 906, [](Screen s) { return FreeCouponRewardPopup::create(s, s, 15); }},
       {"CouponUseCheck", 1000, [](Screen s) { return CouponUseCheckPopup::create(s, s, 7); }},
       {"DailyMissionLevelLimit", 1102, [](Screen s) { return DailyMissionLevelLimitPopup::create(s, s, 8); }},
+  };
+}
+
+std::vector<PopupCase> picturePopups() {
+  using Screen = ToolkitScreen*;
+  const std::string name = "Grandma Rosa from the old harbour";
+  static DailySubMission part{.no = 1, .reward = {.xp = 120, .gold = 1500, .coupon = 2}};
+  static DailyMission day{.no = 1, .reward = {.gold = 12000, .coupon = 3}};
+  return {
+      {"Event", 103,
+       [](Screen s) {
+         return EventPopup::create(
+             s, s,
+             Sprite::create(DownFileUtils::Instance().getFixedFullPath("images/event/event_ferrow.png")));
+       }},
+      {"GrowObjectSellWarning", 405, [](Screen s) { return ObjectRemoveWarningPopup::create(s, s, 405); }},
+      {"CookTableSellWarning", 406, [](Screen s) { return ObjectRemoveWarningPopup::create(s, s, 406); }},
+      {"KeepTableSellWarning", 407, [](Screen s) { return ObjectRemoveWarningPopup::create(s, s, 407); }},
+      {"GrowObjectStoreWarning", 408, [](Screen s) { return ObjectRemoveWarningPopup::create(s, s, 408); }},
+      {"CookTableStoreWarning", 409, [](Screen s) { return ObjectRemoveWarningPopup::create(s, s, 409); }},
+      {"KeepTableStoreWarning", 410, [](Screen s) { return ObjectRemoveWarningPopup::create(s, s, 410); }},
+      {"BatchHarvestLack", 501,
+       [](Screen s) {
+         ServerDefine::Instance().set({.batchHarvestFillCost = 12,
+                                       .batchHarvestFillCount = 5,
+                                       .batchHarvestHelpFillCost = 3,
+                                       .batchHarvestHelpFillCount = 2});
+         return BatchHarvestLackPopup::create(s, s);
+       }},
+      {"AddBuddyComplete", 807, [=](Screen s) { return AddBuddyCompletePopup::create(s, s, "17", name); }},
+      {"CrewTimeout", 813, [](Screen s) { return CrewTimeoutPopup::create(s, s, cookTable()); }},
+      {"PromotionGold", 903, [](Screen s) { return PromotionEventRewardPopupGold::create(s, s, 5000); }},
+      {"PromotionCoupon", 904, [](Screen s) { return PromotionEventRewardPopupCoupon::create(s, s, 12); }},
+      {"PromotionObject", 905,
+       [](Screen s) { return PromotionEventRewardPopupObject::create(s, s, cookTableNo(), 2); }},
+      {"DailySubMissionClear", 1100, [](Screen s) { return DailySubMissionClearPopup::create(s, s, &part); }},
+      {"DailyMissionClear", 1101, [](Screen s) { return DailyMissionClearPopup::create(s, s, &day); }},
+  };
+}
+
+std::vector<PopupCase> windowPopups() {
+  using Screen = ToolkitScreen*;
+  const std::string name = "Grandma Rosa from the old harbour";
+  return {
+      {"ComebackBonus", 0,
+       [](Screen) {
+         return ComebackBonusPopup::create(ComebackBonusNotify{5000, 3});
+       }},
+      {"ComebackGold", 0,
+       [](Screen) {
+         return ComebackBonusPopup::create(ComebackBonusNotify{123456, 0});
+       }},
+      {"DailyBonus", 0,
+       [](Screen) {
+         return PopupDailyBonus::create(DailyBonusNotify{.day = 12, .gold = 1500, .coupon = 2});
+       }},
+      {"Unlock", 0, [](Screen) { return UnlockPopup::create(0, cookTableNo()); }},
+      {"GiftGold", 0,
+       [=](Screen) {
+         return PopupGiftAccept::create(GiftNotify{.userId = "17", .nickname = name, .count = 3000});
+       }},
+      {"GiftCoupon", 0,
+       [=](Screen) {
+         return PopupGiftAccept::create(
+             GiftNotify{.kind = GiftNotify::kCoupon,
+                        .title = "Happy birthday!",
+                        .message = "For your new kitchen. See you soon at the pond!",
+                        .userId = "17",
+                        .nickname = name,
+                        .count = 5});
+       }},
+      {"GiftObject", 0,
+       [=](Screen) {
+         return PopupGiftAccept::create(GiftNotify{.kind = GiftNotify::kObject,
+                                                   .userId = "17",
+                                                   .nickname = name,
+                                                   .objectNo = cookTableNo(),
+                                                   .count = 2});
+       }},
+      {"CareRequest", 0, [](Screen) { return PopupCareRequest::create(cookTable()); }},
+      {"CareAccept", 0, [](Screen) { return PopupCareAccept::create(cookTable()); }},
+      {"CrewRequest", 0, [](Screen) { return PopupCrewRequest::create(cookTable()); }},
+      {"CrewAccept", 0, [](Screen) { return PopupCrewAccept::create(cookTable()); }},
+      {"CrewReject", 0,
+       [=](Screen) {
+         return PopupCrewReject::create(CrewRejectNotify{"17", name});
+       }},
+      {"CrewComplete", 0,
+       [=](Screen) {
+         return PopupCrewComplete::create(CrewCompleteNotify{"17", name, cookTableNo(), 250, 40});
+       }},
   };
 }
 

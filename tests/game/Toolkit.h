@@ -51,5 +51,7 @@ struct PopupCase {
   int no;
   std::function<Node*(ToolkitScreen*)> open;
 };
-std::vector<PopupCase> textPopups();   // the classes
-std::vector<PopupCase> tablePopups();  // every row of the table
+std::vector<PopupCase> textPopups();     // the classes
+std::vector<PopupCase> picturePopups();  // and those with more on them
+std::vector<PopupCase> windowPopups();   // of the older kind
+std::vector<PopupCase> tablePopups();    // every row of the table

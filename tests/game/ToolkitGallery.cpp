@@ -9,6 +9,7 @@
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
+#include "popup/MissionClearPopups.h"
 #include "ui/DrawLayer.h"
 #include "ui/Gauge.h"
 #include "ui/IconFactory.h"
@@ -162,6 +163,7 @@ void windows(ToolkitScreen* s) {
                         &MyView::createWinViolet, &MyView::createWinPopupS, &MyView::createWinPopupL}) {
     Node* corner = Node::create();
     corner->setScale(0.36f);
+    corner->setContentSize({700, 480});
     corner->setPosition(20 + static_cast<float>(i % 3) * 270, i < 3 ? 270.0f : 60.0f);
     s->addChild(corner);
     MenuItem* close = nullptr;
@@ -222,10 +224,25 @@ void splash(ToolkitScreen* s) {
   s->addChild(SplashPage::create(DownFileUtils::Instance().getFixedFullPath("images/splash_0.png")));
 }
 
+void eventMission(ToolkitScreen* s) {
+  std::vector<int> objects;
+  DataManager::Instance().runQuery("SELECT min(no) FROM fixedObjectT WHERE type=9", objects);
+  EventMissionClearPopup* popup = EventMissionClearPopup::create(s, s);
+  popup->setReward({.gold = 3000, .coupon = 5}, objects.at(0), 1);
+  s->addChild(popup);
+}
+
 constexpr std::pair<const char*, void (*)(ToolkitScreen*)> kPages[] = {
-    {"buttons", buttons}, {"texts", texts},     {"numbers", numbers},
-    {"gauges", gauges},   {"windows", windows}, {"lists", lists},
-    {"icons", icons},     {"splash", splash},   {"particles", particles}};
+    {"popup_EventMissionClear", eventMission},
+    {"buttons", buttons},
+    {"texts", texts},
+    {"numbers", numbers},
+    {"gauges", gauges},
+    {"windows", windows},
+    {"lists", lists},
+    {"icons", icons},
+    {"splash", splash},
+    {"particles", particles}};
 
 // Every row of buttons of both kinds, also those that no row of the table uses.
 std::vector<PopupCase> popupLayouts() {
@@ -271,7 +288,7 @@ void takePictures(const Shape& shape, const std::string& folder) {
   for (const auto& [name, build] : kPages) {
     take(name, {255, 244, 220}, [&, page = build] { page(&play.screen()); });
   }
-  for (const auto& popups : {popupLayouts(), textPopups(), tablePopups()}) {
+  for (const auto& popups : {popupLayouts(), textPopups(), picturePopups(), windowPopups(), tablePopups()}) {
     for (const PopupCase& popup : popups) {
       take("popup_" + popup.name, {167, 214, 118},
            [&] { play.screen().addChild(popup.open(&play.screen())); });

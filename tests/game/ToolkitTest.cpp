@@ -1,14 +1,23 @@
 // Popups, lists, gauges, bars and the builder, and who may hear the player while something is open.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "Toolkit.h"
+#include "core/ConfigManager.h"
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "popup/BonusPopups.h"
+#include "popup/GiftPopups.h"
+#include "popup/HelpPopups.h"
+#include "popup/MissionClearPopups.h"
+#include "popup/RemovalWarnings.h"
 #include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
 #include "ui/Gauge.h"
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
@@ -28,7 +37,7 @@ std::vector<Ptr<MenuItem>> buttonsOf(Node* root) {
   for (const Ptr<Node>& child : root->getChildren()) {
     if (!child->isVisible()) continue;
     if (auto* item = dynamic_cast<MenuItem*>(child.get())) {
-      found.push_back(item);
+      if (!dynamic_cast<ToggleItem*>(item)) found.push_back(item);
     } else {
       for (const auto& button : buttonsOf(child)) found.push_back(button);
     }
@@ -58,6 +67,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
 
   int tag = kBackKey;
   if (button < 0) {
+    if (dynamic_cast<OfferPopup*>(node)) tag = 0;  // the back key presses its close button
     play.back();
   } else {
     const auto buttons = buttonsOf(node);
@@ -89,6 +99,8 @@ class Popups : public testing::TestWithParam<int> {};
 TEST_P(Popups, OpenAnswerEveryButtonAndLeaveNothingBehind) {
   ToolkitPlay play(GetParam());
   answerInEveryWay(play, textPopups());
+  answerInEveryWay(play, picturePopups());
+  answerInEveryWay(play, windowPopups());
   answerInEveryWay(play, tablePopups());
   std::vector<PopupCase> older = tablePopups();
   for (PopupCase& popup : older)
@@ -165,6 +177,71 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
   EXPECT_EQ(s->getChildCount(), 1u);
 }
 
+TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  auto silenced = [] {
+    std::string kinds;
+    for (int kind : {0, 1, 2}) kinds += ObjectRemoveWarningPopup::IsNotSeeAgain(kind) ? "1" : "0";
+    return kinds;
+  };
+  for (int kind : {0, 1, 2}) ConfigManager::Instance().setWarning(kind, false);
+  auto* popup = ObjectRemoveWarningPopup::create(s, s, 409);  // a cook table is put away
+  s->addChild(popup);
+  play.wait(0.1f);
+  const Point box = play.middle() + Point{-124, 131 - 190};  // beside its caption
+  play.tap(box);
+  EXPECT_EQ(silenced(), "010") << "for selling too";
+  play.tap(box);
+  EXPECT_EQ(silenced(), "000");
+  play.tap(box);
+  play.back();
+  EXPECT_EQ(silenced(), "010");
+  ConfigManager::Instance().setWarning(1, false);
+}
+
+// Everything that number fonts write in a node, from left to right.
+std::string numbersIn(Node* node) {
+  std::map<float, std::string> found;
+  std::function<void(Node*)> look = [&](Node* at) {
+    if (auto* number = dynamic_cast<BitmapLabel*>(at)) found[middleOf(at).x] = number->getString();
+    for (const Ptr<Node>& child : at->getChildren()) look(child);
+  };
+  look(node);
+  std::string all;
+  for (const auto& [x, text] : found) all += text + " ";
+  return all;
+}
+
+TEST(Popup, ShowsOnlyTheRewardsThereAre) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  const DailySubMission part{.no = 1, .reward = {.gold = 1500}};
+  const DailyMission day{.no = 1, .reward = {.gold = 500, .coupon = 3}}, nothing;
+  EXPECT_EQ(numbersIn(DailySubMissionClearPopup::create(s, s, &part)), "B^1,500 ");
+  EXPECT_EQ(numbersIn(DailyMissionClearPopup::create(s, s, &day)), "500 3 ");
+  EXPECT_EQ(numbersIn(DailyMissionClearPopup::create(s, s, &nothing)), "");
+  EXPECT_EQ(numbersIn(ComebackBonusPopup::create(ComebackBonusNotify{0, 12000})), "12,000 ");
+  auto* event = EventMissionClearPopup::create(s, s);
+  event->setReward({.gold = 30, .coupon = 2}, 0, 5);
+  event->setReward({.coupon = 2}, 10101, 0);
+  EXPECT_EQ(numbersIn(event), "2 ") << "a second answer takes the place of the first";
+}
+
+TEST(Popup, AGiftSpeaksForItselfWhenItsSenderSaysNothing) {
+  ToolkitPlay play;
+  auto shown = [&](const GiftNotify& gift) {
+    play.newScreen();
+    play.screen().addChild(PopupGiftAccept::create(gift));
+    return play.texts();
+  };
+  const std::string plain = shown({.nickname = "100% Rosa", .count = 3000});
+  EXPECT_NE(plain.find("100% Rosa sent you 3000 gold."), std::string::npos) << plain;
+  const std::string own = shown({.title = "Hello", .message = "%s for you", .nickname = "Rosa", .count = 3});
+  EXPECT_NE(own.find("Hello"), std::string::npos);
+  EXPECT_NE(own.find("%s for you"), std::string::npos);
+}
+
 TEST(Popup, GoesByItselfWhenNobodyListens) {
   ToolkitPlay play;
   play.screen().addChild(Popup::create(&play.screen(), nullptr, 300));
@@ -180,7 +257,7 @@ TEST(Popup, ALostLoginSignsOutLinkedAccountsOnly) {
     GCGameCenterInfo::Instance().SetFaceBookStatus(!guest);
     settings.setText("client_user_id", "17");
     settings.setBool("gc_login", true);
-    ASSERT_TRUE(Popup::create(&play.screen(), &play.screen(), 204));
+    EXPECT_FALSE(checkResult(99));
     EXPECT_EQ(settings.getText("client_user_id"), guest ? "17" : "");
     EXPECT_EQ(settings.getBool("gc_login"), guest);
   }

@@ -61,7 +61,7 @@ bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& bu
 
 void GCPopup::onEnter() {
   Layer::onEnter();
-  SoundManager::Instance().playSound(kOpenSound, false);
+  SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
   setScale(0.8f);
   runAction(Actions::scaleTo(0.08f, 1));
 }

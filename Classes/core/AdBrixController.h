@@ -1,0 +1,17 @@
+// What the analytics service is told.
+#pragma once
+
+class AdBrixController {
+ public:
+  static void agreeTryTime();
+  static void agreeCompleteTime();
+  static void levelTime(int level);
+  static void buy(int productNo);
+  static void giftBuy(int productNo);
+  static void immediateCommitRetention(int place);  // 0 farm, 1 store
+  static void retention(int kind, int number, int unused, int currency);
+  static void bingoRetention();
+  static void gachaRetention(int n);
+  static void missionRetention();
+  static void harvestRetention();
+};

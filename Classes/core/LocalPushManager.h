@@ -1,0 +1,17 @@
+// Notifications of the platform that come while the game is closed.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// Tells the player when something is ready while the game is closed. Times are the server's.
+class LocalPushManager {
+ public:
+  static LocalPushManager& Instance();
+  void setGrowComplete(int objectKey, int64_t time, const std::string& name);
+  void setCookComplete(int objectKey, int64_t time, const std::string& name);
+  void unset(int objectKey);
+
+ private:
+  void set(int objectKey, int kind, int64_t time, int textNo, const std::string& name);
+};

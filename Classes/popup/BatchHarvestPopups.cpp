@@ -1,0 +1,97 @@
+#include "popup/BatchHarvestPopups.h"
+
+#include "core/DownFileUtils.h"
+#include "core/ServerDefine.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
+#include "popup/PopupPieces.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr int kCouponCharge = 5, kHelpCharge = 6;  // buttons
+constexpr Size kBox{286, 124};
+
+// A framed text above the row where the icons stand.
+Node* createBox(int textNo, int cost, int count) {
+  NineSlice* box = NineSlice::create(
+      DownFileUtils::Instance().getFixedFullPath("images/9path/msdesc_targeticontable9.png"));
+  if (!box) return nullptr;
+  box->setContentSize(kBox);
+  addLine(box, {.text = fillText(DataManager::text(textNo), {cost, count}),
+                .size = 16,
+                .position = {kBox.width / 2, kBox.height - 21},
+                .room = {kBox.width - 16, 30}});
+  return box;
+}
+
+// An icon with the amount that the player has.
+Node* createDescItem(Sprite* icon, int64_t held) {
+  Node* item = Node::create();
+  if (icon) MyView::addChildNode(item, icon, {0, 0});
+  MyView::createNumber(item, held, "fonts/numw_16x20.fnt", {0.5f, 1}, {0, -22}, false);
+  return item;
+}
+
+Node* charmBox(int charms, int harvests) {
+  constexpr int kCharms = 0;  // a collection
+  Node* box = createBox(1301, charms, harvests);
+  const CollectionData* collection = DataManager::Instance().getCollectionData(kCharms);
+  if (!box || !collection) return box;
+  float x = 39;
+  for (int no : collection->getRequiredItemList()) {
+    Node* item = createDescItem(IconFactory::createItemIcon(no, 1), ItemInven::Instance().getNum(no));
+    MyView::addChildNode(box, item, {x, kBox.height / 2 - 12});
+    x += 70;
+  }
+  return box;
+}
+
+Node* couponBox(int coupons, int harvests) {
+  Node* box = createBox(1300, coupons, harvests);
+  Node* item = createDescItem(IconFactory::createChargeIcon(200, 0.7f), LoginUser::Instance().getCoupon());
+  if (box) MyView::addChildNode(box, item, {kBox.width / 2, kBox.height / 2 - 12});
+  return box;
+}
+
+}  // namespace
+
+bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) {
+  const ServerDefine& prices = ServerDefine::Instance();
+  const int coupons = prices.getBatchHarvestFillCost(), harvests = prices.getBatchHarvestFillCount();
+  if (!initWithRow(screen, listener, 501, {coupons, harvests})) return false;
+  const Size& size = panel()->getContentSize();
+  if (Label* text = textLabel()) {
+    text->setFontSize(18);
+    text->setTextColor({255, 0, 0});
+    text->setPosition(size.width / 2, size.height - 62);
+  }
+  auto offer = [&](int tag, Node* box, float below) {
+    const float y = size.height - below;
+    if (auto* button = buttonMenu()->getChild<MenuItem>(tag)) {
+      button->setAnchorPoint(1, 0.5f);
+      button->setPosition(size.width - 23, y);
+    }
+    if (box) MyView::addChildNode(panel(), box, {0, 0.5f}, {20, y});
+  };
+  offer(kHelpCharge, charmBox(prices.getBatchHarvestHelpFillCost(), prices.getBatchHarvestHelpFillCount()),
+        155);
+  offer(kCouponCharge, couponBox(coupons, harvests), 295);
+  return true;
+}
+
+bool PopupBatchHarvestLack::init(int popupNo, int first, int second) {
+  const PopupData* row = DataManager::Instance().getPopupData(popupNo);
+  if (!row || !PopupOld::init(popupNo, row->getType(), row->getTitle(),
+                              fillText(row->getText(), {first, second}), row->getIsExitBtn())) {
+    return false;
+  }
+  auto* charge = buttons()->getChild<MenuItem>(kCouponCharge);
+  if (!charge) return true;
+  const Size& size = charge->getContentSize();
+  MyView::createNumber(charge, first, "fonts/numw_22x30.fnt", {0, 0.5f},
+                       {size.width / 2 - 48, size.height / 2 + 16}, false);
+  return true;
+}

@@ -1,0 +1,114 @@
+#include "popup/BonusPopups.h"
+
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Director.h"
+#include "popup/PopupPieces.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+BonusPopup::BonusPopup() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/dailybonus.plist")) {}
+
+bool BonusPopup::initWithBoard(const Board& board) {
+  constexpr int kOkText = 58;
+  const Size screen = Director::instance().getWinSize();
+  const Point middle{screen.width / 2, screen.height / 2};
+  if (!ButtonWindow::init("dailybonus_table.png", kHalfDim, board.place - middle)) return false;
+  Sprite* cook =
+      MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {middle.x + board.cookX, 0}, -1);
+  if (cook) cook->setFlippedX(board.cookLooksLeft);
+
+  const Size& size = body()->getContentSize();
+  const float x = size.width / 2;
+  MyView::createSharedSprite(body(), board.titleIcon, {58, size.height - 22});
+  const bool hasPlate = board.titlePlate != nullptr;
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
+      hasPlate ? board.titlePlate : "", DataManager::uiText(board.titleNo),
+      LabelTypeManager::Instance()->labelType1, !hasPlate, hasPlate ? Size{} : Size{180, 40});
+  if (title) MyView::addChildNode(body(), title, {x, size.height - 28});
+  addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 162});
+  addLine(body(), {.text = DataManager::text(board.textNo),
+                   .anchor = {0.5f, 1},
+                   .position = {x, 144},
+                   .room = {size.width - 76, 60},
+                   .wraps = true});
+  addButton(
+      MyView::createMenuItem({.frame = "dailybonus_btn_ok", .text = DataManager::uiText(kOkText)}, nullptr),
+      {x, 48}, 1);
+  return true;
+}
+
+bool ComebackBonusPopup::init(const ComebackBonusNotify& bonus) {
+  return initWithBoard({.place = {248, Director::instance().getWinSize().height / 2 - 16},
+                        .cookX = 107,
+                        .cookLooksLeft = true,
+                        .titleIcon = "comebackbonus_titleicon.png",
+                        .titlePlate = "comebackbonus_title.png",
+                        .titleNo = 1,
+                        .textNo = 602,
+                        .gold = bonus.gold,
+                        .coupons = bonus.coupon});
+}
+
+void ComebackBonusPopup::onExit() {
+  logLine("combackbonusexit");
+  BonusPopup::onExit();
+}
+
+bool PopupDailyBonus::init(const DailyBonusNotify& bonus) {
+  constexpr int kDayText = 600;
+  const Size screen = Director::instance().getWinSize();
+  if (!initWithBoard({.place = {screen.width - 234, screen.height / 2 - 16},
+                      .cookX = -444,
+                      .titleIcon = "dailybonus_titleicon.png",
+                      .titleNo = 2,
+                      .textNo = 601,
+                      .gold = bonus.gold,
+                      .coupons = bonus.coupon})) {
+    return false;
+  }
+  const Size& size = body()->getContentSize();
+  Sprite* balloon = MyView::createSharedSprite(body(), "dailybonus_balloon.png", {1, 1},
+                                               {size.width + 26, size.height + 20});
+  if (!balloon) return true;
+  const Size& room = balloon->getContentSize();
+  addLine(balloon, {.text = fillText(DataManager::text(kDayText), {bonus.day}),
+                    .position = {room.width / 2, room.height / 2 + 14},
+                    .room = {room.width - 24, 40},
+                    .color = {255, 255, 255}});
+  return true;
+}
+
+void PopupDailyBonus::onEnter() {
+  BonusPopup::onEnter();
+  SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
+}
+
+void PopupDailyBonus::onExit() {
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
+  BonusPopup::onExit();
+}
+
+bool UnlockPopup::init(int type, int objectNo) {
+  constexpr int kNewInShop = 100;
+  if (!initWithTitle("NEW", "popup_table.png")) return false;
+  type_ = type;
+  objectNo_ = objectNo;
+  const Size& size = body()->getContentSize();
+  addText(DataManager::text(kNewInShop), 72, HAlign::Left, 18);
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1)) {
+    MyView::addChildNode(body(), icon, fromTop(0, 164));
+  }
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo);
+  if (object) {
+    addLine(body(), {.text = object->getName(),
+                     .size = 24,
+                     .anchor = {0.5f, 1},
+                     .position = fromTop(0, 234),
+                     .room = {size.width - 60, 40}});
+  }
+  return true;
+}

@@ -1,0 +1,58 @@
+#include "popup/GiftPopups.h"
+
+#include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "popup/PopupPieces.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/UserPhoto.h"
+
+namespace {
+
+constexpr float kPicture = 118;  // below the window's upper edge
+
+Sprite* iconOf(const GiftNotify& gift) {
+  if (gift.kind == GiftNotify::kObject) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);
+  return IconFactory::createChargeIcon(gift.kind == GiftNotify::kGold ? 100 : 200, 1);
+}
+
+// What the popup table says when the sender said nothing.
+std::string messageOf(const GiftNotify& gift, const std::string& text) {
+  if (gift.kind != GiftNotify::kObject) return fillText(text, {gift.nickname, gift.count});
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(gift.objectNo);
+  return fillText(text, {gift.nickname, object ? object->getName() : "", gift.count});
+}
+
+}  // namespace
+
+PopupGiftAccept::PopupGiftAccept()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/giftmenu.plist")) {}
+
+bool PopupGiftAccept::init(const GiftNotify& gift) {
+  constexpr int kGoldRow = 808;
+  const PopupData* row = DataManager::Instance().getPopupData(kGoldRow + gift.kind - GiftNotify::kGold);
+  if (!row || !initWithTitle(gift.title.empty() ? row->getTitle() : gift.title)) return false;
+  MyView::createSharedSprite(body(), "giftaccept_tabledeco.png", {0.5f, 1}, fromTop(0, 32));
+  addSender(gift.userId, gift.nickname);
+  if (Sprite* icon = iconOf(gift)) MyView::addChildNode(body(), icon, fromTop(0, kPicture));
+  addText(gift.message.empty() ? messageOf(gift, row->getText()) : gift.message, 208, HAlign::Center, 20);
+  addOk();
+  return true;
+}
+
+void PopupGiftAccept::addSender(const std::string& userId, const std::string& nickname) {
+  constexpr int kNameLength = 6;
+  Sprite* plate =
+      MyView::createSharedSprite(body(), "giftaccept_usertable.png", {1, 0.5f}, fromTop(-62, kPicture), 1);
+  if (!plate) return;
+  const Size& size = plate->getContentSize();
+  MyView::addChildNode(plate, UserPhoto::create(userId, {size.width - 27, size.height - 34}), {0, 0},
+                       {9, 25});
+  addLine(plate, {.text = MyUtil::Utf8Ellipse(nickname, kNameLength),
+                  .size = 14,
+                  .position = {size.width / 2, 18},
+                  .room = {size.width - 12, 20}});
+  fetchPhoto(userId);
+}

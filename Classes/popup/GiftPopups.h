@@ -1,0 +1,16 @@
+// A present from a buddy: who sent it, a message, and what it is.
+#pragma once
+
+#include "data/NotifyManager.h"
+#include "popup/WindowPopup.h"
+#include "ui/SheetUse.h"
+
+class PopupGiftAccept : public PopupKind<PopupGiftAccept, WindowPopup> {
+ public:
+  PopupGiftAccept();
+  bool init(const GiftNotify& gift);
+
+ private:
+  void addSender(const std::string& userId, const std::string& nickname);
+  SheetUse sheet_;
+};

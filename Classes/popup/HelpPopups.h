@@ -1,0 +1,68 @@
+// Buddies help each other: a visitor offers to care for a field or to send a cook, the owner accepts or
+// refuses, and both hear what came of it.
+#pragma once
+
+#include "data/NotifyManager.h"
+#include "gamecenter/core/GCKeyBackManager.h"
+#include "popup/WindowPopup.h"
+
+class FixedObject;
+
+// --- At a buddy's: OK sends the offer
+
+class PopupCareRequest : public PopupKind<PopupCareRequest, WindowPopup> {
+ public:
+  bool init(FixedObject* field);
+  void onExit() override;
+};
+
+class PopupCrewRequest : public PopupKind<PopupCrewRequest, WindowPopup> {
+ public:
+  bool init(FixedObject* table);
+};
+
+// --- At home: the offer of a buddy. The back key presses the close button.
+
+class OfferPopup : public WindowPopup, public GCKeyBackManagerDelegate {
+ public:
+  void closeByKeyBackManager() override;
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+
+ protected:
+  // The buddy's photo, which can be pressed.
+  void addBuddy(const FixedObject& object, const Point& place, int tag);
+};
+
+class PopupCareAccept : public PopupKind<PopupCareAccept, OfferPopup> {
+ public:
+  enum { kAvatar = 2 };
+  bool init(FixedObject* field);
+  void onExit() override;
+};
+
+class PopupCrewAccept : public PopupKind<PopupCrewAccept, OfferPopup> {
+ public:
+  enum { kRefuse = 1, kAccept, kAvatar };
+  bool init(FixedObject* table);
+  void onExit() override;
+};
+
+// --- What came of it
+
+class PopupCrewReject : public PopupKind<PopupCrewReject, WindowPopup> {
+ public:
+  bool init(const CrewRejectNotify& refusal);
+  virtual const std::string& getBuddyId() const { return buddyId_; }
+  virtual const std::string& getBuddyNickname() const { return nickname_; }
+
+ private:
+  std::string buddyId_, nickname_;
+};
+
+class PopupCrewComplete : public PopupKind<PopupCrewComplete, WindowPopup> {
+ public:
+  bool init(const CrewCompleteNotify& job);
+  void onExit() override;
+};

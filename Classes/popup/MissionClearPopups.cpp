@@ -1,0 +1,180 @@
+#include "popup/MissionClearPopups.h"
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/LanguageUtil.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "popup/PopupPieces.h"
+#include "protocol/GameRequest.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/NetImage.h"
+
+MissionClearPopup::MissionClearPopup()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missionclear.plist")) {}
+
+void MissionClearPopup::onEnter() {
+  Popup::onEnter();
+  SoundManager::Instance().playSound(SoundManager::kMissionComplete, false);
+}
+
+// --- Daily missions
+
+bool DailySubMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
+                                     const DailySubMission* mission) {
+  constexpr int kNo = 1100;
+  const PopupData* row = DataManager::Instance().getPopupData(kNo);
+  const DailySubMissionData* data = DataManager::Instance().getDailySubMissionData(mission->no);
+  if (!row || !data ||
+      !Popup::init(screen, listener, kNo, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
+    return false;
+  }
+  const Size& size = panel()->getContentSize();
+  const float middle = size.width / 2;
+  if (Sprite* icon = IconFactory::createDailySubMissionIcon(mission->no, 1)) {
+    MyView::addChildNode(panel(), icon, {middle, size.height - 96});
+  }
+  addLine(panel(), {.text = data->getName(),
+                    .position = {middle, size.height - 155},
+                    .room = {size.width - 60, 44},
+                    .wraps = true});
+  MyView::createSharedSprite(panel(), "todaymsclear_label_reward.png", {middle, size.height - 218});
+
+  const char* font = "fonts/numw_14x18.fnt";
+  const MissionReward& reward = mission->reward;
+  std::vector<Node*> numbers;
+  if (reward.xp > 0) numbers.push_back(MyView::createNumberWithIconXp(reward.xp, font));
+  if (reward.gold > 0) numbers.push_back(MyView::createNumberWithIconGold(reward.gold, font));
+  if (reward.coupon > 0) numbers.push_back(MyView::createNumberWithIconCoupon(reward.coupon, font));
+  addRow(panel(), numbers, {middle, 121}, 128);
+  return true;
+}
+
+bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
+                                  const DailyMission* mission) {
+  constexpr int kNo = 1101, kPraise = 1402;
+  const PopupData* row = DataManager::Instance().getPopupData(kNo);
+  Sprite* table = Sprite::createWithFrame("todaymsclear_table.png");
+  if (!row || !Popup::init(screen, listener, kNo, table, "", "", row->getType(), row->getIsExitBtn())) {
+    return false;
+  }
+  const Size& size = table->getContentSize();
+  const float middle = size.width / 2;
+  Node* cook =
+      MyView::createSharedSprite(table, "todaymsclear_npc.png", {0, 0}, {middle - 197, size.height - 139});
+  if (Node* balloon = MyView::createSharedSprite(cook, "todaymsclear_npcballoon.png", {0, 0}, {129, -3})) {
+    addLine(balloon, {.text = DataManager::text(kPraise), .position = {151, 61}, .room = {240, 90}});
+  }
+  MyView::createSharedSprite(table, "todaymsclear_label_reward.png", {middle, size.height - 173});
+
+  const std::pair<const char*, int64_t> kinds[] = {
+      {"todaymsclear_reward_xp.png", mission->reward.xp},
+      {"todaymsclear_reward_gold.png", mission->reward.gold},
+      {"todaymsclear_reward_coupon.png", mission->reward.coupon}};
+  std::vector<Node*> rewards;
+  for (const auto& [frame, amount] : kinds) {
+    Sprite* card = amount > 0 ? Sprite::createWithFrame(frame) : nullptr;
+    if (!card) continue;
+    const Size& room = card->getContentSize();
+    MyView::createNumber(card, amount, "fonts/numw_14x18.fnt", {0.5f, 0.5f},
+                         {room.width / 2, room.height / 2 - 42}, true);
+    rewards.push_back(card);
+  }
+  addRow(table, rewards, {middle, size.height - 234}, 134);
+  return true;
+}
+
+// --- Event missions
+
+bool EventMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener) {
+  constexpr int kNo = 1200, kHint = 1501;
+  const PopupData* row = DataManager::Instance().getPopupData(kNo);
+  Sprite* table = Sprite::createWithFrame("msclear_table.png");
+  if (!row || !table) return false;
+  const Size& size = table->getContentSize();
+  const float middle = size.width / 2;
+  auto* fireworks = CustomSuperAnimNode::create(
+      "missionclear_ani.sam",
+      DownFileUtils::Instance().getFixedFullPath("aniImage/ui/missionclear_ani.plist"));
+  if (fireworks) {
+    fireworks->setClipped(true);
+    MyView::addChildNode(table, fireworks, {0.5f, 1}, {middle, size.height});
+    fireworks->Play();
+  }
+  if (!Popup::init(screen, listener, kNo, table, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
+    return false;
+  }
+  title_ = addLine(table, {.text = "desc", .size = 32, .position = {middle, size.height - 134}});
+  MyView::createSharedSprite(table, "eventmsclear_label_reward.png", {middle, size.height - 199});
+  addLine(table, {.text = DataManager::text(kHint),
+                  .size = 14,
+                  .position = {middle, 22},
+                  .room = {size.width - 40, 20}});
+  return true;
+}
+
+void EventMissionClearPopup::onEnter() {
+  MissionClearPopup::onEnter();
+  sendDataGetEventMissionInfo();
+}
+
+void EventMissionClearPopup::sendDataGetEventMissionInfo() {
+  GameRequest::ask({.endpoint = "get_eventmission_info.php",
+                    .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false},
+                   [popup = WeakPtr<EventMissionClearPopup>(this)](int result, const Json::Value& answer) {
+                     if (!popup) return;
+                     if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+                     popup->parseRecvDataGetEventMissionInfo(answer);
+                   });
+}
+
+void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(const Json::Value& answer) {
+  const Size& size = panel()->getContentSize();
+  if (NetImage* icon = NetImage::create(Value::text(answer, "icon_image_url"), {80, 80})) {
+    MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 72});
+  }
+  title_->setString(Value::text(answer, "title_text"));
+  fitLabel(title_, {size.width - 60, 60});
+  setReward(
+      {.gold = Value::integer(answer, "reward_gold"), .coupon = Value::integer(answer, "reward_coupon")},
+      Value::integer(answer, "reward_object_no"), Value::integer(answer, "reward_object_count"));
+}
+
+void EventMissionClearPopup::setReward(const MissionReward& reward, int objectNo, int objectCount) {
+  std::vector<Node*> items;
+  if (reward.xp > 0) items.push_back(createRewardItem(kXp, reward.xp));
+  if (reward.gold > 0) items.push_back(createRewardItem(kGold, reward.gold));
+  if (reward.coupon > 0) items.push_back(createRewardItem(kCoupon, reward.coupon));
+  if (objectNo > 0 && objectCount > 0) items.push_back(createRewardItem(kObject, objectCount, objectNo));
+  std::erase(items, nullptr);
+  for (const Ptr<Node>& old : rewards_) old->removeFromParent();
+  rewards_.assign(items.begin(), items.end());
+  addRow(panel(), items, {panel()->getContentSize().width / 2, 100}, 116);
+}
+
+Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int objectNo) {
+  constexpr const char* kFrames[] = {"eventmsclear_reward_xp.png", "eventmsclear_reward_gold.png",
+                                     "eventmsclear_reward_coupon.png", "eventmsclear_reward_object.png"};
+  Sprite* card = Sprite::createWithFrame(kFrames[kind]);
+  if (!card) return nullptr;
+  const Size& size = card->getContentSize();
+  const Point middle{size.width / 2, size.height / 2};
+  const char* font = "fonts/numw_16x20.fnt";
+  if (kind == kObject) {
+    if (const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo)) {
+      addLine(card, {.text = object->getName(),
+                     .size = 16,
+                     .position = middle - Point{0, 27},
+                     .room = {size.width - 8, 22}});
+    }
+  }
+  BitmapLabel* number = kind == kObject ? MyView::createNumberWithIconMulti(amount, font)
+                                        : MyView::createNumber(amount, font, false);
+  if (number) MyView::addChildNode(card, number, middle - Point{0, 51});
+  return card;
+}

@@ -1,0 +1,91 @@
+#include "popup/PopupPieces.h"
+
+#include "core/MyUtil.h"
+#include "data/DataManager.h"
+#include "protocol/GameRequests.h"
+#include "scene/Game.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/UserPhoto.h"
+#include "world/FixedObject.h"
+
+Label* addLine(Node* panel, const PopupLine& line) {
+  Label* label = MyView::createMLabel(panel, line.text, {line.wraps ? line.room.width : 0, 0}, line.alignment,
+                                      kTextFont, line.size, line.anchor, line.position);
+  if (!label) return nullptr;
+  label->setTextColor(line.color);
+  fitLabel(label, line.room);
+  if (line.wraps && line.alignment == HAlign::Center) balanceLines(label);
+  return label;
+}
+
+void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, float step) {
+  float x = middle.x - step * static_cast<float>(nodes.size() - 1) / 2;
+  for (Node* node : nodes) {
+    MyView::addChildNode(panel, node, {x, middle.y});
+    x += step;
+  }
+}
+
+void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle) {
+  constexpr int kGoldIcon = 100, kCouponIcon = 200;
+  std::vector<Node*> icons;
+  for (const auto& [no, amount] : {std::pair{kGoldIcon, gold}, std::pair{kCouponIcon, coupons}}) {
+    Sprite* icon = amount > 0 ? IconFactory::createChargeIcon(no, 1) : nullptr;
+    if (!icon) continue;
+    const Size& size = icon->getContentSize();
+    MyView::createNumber(icon, amount, "fonts/numw_16x20.fnt", {0.5f, 0.5f},
+                         {size.width / 2, size.height / 2 - 68}, true);
+    icons.push_back(icon);
+  }
+  if (!icons.empty()) addRow(panel, icons, middle, 168);
+}
+
+void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
+  const Size& size = panel->getContentSize();
+  const float middle = size.width / 2;
+  addLine(panel, {.text = "REWARD", .size = 24, .position = {middle, size.height - 58}});
+  const char* font = "fonts/numy_18x26.fnt";
+  MyView::addChildNode(panel, MyView::createNumberWithIcon("B", gold, font, false),
+                       {middle - 68, size.height - 94});
+  MyView::addChildNode(panel, MyView::createNumberWithIcon("F", xp, font, false),
+                       {middle + 68, size.height - 94});
+}
+
+void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo) {
+  constexpr float kTexts = 162, kIcon = 94;
+  const Size& size = panel->getContentSize();
+  const float y = size.height - top;
+  const Size line{size.width - kTexts - 20, 30};
+  auto time = [](int textNo, int64_t seconds) {
+    return DataManager::text(textNo) + " : " + MyUtil::secToTimeTTF(seconds);
+  };
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(table.getNo(), 1)) {
+    MyView::addChildNode(panel, icon, {kIcon, y - 40});
+  }
+  const Point left{0, 0.5f};
+  addLine(panel, {.text = table.getData().getDesc(),
+                  .anchor = {0, 0},
+                  .position = {kTexts, y - 13},
+                  .room = {230, 44},
+                  .wraps = true,
+                  .alignment = HAlign::Left});
+  addLine(panel, {.text = time(timeLeftTextNo, table.getGrowRemainTime()),
+                  .anchor = left,
+                  .position = {kTexts, y - 26},
+                  .room = line});
+  addLine(panel, {.text = time(workTimeTextNo, table.getData().getCrewProduceTime()),
+                  .size = 24,
+                  .anchor = left,
+                  .position = {kTexts, y - 72},
+                  .room = line});
+}
+
+void fetchPhoto(const std::string& userId) {
+  if (Game::getInstance()) requests::getPhotos({userId});
+}
+
+Node* createAvatar(const std::string& userId, const std::string& nickname) {
+  fetchPhoto(userId);
+  return UserPhoto::createWithTable(userId, nickname);
+}

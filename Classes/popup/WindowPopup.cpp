@@ -1,0 +1,62 @@
+#include "popup/WindowPopup.h"
+
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "popup/PopupPieces.h"
+#include "ui/MyView.h"
+
+bool WindowPopup::initWithRow(int popupNo) {
+  const PopupData* row = DataManager::Instance().getPopupData(popupNo);
+  return initWithTitle(row ? row->getTitle() : "");
+}
+
+bool WindowPopup::initWithTitle(const std::string& title, const char* table) {
+  if (!ButtonWindow::init(table, kHalfDim)) return false;
+  const Size& size = body()->getContentSize();
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {size.width + 32, size.height + 32}, kClose, {1, 1});
+  Sprite* plate = MyView::createSharedSprite(body(), "popup_labeltable.png", fromTop(0, 0));
+  if (!plate) return false;
+  const Size& room = plate->getContentSize();
+  Label* label =
+      MyView::createSLabel(plate, title, kCaptionFont, 24, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
+  label->setTextColor({255, 255, 255});
+  fitLabel(label, {room.width * 0.8f, room.height});
+  return true;
+}
+
+void WindowPopup::onEnter() {
+  ButtonWindow::onEnter();
+  SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
+}
+
+void WindowPopup::onExit() {
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
+  ButtonWindow::onExit();
+}
+
+Point WindowPopup::fromTop(float aside, float below) const {
+  const Size& size = body()->getContentSize();
+  return {size.width / 2 + aside, size.height - below};
+}
+
+Label* WindowPopup::addText(const std::string& text, float below, HAlign alignment, float fontSize) {
+  constexpr float kButtons = 100;
+  const Size& size = body()->getContentSize();
+  return addLine(body(), {.text = text,
+                          .size = fontSize,
+                          .anchor = {0.5f, 1},
+                          .position = fromTop(0, below),
+                          .room = {size.width - 100, size.height - below - kButtons},
+                          .wraps = true,
+                          .alignment = alignment});
+}
+
+void WindowPopup::addFootButton(MenuItem* item, int tag, float aside) {
+  constexpr float kFoot = 64;
+  addButton(item, {body()->getContentSize().width / 2 + aside, kFoot}, tag);
+}
+
+void WindowPopup::addOk() {
+  addFootButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), kOk);
+}

@@ -1,0 +1,27 @@
+// What most windows over the game have in common: the table of the popups with a title, a close button and
+// buttons at its foot.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "ui/ButtonWindow.h"
+#include "ui/PopupKind.h"
+
+class WindowPopup : public ButtonWindow {
+ public:
+  enum { kOk = 1 };
+  void onEnter() override;
+  void onExit() override;
+
+ protected:
+  bool initWithRow(int popupNo);  // the popup table's title
+  bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png");
+
+  Point fromTop(float aside, float below) const;  // of the table's middle and its upper edge
+  // A wrapped text whose upper edge lies `below` the table's.
+  Label* addText(const std::string& text, float below, HAlign alignment = HAlign::Center,
+                 float fontSize = 24);
+  void addFootButton(MenuItem* item, int tag, float aside = 0);
+  void addOk();
+};
