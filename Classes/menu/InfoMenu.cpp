@@ -17,9 +17,7 @@
 
 namespace {
 
-constexpr Color kGround{45, 28, 12}, kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30},
-    kOrange{216, 98, 3};
-constexpr float kPanelHeight = 355;
+constexpr Color kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30}, kOrange{216, 98, 3};
 constexpr Size kRow{561, 102}, kPhoto{64, 64};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
@@ -41,29 +39,14 @@ InfoMenu* InfoMenu::create() { return make<InfoMenu>(); }
 InfoMenu::InfoMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/infomenu.plist")) {}
 
 bool InfoMenu::init() {
-  if (!BaseLayer::init()) return false;
-  const float w = getContentSize().width;
-  Menu* closeMenu = nullptr;
-  addChild(MyView::createMenuBg(kGround, Sprite::createWithFrame("infomenu_topbg.png"), &closeMenu,
-                                [this](Node*) { returnBack(this); }));
-  addControl(closeMenu);
-  NineSlice* panel = NineSlice::createWithFrame("menu_table9.png");
-  panel->setContentSize({w, kPanelHeight});
-  MyView::addChildNode(this, panel, {0.5f, 0}, {w / 2, 8});
-  panel_ = panel;
-  LabelSprite* title =
-      LabelSprite::createWithSpriteFrameName("infomenu_title.png", DataManager::uiText(kTitleText),
-                                             LabelTypeManager::Instance()->labelType1, false, {168, 40});
-  title->setLabelRotation(-15);
-  title->setLabelPosition({120, 119});
-  MyView::addChildNode(panel_, title, {0, 0.5f}, {0, kPanelHeight + 4});
+  if (!PanelWindow::init("infomenu_topbg.png")) return false;
+  addTitle("infomenu_title.png", kTitleText);
   showTab(kState);
   return true;
 }
 
 void InfoMenu::onEnter() {
-  BaseLayer::onEnter();
-  ctrBtn(true);
+  PanelWindow::onEnter();
   GameRequest::ask({.endpoint = "get_info.php", .busy = Busy::PlatformWheel},
                    [self = WeakPtr(this)](int result, const Json::Value& answer) {
                      if (!self) return;
@@ -75,13 +58,7 @@ void InfoMenu::onEnter() {
 
 void InfoMenu::onExit() {
   logLine("infomenuexit");
-  BaseLayer::onExit();
-}
-
-bool InfoMenu::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  returnBack(this);
-  return true;
+  PanelWindow::onExit();
 }
 
 void InfoMenu::show(const Json::Value& info) {
@@ -93,22 +70,16 @@ void InfoMenu::show(const Json::Value& info) {
 
 void InfoMenu::showTab(Tab tab) {
   tab_ = tab;
-  if (content_) panel_->removeChild(content_);
+  if (content_) panel()->removeChild(content_);
   content_ = Node::create();
-  content_->setContentSize(panel_->getContentSize());
-  panel_->addChild(content_);
+  content_->setContentSize(panel()->getContentSize());
+  panel()->addChild(content_);
   addTabs();
+  if (list_) panel()->removeChild(list_);
   list_ = nullptr;
   if (tab == kState) return addStates();
   const float w = content_->getContentSize().width;
-  list_ = TableView::create(this, {kRow.width, 292});
-  list_->setDirection(ScrollDirection::Vertical);
-  list_->setVerticalFillOrder(TableOrder::TopDown);
-  list_->setDelegate(this);
-  list_->setPosition((w - kRow.width) / 2, 10);
-  content_->addChild(list_);
-  addControl(list_);
-  list_->reloadData();
+  list_ = addList(this, {kRow.width, 292}, 10);
   if (tab == kGifts) return addCaption(kGiftText, fillText("%d", {Value::integer(info_, "gift_count")}));
   addCaption(kCrewText, fillText("%d/%d +%d", {Value::integer(info_, "cur_alba_count"),
                                                Value::integer(info_, "max_alba_count"),

@@ -3,26 +3,24 @@
 
 #include <json/value.h>
 
-#include "engine/ui/TableView.h"
-#include "ui/BaseLayer.h"
+#include "ui/PanelWindow.h"
 #include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class MenuItem;
 
-class InfoMenu : public BaseLayer,
+class InfoMenu : public PanelWindow,
                  public PopupDelegate,
                  public TableViewDataSource,
                  public TableViewDelegate {
  public:
   static InfoMenu* create();
   InfoMenu();
-  using BaseLayer::init;
+  using PanelWindow::init;
   bool init() override;
   void show(const Json::Value& info);  // what the server has told
   void onEnter() override;
   void onExit() override;
-  bool onKeyReleased(Key key) override;
   void popupCallback(Popup* popup, int tag) override;
 
   int numberOfCells(TableView* table) override;
@@ -47,7 +45,7 @@ class InfoMenu : public BaseLayer,
   SheetUse sheet_;
   Json::Value info_;
   Tab tab_ = kState;
-  Ptr<Node> panel_, content_;
+  Ptr<Node> content_;
   Ptr<TableView> list_;
   int cancelled_ = 0;  // the key of the object whose crew is to be called off
 };

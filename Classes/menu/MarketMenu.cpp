@@ -49,8 +49,7 @@ const std::vector<MainTab> kTabs[] = {{{246, {kNew}},
                                        {144, {kStored}},
                                        {146, {kCharges}}}};
 
-constexpr Color kGround{45, 28, 12};
-constexpr float kMargin = 32, kPanelHeight = 355;
+constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag };
 enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
@@ -112,23 +111,14 @@ MarketMenu::MarketMenu()
       promotion_(DownFileUtils::Instance().getFixedFullPath("images/promotion/promotion.plist")) {}
 
 bool MarketMenu::init(bool cashOnly) {
-  if (!BaseLayer::init()) return false;
+  if (!PanelWindow::init("marketmenu_topbg.png")) return false;
   cashOnly_ = cashOnly;
   if (cashOnly)
     tabs_ = {Tab{static_cast<int>(kTabs[0].size()) - 1}, Tab{static_cast<int>(kTabs[1].size()) - 1}};
   const auto [w, h] = getContentSize();
-  Menu* closeMenu = nullptr;
-  addChild(MyView::createMenuBg(kGround, Sprite::createWithFrame("marketmenu_topbg.png"), &closeMenu,
-                                {this, &MarketMenu::close}));
-  addControl(closeMenu);
-
-  NineSlice* panel = NineSlice::createWithFrame("menu_table9.png");
-  panel->setContentSize({w, kPanelHeight});
-  MyView::addChildNode(this, panel, {0.5f, 0}, {w / 2, 8});
-  panel_ = panel;
   NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
   shelf->setContentSize({w - 48, 258});
-  MyView::addChildNode(panel_, shelf, {0.5f, 0}, {w / 2, 16});
+  MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
 
   list_ = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
   list_->setDirection(ScrollDirection::Horizontal);
@@ -210,10 +200,10 @@ void MarketMenu::addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point&
 }
 
 void MarketMenu::showTabs() {
-  const Size panel = panel_->getContentSize();
+  const Size size = panel()->getContentSize();
   const Tab& shown = tabs_[areaType_];
   const std::vector<MainTab>& tabs = kTabs[areaType_];
-  if (tabLayer_) panel_->removeChild(tabLayer_);
+  if (tabLayer_) panel()->removeChild(tabLayer_);
   Menu* menu = Menu::create();
   menu->setPosition(0, 0);
   const auto pictures = [](const std::string& name, bool selected) {
@@ -227,16 +217,16 @@ void MarketMenu::showTabs() {
            MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(tabs[main].caption),
                                   LabelTypeManager::Instance()->labelType1, nullptr, false, {57, 23}),
            {main, 0}, {1, 0},
-           {panel.width - 16 - 75.0f * static_cast<float>(count - 1 - main), panel.height - 7});
+           {size.width - 16 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
   }
   for (int sub = 0; sub < static_cast<int>(tabs[shown.main].categories.size()); ++sub) {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_subtoggle_%d_%d_%d", {areaType_, shown.main, sub}), sub == shown.sub);
     addTab(menu, MyView::createMenuItem(normal.c_str(), pressed.c_str(), nullptr), {shown.main, sub}, {0, 0},
-           {42 + 79.0f * static_cast<float>(sub), panel.height - 80});
+           {42 + 79.0f * static_cast<float>(sub), size.height - 80});
   }
   tabLayer_ = menu;
-  panel_->addChild(menu);
+  panel()->addChild(menu);
   addControl(menu);
 }
 
@@ -440,26 +430,19 @@ void MarketMenu::retryCompletePurchaseWithDelay(float seconds) {
 // --- Opening and closing
 
 void MarketMenu::onEnter() {
-  BaseLayer::onEnter();
+  PanelWindow::onEnter();
   chosen_.reset();
   show(tabs_[areaType_]);
-  ctrBtn(true);
 }
 
 void MarketMenu::onExit() {
   logLine("marketmenuexit");
   focused_ = 0;
-  BaseLayer::onExit();
+  PanelWindow::onExit();
 }
 
 void MarketMenu::close() {
   SoundManager::Instance().playSound(kCloseSound, false);
   chosen_.reset();
   returnBack(this);
-}
-
-bool MarketMenu::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  close();
-  return true;
 }

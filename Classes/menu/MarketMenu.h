@@ -7,13 +7,12 @@
 #include <vector>
 
 #include "core/InAppManager.h"
-#include "engine/ui/TableView.h"
 #include "menu/MarketProduct.h"
-#include "ui/BaseLayer.h"
+#include "ui/PanelWindow.h"
 #include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
-class MarketMenu : public BaseLayer,
+class MarketMenu : public PanelWindow,
                    public PopupDelegate,
                    public InAppDelegate,
                    public TableViewDataSource,
@@ -22,7 +21,7 @@ class MarketMenu : public BaseLayer,
   static MarketMenu* create();
   static MarketMenu* createCashOnly();  // for a buddy's restaurant
   MarketMenu();
-  using BaseLayer::init;
+  using PanelWindow::init;
   bool init(bool cashOnly);
 
   void setAreaType(int type);
@@ -35,7 +34,6 @@ class MarketMenu : public BaseLayer,
   void onEnter() override;
   void onExit() override;
   void restore(BaseLayer* child) override;
-  bool onKeyReleased(Key key) override;
   void popupCallback(Popup* popup, int tag) override;
   void onCompletePurchase(const std::string& itemNo, const std::string& productId, const std::string& phone,
                           const std::string& orderId, const std::string& data,
@@ -46,6 +44,9 @@ class MarketMenu : public BaseLayer,
   Size cellSize(TableView* table, int index) override { return MarketProduct::kCardSize; }
   TableViewCell* cellAtIndex(TableView* table, int index) override;
   void tableCellTouched(TableView* table, TableViewCell* cell) override;
+
+ protected:
+  void close() override;
 
  private:
   struct Tab {
@@ -64,7 +65,6 @@ class MarketMenu : public BaseLayer,
   void addActions(Node* card);
   void buy(const MarketProduct& product);
   void recordPurchase();
-  void close();
 
   SheetUse arrow_, promotion_;
   bool cashOnly_ = false;
@@ -75,6 +75,6 @@ class MarketMenu : public BaseLayer,
   int focused_ = 0;  // the number of the card with the arrow
   bool retried_ = false;
   PurchaseInfo purchase_;
-  Ptr<Node> panel_, tabLayer_, description_;
+  Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;
 };

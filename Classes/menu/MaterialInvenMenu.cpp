@@ -11,9 +11,7 @@
 
 namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
-constexpr Color kGround{45, 28, 12};
 constexpr Size kRow{155, 245};
-constexpr float kPanelHeight = 355;
 constexpr int kTitleText = 149, kSellText = 191, kVolumeText = 38, kFirstName = 300;
 }  // namespace
 
@@ -22,28 +20,16 @@ MaterialInvenMenu::MaterialInvenMenu()
     : sheet_(DownFileUtils::Instance().getFixedFullPath("images/materialinven.plist")) {}
 
 bool MaterialInvenMenu::init() {
-  if (!BaseLayer::init()) return false;
+  if (!PanelWindow::init("materialinven_topbg.png")) return false;
   const float w = getContentSize().width;
-  Menu* closeMenu = nullptr;
-  addChild(MyView::createMenuBg(kGround, Sprite::createWithFrame("materialinven_topbg.png"), &closeMenu,
-                                [this](Node*) { end(-1); }));
-  addControl(closeMenu);
-  NineSlice* table = NineSlice::createWithFrame("menu_table9.png");
-  table->setContentSize({w, kPanelHeight});
-  MyView::addChildNode(this, table, {0.5f, 0}, {w / 2, 8});
   NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
   shelf->setContentSize({w - 48, 258});
-  MyView::addChildNode(table, shelf, {0.5f, 0}, {w / 2, 16});
+  MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
 
-  LabelTypeManager& styles = *LabelTypeManager::Instance();
-  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      "materialinven_title.png", DataManager::uiText(kTitleText), styles.labelType1);
-  title->setLabelRotation(-15);
-  title->setLabelPosition({120, 119});
-  MyView::addChildNode(table, title, {0, 0.5f}, {0, kPanelHeight});
-  MyView::addChildNode(table, createGauge(), {0.5f, 1}, {w / 2, kPanelHeight - 26});
+  addTitle("materialinven_title.png", kTitleText);
+  MyView::addChildNode(panel(), createGauge(), {0.5f, 1}, {w / 2, kPanelHeight - 26});
   for (int i = 0; i < kMaterials; ++i)
-    MyView::addChildNode(table, createRow(i), {0, 0},
+    MyView::addChildNode(panel(), createRow(i), {0, 0},
                          {w / 2 - 2 * kRow.width + kRow.width * static_cast<float>(i), 22});
   return true;
 }
@@ -97,19 +83,12 @@ void MaterialInvenMenu::refresh() {
 }
 
 void MaterialInvenMenu::onEnter() {
-  BaseLayer::onEnter();
+  PanelWindow::onEnter();
   selling_ = -1;
   refresh();
-  ctrBtn(true);
 }
 
 void MaterialInvenMenu::end(int selling) {
   selling_ = selling;
   returnBack(this);
-}
-
-bool MaterialInvenMenu::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  end(-1);
-  return true;
 }

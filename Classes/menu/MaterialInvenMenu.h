@@ -3,22 +3,24 @@
 
 #include <array>
 
-#include "ui/BaseLayer.h"
+#include "ui/PanelWindow.h"
 #include "ui/SheetUse.h"
 
 class BitmapLabel;
 class ClipSprite;
 class MenuItem;
 
-class MaterialInvenMenu : public BaseLayer {
+class MaterialInvenMenu : public PanelWindow {
  public:
   static MaterialInvenMenu* create();
   MaterialInvenMenu();
-  using BaseLayer::init;
+  using PanelWindow::init;
   bool init() override;
   int getSellMaterialType() const { return selling_; }  // what is to be sold; -1: nothing
   void onEnter() override;
-  bool onKeyReleased(Key key) override;
+
+ protected:
+  void close() override { end(-1); }
 
  private:
   static constexpr int kMaterials = 4;

@@ -1,12 +1,11 @@
 #include "mission/MissionClearWindow.h"
 
-#include <vector>
-
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "mission/RewardIcons.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -45,28 +44,13 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
     MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kMiddle, {w / 2, h - 132});
   MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 195});
   MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 106});
-  addRewards(mission);
+  RewardIcons rewards;
+  rewards.add("msclear_reward_xp.png", mission.xp);
+  rewards.add("msclear_reward_gold.png", mission.gold);
+  rewards.add("msclear_reward_coupon.png", mission.coupon);
+  rewards.placeOn(body(), 119);
   addCloseButton();
   return true;
-}
-
-void MissionClearWindow::addRewards(const MissionClearNotify& mission) {
-  std::vector<Sprite*> icons;
-  const auto add = [&](const char* picture, int amount) {
-    if (amount < 1) return;
-    Sprite* icon = Sprite::createWithFrame(picture);
-    MyView::createNumber(icon, amount, "fonts/numw_22x30.fnt", {0.5f, 1},
-                         {icon->getContentSize().width / 2, -4}, true);
-    icons.push_back(icon);
-  };
-  add("msclear_reward_xp.png", mission.xp);
-  add("msclear_reward_gold.png", mission.gold);
-  add("msclear_reward_coupon.png", mission.coupon);
-  float x = body()->getContentSize().width / 2 - 80 * static_cast<float>(icons.size() - 1);
-  for (Sprite* icon : icons) {
-    MyView::addChildNode(body(), icon, {x, 119});
-    x += 160;
-  }
 }
 
 void MissionClearWindow::onEnter() {

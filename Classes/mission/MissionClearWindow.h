@@ -14,6 +14,5 @@ class MissionClearWindow : public ButtonWindow {
   void onExit() override;
 
  private:
-  void addRewards(const MissionClearNotify& mission);
   SheetUse sheet_, animation_;
 };

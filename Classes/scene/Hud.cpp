@@ -11,6 +11,8 @@
 #include "engine/scene/Director.h"
 #include "menu/BuddyMenu.h"
 #include "menu/InfoMenu.h"
+#include "mission/AwardMenu.h"
+#include "mission/CollectionMenu.h"
 #include "mission/MissionMenu.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
@@ -390,7 +392,7 @@ void Hud::menuPressed(Node* item) {
     case GameMenu::kAwards:
       return windows.openKept(Windows::kAwards, [] { return AwardMenu::create(); });
     case GameMenu::kCollections:
-      return windows.openKept(Windows::kCollections, [this] { return CollectionMenu::create(game_); });
+      return windows.openKept(Windows::kCollections, [] { return CollectionMenu::create(); });
     case GameMenu::kMove:
       return placing::select(*game_);
     case GameMenu::kMarket:

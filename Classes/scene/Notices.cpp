@@ -5,6 +5,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
+#include "mission/AwardClearWindow.h"
 #include "mission/LevelupMenu.h"
 #include "mission/MissionClearWindow.h"
 #include "mission/Story.h"

@@ -27,7 +27,6 @@ struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {
 
 struct GiftMenu : Unbuilt<GiftMenu> {};
 struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
-struct CollectionMenu : Unbuilt<CollectionMenu, Game*> {};
 
 // --- Missions and awards (Classes/mission)
 
@@ -37,8 +36,6 @@ struct EventMissionMenu : Unbuilt<EventMissionMenu, ItemCallback> {
 };
 struct DailyMissionDescWindow : Unbuilt<DailyMissionDescWindow, Game*> {};
 struct EventMissionDescWindow : Unbuilt<EventMissionDescWindow, Game*> {};
-struct AwardMenu : Unbuilt<AwardMenu> {};
-struct AwardClearWindow : Unbuilt<AwardClearWindow, AwardClearNotify> {};
 
 // --- Mini-games (Classes/minigame); each calls back when it closes
 

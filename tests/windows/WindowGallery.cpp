@@ -24,6 +24,9 @@
 #include "menu/MaterialSellMenu.h"
 #include "menu/ObjectStateWindow.h"
 #include "menu/OptionMenu.h"
+#include "mission/AwardClearWindow.h"
+#include "mission/AwardMenu.h"
+#include "mission/CollectionMenu.h"
 #include "mission/LevelupMenu.h"
 #include "mission/MissionClearWindow.h"
 #include "mission/MissionDescWindow.h"
@@ -109,6 +112,12 @@ const Window kWindows[] = {
     {"options", [](World&) -> Node* { return OptionMenu::create(); }},
     {"found_item", [](World&) -> Node* { return ItemAchiveWindow::create(111); }},
     {"info", [](World&) -> Node* { return InfoMenu::create(); }},
+    {"awards", [](World&) -> Node* { return AwardMenu::create(); }},
+    {"award_clear",
+     [](World&) -> Node* {
+       return AwardClearWindow::create({1, 2, 50, 10, 300, 0});
+     }},
+    {"collections", [](World&) -> Node* { return CollectionMenu::create(); }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},

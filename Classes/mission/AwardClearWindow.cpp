@@ -1,0 +1,55 @@
+#include "mission/AwardClearWindow.h"
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "mission/RewardIcons.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kMarkText = 51, kAwardSound = 6;
+constexpr const char* kAnimationSheet = "aniImage/ui/awardclear_ani.plist";
+std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+}  // namespace
+
+AwardClearWindow* AwardClearWindow::create(const AwardClearNotify& award) {
+  return make<AwardClearWindow>(award);
+}
+AwardClearWindow::AwardClearWindow()
+    : sheet_(fixed("images/awardclear.plist")), animation_(fixed(kAnimationSheet)) {}
+
+bool AwardClearWindow::init(const AwardClearNotify& award) {
+  const AwardData* data = DataManager::Instance().getAwardData(award.no);
+  if (!data || !ButtonWindow::init("awardclear_table.png", kHalfDim, {0, -12})) return false;
+  const auto [w, h] = body()->getContentSize();
+  MyView::createSharedSprite(body(), "awardclear_table2.png", {0.5f, 1}, {w / 2, h - 11});
+  if (auto* lights = CustomSuperAnimNode::create("awardclear_ani.sam", fixed(kAnimationSheet))) {
+    lights->setClipped(true);
+    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
+    lights->Play();
+  }
+  LabelSprite* mark =
+      MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
+                                 LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});
+  mark->setLabelRotation(-45);
+  mark->setLabelPosition({73, 110});
+  const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
+  MyView::createSharedSprite(body(), medal.c_str(), {w / 2 - 100, h - 90});
+  MyView::createSLabel(body(), data->getName(), kCaptionFont, 24, {0.5f, 1}, {w / 2 + 48, h - 54});
+  MyView::createSLabel(body(), fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, {0.5f, 1},
+                       {w / 2 + 48, h - 88});
+  MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 222});
+  RewardIcons rewards;
+  rewards.add("awardclear_reward_xp.png", award.xp);
+  rewards.add("awardclear_reward_gold.png", award.gold);
+  rewards.addObject(award.objectNo);
+  rewards.placeOn(body(), 119);
+  addCloseButton();
+  return true;
+}
+
+void AwardClearWindow::onEnter() {
+  ButtonWindow::onEnter();
+  showLate(kAwardSound);
+}

@@ -1,0 +1,17 @@
+// Celebrates a medal whose reward has just been paid.
+#pragma once
+
+#include "data/NotifyManager.h"
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class AwardClearWindow : public ButtonWindow {
+ public:
+  static AwardClearWindow* create(const AwardClearNotify& award);
+  AwardClearWindow();
+  bool init(const AwardClearNotify& award);
+  void onEnter() override;
+
+ private:
+  SheetUse sheet_, animation_;
+};

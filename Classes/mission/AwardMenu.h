@@ -1,0 +1,32 @@
+// All awards: how far each is, and the four medals it brings.
+#pragma once
+
+#include <vector>
+
+#include "ui/PanelWindow.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+class AwardMenu : public PanelWindow,
+                  public PopupDelegate,
+                  public TableViewDataSource,
+                  public TableViewDelegate {
+ public:
+  static AwardMenu* create();
+  AwardMenu();
+  using PanelWindow::init;
+  bool init() override;
+  void onEnter() override;
+  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
+
+  int numberOfCells(TableView* table) override { return static_cast<int>(awards_.size()); }
+  Size cellSize(TableView* table, int index) override;
+  TableViewCell* cellAtIndex(TableView* table, int index) override;
+  void tableCellTouched(TableView* table, TableViewCell* cell) override {}
+
+ private:
+  void addPlatformButton();
+  SheetUse sheet_;
+  std::vector<int> awards_;
+  Ptr<TableView> list_;
+};

@@ -1,0 +1,163 @@
+#include "mission/CollectionMenu.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "scene/GameUI.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Size kCell{630, 147};
+constexpr int kTitleText = 54, kTipText = 53;
+constexpr int kCouponQuestion = 1000, kYes = 2;
+constexpr SoundIndex kTradeSound = 10;
+enum Reward { kXp, kGold, kCoupons, kRewards };
+
+BitmapLabel* createReward(const CollectionData& collection) {
+  constexpr const char* kFont = "fonts/numw_14x18.fnt";
+  switch (collection.getRewardType()) {
+    case kXp:
+      return MyView::createNumberWithIconXp(collection.getReward(), kFont);
+    case kGold:
+      return MyView::createNumberWithIconGold(collection.getReward(), kFont);
+    case kCoupons:
+      return MyView::createNumberWithIconCoupon(collection.getReward(), kFont);
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+CollectionMenu* CollectionMenu::create() { return make<CollectionMenu>(); }
+CollectionMenu::CollectionMenu()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/collectionmenu.plist")) {}
+
+bool CollectionMenu::init() {
+  if (!PanelWindow::init("collectionmenu_topbg.png")) return false;
+  addTitle("collectionmenu_title.png", kTitleText);
+  const auto [w, h] = getContentSize();
+  MyView::addChildNode(
+      this,
+      LabelSprite::createWithSpriteFrameName("collectionmenu_tip.png", DataManager::uiText(kTipText),
+                                             LabelTypeManager::Instance()->labelType5, false, {349, 40}),
+      {1, 1}, {w - 64, h - 52});
+  counters_[kGold] = LoginUserGoldGameUI::create();
+  counters_[kCoupons] = LoginUserCouponGameUI::create(nullptr);
+  counters_[kXp] = LoginUserLevelGameUI::create();
+  float x = 22;
+  for (Reward reward : {kGold, kCoupons, kXp}) {
+    MyView::addChildNode(this, counters_[reward], {0, 1}, {x, h - 4});
+    x += counters_[reward]->getContentSize().width + 20;
+  }
+  DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
+  std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
+  list_ = addList(this, {kCell.width, 336}, 11);
+  return true;
+}
+
+void CollectionMenu::onEnter() {
+  PanelWindow::onEnter();
+  refresh();
+}
+
+void CollectionMenu::onExit() {
+  logLine("collectionexit");
+  PanelWindow::onExit();
+}
+
+void CollectionMenu::refresh() { list_->refreshVisibleCells(); }
+Size CollectionMenu::cellSize(TableView*, int) { return kCell; }
+
+TableViewCell* CollectionMenu::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  cell->addChild(createRow(*DataManager::Instance().getCollectionData(collections_[index])));
+  return cell;
+}
+
+Node* CollectionMenu::createRow(const CollectionData& collection) {
+  Node* row = Node::create();
+  row->setContentSize(kCell);
+  MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {46, 14});
+  if (Sprite* icon = IconFactory::createCollectionIcon(collection.getNo(), 1))
+    MyView::addChildNode(row, icon, {0.5f, 1}, {50, 140});
+  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 1}, {88, 139});
+  if (BitmapLabel* reward = createReward(collection))
+    MyView::addChildNode(row, reward, {1, 0.5f}, {448, 131});
+
+  Menu* menu = Menu::create();
+  menu->setPosition(0, 0);
+  row->addChild(menu, 1);
+  const std::vector<int>& pieces = collection.getRequiredItemList();
+  float x = 118;
+  for (int no : pieces) {
+    addPiece(row, menu, no, {x, 65});
+    x += 110;
+  }
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
+  MenuItem* trade = MyView::createMenuItem(
+      "btn_trade.png", "btn_trade_pressed.png", "btn_trade_disabled.png", DataManager::uiText(154), style,
+      [this, no = collection.getNo()](Node*) { this->trade(no); }, Node::kNoTag);
+  trade->setAnchorPoint(1, 1);
+  trade->setPosition(587, 146);
+  trade->setEnabled(
+      std::all_of(pieces.begin(), pieces.end(), [](int no) { return ItemInven::Instance().getNum(no) > 0; }));
+  menu->addChild(trade);
+
+  if (LoginUser::Instance().getLevel() >= collection.getEnabledLevel()) return row;
+  menu->setEnabled(false);
+  ColorLayer* cover = ColorLayer::create({0, 0, 0, 128}, kCell.width, 145);
+  row->addChild(cover, 2);
+  MyView::createSharedSprite(cover, "menuitem_lock.png", {kCell.width / 2, 145.0f / 2});
+  return row;
+}
+
+void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& position) {
+  const ItemData* item = DataManager::Instance().getItemData(itemNo);
+  if (!item) return;
+  const int count = ItemInven::Instance().getNum(itemNo);
+  if (Sprite* icon = IconFactory::createItemIcon(itemNo, 1)) {
+    icon->setOpacity(count > 0 ? 255 : 64);
+    MyView::addChildNode(row, icon, position);
+  }
+  MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {0.5f, 1},
+                       {position.x, position.y - 8});
+  if (item->getCost() > 0)
+    menu->addChild(MyView::createCostButton79(1, item->getCost(), [=, this](Node*) { askToBuy(itemNo); },
+                                              {0.5f, 1}, {position.x, position.y - 29}));
+}
+
+void CollectionMenu::trade(int collectionNo) {
+  requests::tradeCollection(collectionNo, [self = WeakPtr(this)](int rewardType, int) {
+    if (!self) return;
+    self->refresh();
+    if (rewardType >= 0 && rewardType < kRewards) self->counters_[rewardType]->effect();
+  });
+  SoundManager::Instance().playSound(kTradeSound, false);
+}
+
+void CollectionMenu::askToBuy(int itemNo) {
+  wanted_ = itemNo;
+  const int cost = DataManager::Instance().getItemData(itemNo)->getCost();
+  if (LoginUser::Instance().getCoupon() < cost)
+    addChild(CouponLackPopup::create(this, this), 1);
+  else
+    addChild(CouponUseCheckPopup::create(this, this, cost), 1);
+}
+
+void CollectionMenu::popupCallback(Popup* popup, int tag) {
+  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
+  removeChild(popup);
+  if (!agreed) return;
+  SoundManager::Instance().playSound(kTradeSound, false);
+  requests::buyItem(wanted_, Callback<void()>(this, &CollectionMenu::refresh));
+}

@@ -1,0 +1,42 @@
+// The collections: found pieces, and what a full set is traded for. Missing pieces can be bought.
+#pragma once
+
+#include <vector>
+
+#include "ui/PanelWindow.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+class CollectionData;
+class GameUI;
+
+class CollectionMenu : public PanelWindow,
+                       public PopupDelegate,
+                       public TableViewDataSource,
+                       public TableViewDelegate {
+ public:
+  static CollectionMenu* create();
+  CollectionMenu();
+  using PanelWindow::init;
+  bool init() override;
+  void onEnter() override;
+  void onExit() override;
+  void popupCallback(Popup* popup, int tag) override;
+
+  int numberOfCells(TableView* table) override { return static_cast<int>(collections_.size()); }
+  Size cellSize(TableView* table, int index) override;
+  TableViewCell* cellAtIndex(TableView* table, int index) override;
+  void tableCellTouched(TableView* table, TableViewCell* cell) override {}
+
+ private:
+  Node* createRow(const CollectionData& collection);
+  void addPiece(Node* row, Menu* menu, int itemNo, const Point& position);
+  void trade(int collectionNo);
+  void askToBuy(int itemNo);
+  void refresh();
+  SheetUse sheet_;
+  std::vector<int> collections_;
+  Ptr<TableView> list_;
+  Ptr<GameUI> counters_[3];  // by the kind of a reward: experience, gold, coupons
+  int wanted_ = 0;           // the piece that the open question is about
+};

@@ -1,0 +1,17 @@
+// What something has brought: pictures with their amounts, side by side.
+#pragma once
+
+#include <vector>
+
+#include "engine/graphics/Sprite.h"
+
+class RewardIcons {
+ public:
+  // Nothing for an amount below 1.
+  void add(const char* picture, int amount);
+  void addObject(int objectNo);
+  void placeOn(Node* table, float y) const;  // in the middle
+
+ private:
+  std::vector<Ptr<Sprite>> icons_;
+};

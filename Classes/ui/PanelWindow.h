@@ -1,0 +1,30 @@
+// A window that takes the whole screen: an awning with a close button, and a wooden panel below it.
+#pragma once
+
+#include "engine/ui/TableView.h"
+#include "ui/BaseLayer.h"
+
+class PanelWindow : public BaseLayer {
+ public:
+  void onEnter() override;
+  bool onKeyReleased(Key key) override;
+
+ protected:
+  static constexpr float kPanelHeight = 355;
+
+  using BaseLayer::init;
+  bool init(const char* awning);
+  Node* panel() const { return panel_; }
+  void addTitle(const char* picture, int uiText);  // a crooked sign over the panel's corner
+  // Rows in the middle of the panel, from the top down; `source` is the window itself.
+  template <class Window>
+  TableView* addList(Window* window, const Size& size, float bottom) {
+    return addList(window, window, size, bottom);
+  }
+  virtual void close() { returnBack(this); }  // its button, and the back key
+
+ private:
+  TableView* addList(TableViewDataSource* source, TableViewDelegate* delegate, const Size& size,
+                     float bottom);
+  Ptr<Node> panel_;
+};
