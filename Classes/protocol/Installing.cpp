@@ -31,6 +31,7 @@ void pay(const FixedObject& object, int times) {
 // The server knows the object now, and what it does begins.
 void settleDown(FixedObject* object, const Json::Value& results) {
   object->setObjectKey(Value::integer(results, "object_key"));
+  if (object->getObjectKey() < 1) offerRefresh(0);
   if (auto* plot = dynamic_cast<FixedObjectGrow*>(object)) {
     const int64_t end = Value::number(results, "end_time");
     plot->startGrow(Value::number(results, "start_time"), end);
@@ -118,8 +119,10 @@ void actions::installAll(FixedObject* object) {
        .hasKey = false},
       [held](int result, const Json::Value& answer) {
         Game* game = Game::getInstance();
-        if (result != 1) return game->showRefreshButton();
         const Json::Value& results = Value::member(answer, "results");
+        if (result != 1 || !Value::member(results, "object_list").isArray()) {
+          return game->showRefreshButton();
+        }
         const Json::Value& pickup = Value::member(answer, "pickup");
         User& player = LoginUser::Instance();
         addGold(-Value::integer(results, "gold"));
@@ -136,7 +139,8 @@ void actions::installAll(FixedObject* object) {
         area->setFixedObjectPositionWithCheck(held, held->getPosition(), held->getTileCoordinate());
 
         openMissions(pickup);
-        Json::Value counts = results;
+        Json::Value counts;
+        for (const char* name : {"mission_count", "award_count"}) counts[name] = Value::member(results, name);
         for (const char* name : {"dailymission_count", "eventmission_count"}) {
           counts[name] = Value::member(answer, name);
         }

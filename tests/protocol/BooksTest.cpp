@@ -4,6 +4,7 @@
 
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
+#include "data/MissionManager.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "login/Road.h"
 #include "protocol/Books.h"
@@ -34,11 +35,15 @@ class Player {
 
   void act() {
     using Move = void (Player::*)();
-    static constexpr Move kMoves[] = {
-        &Player::harvest, &Player::harvest, &Player::cook,           &Player::cook,      &Player::serve,
-        &Player::settle,  &Player::hurry,   &Player::touchReward,    &Player::buy,       &Player::buy,
-        &Player::move,    &Player::putAway, &Player::sell,           &Player::bringBack, &Player::tidy,
-        &Player::trade,   &Player::expand,  &Player::leaveForAMoment};
+    static constexpr Move kMoves[] = {&Player::harvest,     &Player::harvest,       &Player::cook,
+                                      &Player::cook,        &Player::serve,         &Player::serve,
+                                      &Player::settle,      &Player::hurry,         &Player::hurry,
+                                      &Player::touchReward, &Player::buy,           &Player::buy,
+                                      &Player::buy,         &Player::finish,        &Player::tile,
+                                      &Player::move,        &Player::move,          &Player::putAway,
+                                      &Player::sell,        &Player::bringBack,     &Player::tidy,
+                                      &Player::trade,       &Player::expand,        &Player::refill,
+                                      &Player::collect,     &Player::startMissions, &Player::leaveForAMoment};
     (this->*pick(kMoves))();
   }
   int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
@@ -113,15 +118,32 @@ class Player {
     if (carry(area, object)) game()->fixedObjectMenuCallback(object, 0);
     game()->switchArea(game()->getCurrentAreaType());  // takes back what was offered next
   }
-  void buy() {
-    static constexpr int kWares[] = {10000,  10010,  90000,  120000, 130000, 140000,
-                                     150000, 170000, 190000, 70000,  200000};
+  std::vector<int> numbers(const char* query, int value) {
     std::vector<int> numbers;
-    DataManager::Instance().runQuery(
-        "SELECT no FROM fixedObjectT WHERE no >= ? AND enabledLevel <= ? AND isDelete = 0 ORDER BY no LIMIT "
-        "8",
-        numbers, {pick(kWares), LoginUser::Instance().getLevel()});
-    if (!numbers.empty()) install(pick(numbers), false);
+    DataManager::Instance().runQuery(query, numbers, {value, LoginUser::Instance().getLevel()});
+    return numbers;
+  }
+  void buy() {
+    constexpr int kTypes = 27;
+    auto wares =
+        numbers("SELECT no FROM fixedObjectT WHERE type=? AND enabledLevel<=? AND isDelete=0 ORDER BY no",
+                1 + draw(kTypes));
+    if (!wares.empty()) install(pick(wares), false);
+  }
+  void finish() {
+    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
+      for (const Ptr<FixedObject> object : area->getFixedObjects()) {
+        if (!object->getIsInstalled()) return actions::completeInstall(object);
+      }
+    }
+  }
+  void tile() {
+    constexpr int kFirstTile = 16;  // and the type after it; 20 on the farm
+    const int type = draw(3) == 0 ? 20 : kFirstTile + draw(2);
+    auto tiles = numbers("SELECT no FROM fixedObjectT WHERE type=? AND enabledLevel<=? ORDER BY no", type);
+    FixedObject* object = game()->createFixedObjectWithObjectKey(pick(tiles), 0, false);
+    game()->startInsertMode(object);
+    actions::installAll(object);
   }
   void bringBack() {
     std::vector<int> numbers;
@@ -155,7 +177,18 @@ class Player {
     const GrowObjData* material = DataManager::Instance().getMaterialData(draw(4));
     if (material) requests::sellMaterial(material->getNo(), 1 + draw(20));
   }
-  void expand() { requests::buyExpand(100 + draw(30)); }
+  void expand() { requests::buyExpand((draw(2) + 1) * 100 + 1 + draw(8)); }
+  void refill() { draw(2) == 0 ? requests::batchCharge() : requests::batchChargeHelp(); }
+  void collect() {
+    if (draw(2) == 0) return requests::tradeCollection(draw(8), [](int, int) {});
+    requests::buyItem(100 + draw(30), [] {});
+  }
+  void startMissions() {
+    for (const auto& mission : MissionManager::Instance().getList()) {
+      if (mission->getState() == 0) return requests::startMission(mission->getNo());
+      if (mission->getState() == 2) return requests::getCompleteMission();
+    }
+  }
   void leaveForAMoment() { requests::resynchronise(); }
 
   std::mt19937 draws_;
@@ -166,6 +199,12 @@ class BooksTest : public Road {
   void enter() {
     Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
     signUp("Rosa");
+    // Somebody who can afford things.
+    for (const char* line :
+         {"give gold 60000", "give coupon 300", "give xp 2500", "give material 101 50",
+          "give material 102 50", "give item 111 20", "give item 112 20", "give item 113 20"}) {
+      EXPECT_TRUE(server().command(line)) << line;
+    }
     open();
     goToTitle();
     ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
@@ -211,6 +250,7 @@ class BooksTest : public Road {
       if (waited > 60) return "something never ends";
       pass(1);
     }
+    game()->switchArea(game()->getCurrentAreaType());  // what is being carried goes back
     requests::saveSales();
     while (play().engine().isBusy()) play().engine().frame(0);
     return compareBooks(shownBooks(), writtenBooks(directory_ + "server/server.db"));
