@@ -92,6 +92,13 @@ class Platform {
   std::vector<Late> late_;
 };
 
+// Whom the player knows on every platform, and who of them plays the game already.
+struct PlatformFriend {
+  const char* name;
+  bool plays;
+};
+inline constexpr PlatformFriend kFriends[] = {{"anna", true}, {"ben", false}, {"clara", false}};
+
 // One for each class path.
 void addHelper(Platform& platform);
 void addGoogle(Platform& platform);

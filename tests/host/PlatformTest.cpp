@@ -212,7 +212,7 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(Call("no/such/Class", "getMarketId", "()I").runInt(-7), -7);
   EXPECT_GT(Call(kDevice, "getAvailableInternalMemorySize", "()J").runLong(), 1 << 20);
   EXPECT_EQ(Call("com/quorvane/QVPlayInterface", "getFriendData", "()[Ljava/lang/String;").runTexts()->size(),
-            3u);
+            3u + 4 * std::size(kFriends));
   // The form with plain arguments, as the header of the interface offers it.
   JNIEnv* env = Native::getEnvironment();
   jclass device = env->FindClass(kDevice);

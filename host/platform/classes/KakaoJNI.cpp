@@ -39,6 +39,9 @@ void addKakao(Platform& platform) {
     Json::Value answer;
     answer["status"] = 0;
     answer["friends_info"] = answer["app_friends_info"] = Json::arrayValue;
+    for (const auto& [name, plays] : kFriends) {
+      answer[plays ? "app_friends_info" : "friends_info"].append(user(name));
+    }
     platform.answer(kClass, "nativeOnComplete", Value::write(answer));
   });
   for (const char* name : {"logout", "unregister"}) {

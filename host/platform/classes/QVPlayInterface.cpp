@@ -89,7 +89,13 @@ void addGameBar(Platform& platform) {
   machine.add(kClass, "getUserData", [&platform] {
     return Texts{accountName(platform), accountName(platform)};
   });
-  machine.add(kClass, "getFriendData", [] { return Texts{"", "", ""}; });  // three leading texts, no friends
+  machine.add(kClass, "getFriendData", [] {
+    Texts texts(3);  // three leading ones, then four for each friend
+    for (const auto& [name, plays] : kFriends) {
+      texts.insert(texts.end(), {name, name, "", plays ? "1" : "0"});
+    }
+    return texts;
+  });
   machine.add(kClass, "getGamePts", [&platform] {
     platform.answer(kClass, "nativeQueryGamePtsHandler", true, points(platform));
     return true;
