@@ -28,20 +28,12 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
   if (!page || !scene) return returnGame(true);  // nothing opened: the player keeps the screen
-  scene->schedule(kWatch, [this](float) { watchPage(); });
-  show(page);
-}
-
-void GameCenterManager::show(Node* page) {
-  const WeakPtr<Node> before = page_;
   page_ = page;
-  Director::instance().getRunningScene()->addChild(page);  // one with nothing to show leaves at once
-  if (caller_ && page->getParent()) caller_->cover(page);  // no answer may switch it on under the page
-  if (caller_ && before) caller_->uncover(before.get());
-}
-
-void GameCenterManager::showInstead(Node* page) {
-  if (page && gameCenterRunning_) show(page);
+  scene->unschedule(kWatch);
+  // A request that opens its page later has a word of its own for every end.
+  if (dynamic_cast<Layer*>(page)) scene->schedule(kWatch, [this](float) { watchPage(); });
+  scene->addChild(page);                                 // a page with nothing to show leaves at once
+  if (caller && page->getParent()) caller->cover(page);  // no answer may switch it on under the page
 }
 
 // A page that has gone without a word has ended too.

@@ -33,9 +33,6 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // For a page that opens another one and goes: the caller stays off until the new one has ended.
-  void showInstead(Node* page);
-
   // Coming back. A page that leaves the scene without any of these comes back too.
   // True: shows queued notifications, false: refreshes from the server.
   void returnGame(bool checkNotifications);
@@ -49,7 +46,6 @@ class GameCenterManager {
 
  private:
   void open(BaseDelegate* caller, const std::function<Node*()>& build);
-  void show(Node* page);
   void watchPage();
   void leavePages(bool gameRunning);
 

@@ -85,8 +85,15 @@ void Platform::close() {
 }
 
 void Platform::later(std::function<void()> call) {
+  if (manner_ == Manner::Silent) return;
   if (lateness_ > 0) return late_.push_back({lateness_, std::move(call)});
   engine_.post(std::move(call));
+}
+
+void Platform::ask(Question question) {
+  if (manner_ == Manner::Normal) return overlay_.ask(std::move(question));
+  const int secondButton = 1;
+  later([answer = std::move(question.answer)] { answer(secondButton, ""); });
 }
 
 bool Platform::command(const std::string& line) {
@@ -95,9 +102,15 @@ bool Platform::command(const std::string& line) {
   words >> what;
   if (what == "late") return static_cast<bool>(words >> lateness_);
   if (what == "throw" && !(words >> method)) return false;
+  if (what == "refuse" || what == "silent") {
+    manner_ = what == "refuse" ? Manner::Refusing : Manner::Silent;
+    return true;
+  }
   if (what != "throw" && what != "well") return false;
   machine_.setThrowing(method);
-  if (what == "well") lateness_ = 0;
+  if (what == "throw") return true;
+  lateness_ = 0;
+  manner_ = Manner::Normal;
   return true;
 }
 
@@ -152,7 +165,7 @@ Platform::Account Platform::account(const std::string& service) const {
 
 void Platform::signIn(const std::string& service, const std::string& title,
                       std::function<void(const Account&)> done) {
-  if (Account known = account(service)) {
+  if (Account known = account(service); known && manner_ != Manner::Refusing) {
     later([done = std::move(done), known] { done(known); });
     return;
   }
@@ -171,7 +184,7 @@ void Platform::signIn(const std::string& service, const std::string& title,
     save("accounts", accounts);
     done(input);
   };
-  overlay_.ask(std::move(question));
+  ask(std::move(question));
 }
 
 void Platform::signOut(const std::string& service) {

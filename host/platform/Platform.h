@@ -47,11 +47,15 @@ class Platform {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call);
+  // Asks the player, who agrees with the first button.
+  void ask(Question question);
 
   // What happens on real phones, for scripts and tests. False when it is none of these:
   //   late S        answers come S seconds late
   //   throw METHOD  that method throws an exception instead of doing its work
-  //   well          neither any more
+  //   refuse        whoever is asked declines: the player at a sign-in, a purchase, a story to post
+  //   silent        nothing is ever answered
+  //   well          none of these any more
   bool command(const std::string& line);
   EngineHost& engine() { return engine_; }  // outlives the platform layer
 
@@ -88,6 +92,7 @@ class Platform {
   std::string lastAddress_;
   Json::Value notifications_;
   float sinceCheck_ = 0;
+  enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
   float lateness_ = 0;
   std::vector<Late> late_;
 };

@@ -187,7 +187,7 @@ void GCLoginCenter::showNewGameAndContinueGame() {
 }
 
 bool GCLoginCenter::signInFailed() {
-  if (!isRunning()) return true;
+  if (isTooLate()) return true;
   showNewGameAndContinueGame();
   return false;  // the platform may have something to say
 }
@@ -199,14 +199,17 @@ void GCLoginCenter::autoLoginCheck() {
   check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
 
+// A sign-in may end after its page, or when the player has begun a new game meanwhile.
+bool GCLoginCenter::isTooLate() const { return !isRunning() || getChildByTag(GCProfileEditLayer::kTag); }
+
 void GCLoginCenter::gameCenterLoginOk(int) {
-  if (!isRunning()) return;  // a sign-in may end after its page
+  if (isTooLate()) return;
   logLine("GAMECENTER LOGIN OK");
   continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
 }
 
 void GCLoginCenter::faceBookLoginOk(int) {
-  if (!isRunning()) return;
+  if (isTooLate()) return;
   logLine("FACEBOOK LOGIN OK");
   continueLoginCheck(kConfirmFacebook, Facebook::Instance().UserID());
 }

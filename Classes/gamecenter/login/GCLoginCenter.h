@@ -72,6 +72,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   std::string restoreAccount();
   void checkServerMove();
   void autoLoginCheck();
+  bool isTooLate() const;
   void stopWaiting(float);
   void knownPlayerSignedIn(int = 0);
   bool knownPlayerNotSignedIn();

@@ -9,6 +9,8 @@ class GCUserDataHandler : public GCBaseUserDataHandler {
  public:
   static GCUserDataHandler* create(const std::string& buddyId);
   bool init(const std::string& buddyId);
+  void OnError() override;
+  void OnFail() override { OnError(); }
 
  private:
   std::string buddyId_;

@@ -26,7 +26,7 @@ void post(Platform& platform, const std::string& account) {
       platform.machine().call(kClass, "nativeOnComplete", success(kKind, Posted, story));
     }
   };
-  platform.overlay().ask(std::move(question));
+  platform.ask(std::move(question));
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ void purchase(Platform& platform, int item, int price) {
     platform.machine().call(kPurchases, "nativeOnCompletePurchase", std::to_string(bought.item),
                             bought.product, bought.phone, bought.order, bought.data, bought.signature);
   };
-  platform.overlay().ask(std::move(question));
+  platform.ask(std::move(question));
 }
 
 // An offer of the day, when the file offer.json holds one: {"text": ..., "link": {"type": 1, "no": 3}}.
@@ -59,7 +59,7 @@ void showOffer(Platform& platform) {
                                                                                    const std::string&) {
     if (button == 0) platform.machine().call(kClass, "nativeLivsOpsDeepLink", link);
   };
-  platform.overlay().ask(std::move(question));
+  platform.ask(std::move(question));
 }
 
 void trace(const std::string& event) { platformLog(LogPriority::Info, "Analytics", "%s", event.c_str()); }

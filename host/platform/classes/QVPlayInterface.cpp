@@ -20,12 +20,12 @@ void showMenu(Platform& platform) {
   question.answer = [&platform](int, const std::string&) {
     platform.machine().call(kClass, "nativeOnMenuClosedHandler");
   };
-  platform.overlay().ask(std::move(question));
+  platform.ask(std::move(question));
 }
 
 void start(Platform& platform) {
-  platform.signIn(kService, "Game bar", [&platform](const Platform::Account&) {
-    platform.machine().call(kClass, "nativeLoginHandler", accountName(platform), accountName(platform));
+  platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
+    if (account) platform.machine().call(kClass, "nativeLoginHandler", *account, *account);
   });
 }
 
@@ -52,7 +52,7 @@ void purchase(Platform& platform, const std::string& product, const std::string&
     std::string trade = bought ? platform.store().newOrder() : std::string();
     platform.machine().call(kClass, "nativeCustomPurchaseHandler", bought, trade, product, payload);
   };
-  platform.overlay().ask(std::move(question));
+  platform.ask(std::move(question));
 }
 
 }  // namespace
