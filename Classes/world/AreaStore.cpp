@@ -226,8 +226,8 @@ void AreaStore::findReachable() {
       object->placeToAStarMap(field_);
     }
     const bool reached = !path.empty() && path.front() == goal;
-    object->setAStar(reached, reached ? static_cast<int>(path.size()) - 1 : object->getAStarDepth());
     if (!reached) continue;
+    object->setAStarDepth(static_cast<int>(path.size()) - 1);
     if (auto* table = dynamic_cast<FixedObjectTable*>(object)) tables_.emplace_back(table);
     auto* counter = dynamic_cast<FixedObjectCounter*>(object);
     if (counter && counter->getIsRunabled()) counters_.emplace_back(counter);

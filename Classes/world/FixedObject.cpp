@@ -263,11 +263,6 @@ void FixedObject::placeToAStarMap(PathGrid& grid) const {
 }
 void FixedObject::unplaceToAStarMap(PathGrid& grid) const { cover(grid, *this, PathGrid::kFree); }
 
-void FixedObject::setAStar(bool opened, int depth) {
-  aStarOpened_ = opened;
-  aStarDepth_ = depth;
-}
-
 // --- Being placed or moved
 
 void FixedObject::backup() { old_ = {getPosition(), tile_, direction_}; }
@@ -277,7 +272,6 @@ void FixedObject::undo() {
   setPositionWithTileCoordinate(old_.position, old_.tile);
 }
 
-bool FixedObject::isOverlaped() const { return findUnderObject() != nullptr; }
 FixedObject* FixedObject::findUnderObject() const {
   return area_ ? area_->findFixedObjectUnder(this) : nullptr;
 }

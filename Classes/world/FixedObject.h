@@ -66,7 +66,6 @@ class FixedObject : public Node {
   virtual void refresh();
 
   // --- Growing, cooking, and buddies who help. Server seconds. ---
-  int64_t getGrowStartTime() const { return growStart_; }
   int64_t getGrowFinishTime() const { return growFinish_; }
   int64_t getGrowRemainTime() const { return growRemain_; }
   int getCareState() const { return careState_; }
@@ -98,10 +97,8 @@ class FixedObject : public Node {
   void reorder2(int z);  // with its balloons and its bar
   void placeToAStarMap(PathGrid& grid) const;
   void unplaceToAStarMap(PathGrid& grid) const;
-  // Reached from the door, and how far.
-  bool getIsAStarOpened() const { return aStarOpened_; }
-  int getAStarDepth() const { return aStarDepth_; }
-  void setAStar(bool opened, int depth);
+  int getAStarDepth() const { return aStarDepth_; }  // how far it is from the door
+  void setAStarDepth(int depth) { aStarDepth_ = depth; }
 
   // --- Being placed or moved ---
   void backup();  // its place as the server knows it
@@ -110,16 +107,13 @@ class FixedObject : public Node {
   bool getIsFocused() const { return focused_; }
   void setIsFocused(bool focused) { focused_ = focused; }
   void setIsDrawSpace(bool drawn) { drawSpace_ = drawn; }
-  bool isOverlaped() const;              // it lies over another one that it may replace
-  FixedObject* findUnderObject() const;  // that one
+  FixedObject* findUnderObject() const;  // one that it lies over and may replace
   void showInsertMenu() { showMenu(ObjectMenu::kInsert); }
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
   void hideEditMenu() { hideMenu(ObjectMenu::kEdit); }
   int64_t getCostForAllInstall() const;
   static int GetAreaTypeByType(int recordType);
-  static int GetMarketMainIndexByType(int recordType);
-  static int GetMarketSubIndexByType(int recordType);
 
   // --- The request under way ---
   ObjectRequest& getRequest() { return request_; }
@@ -194,7 +188,7 @@ class FixedObject : public Node {
   AreaDelegate* delegate_ = nullptr;
   int objectKey_ = 0, state_ = 0, direction_ = 0, careState_ = 0, aStarDepth_ = 0;
   bool fromStorage_ = false, installed_ = false, runabled_ = true, buyEnabled_ = true, placeEnabled_ = true;
-  bool focused_ = false, drawSpace_ = false, aStarOpened_ = false, ctrEnabled_ = true;
+  bool focused_ = false, drawSpace_ = false, ctrEnabled_ = true;
   std::string careUserId_, careUserNickname_;
   Point tile_, hotspot_;
   struct Place {

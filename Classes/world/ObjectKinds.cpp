@@ -1,4 +1,5 @@
-// What an object is, by its number; and where its type is sold.
+// What an object is, by its number.
+#include <algorithm>
 #include <map>
 
 #include "data/DataManager.h"
@@ -39,18 +40,6 @@ constexpr ObjectKind kKinds[] = {
     {190480, 190481, create<FixedObjectMsg>},
 };
 
-// The market's tabs by record type, from 1: the main one and the one below it.
-struct MarketTab {
-  int main, sub;
-};
-constexpr MarketTab kMarketTabs[] = {{1, 0}, {1, 1}, {1, 2}, {1, 3}, {2, 0}, {2, 1}, {3, 1}, {3, 0}, {1, 0},
-                                     {1, 1}, {1, 2}, {2, 0}, {2, 1}, {2, 2}, {2, 3}, {3, 3}, {3, 2}, {3, 1},
-                                     {3, 0}, {3, 2}, {3, 3}, {4, 0}, {4, 0}, {4, 0}, {4, 0}, {4, 0}, {4, 0}};
-MarketTab findMarketTab(int recordType) {
-  const bool known = recordType >= 1 && recordType <= static_cast<int>(std::size(kMarketTabs));
-  return known ? kMarketTabs[recordType - 1] : MarketTab{0, 0};
-}
-
 }  // namespace
 
 FixedObject* FixedObject::create(AreaDelegate* delegate, Area* area, int no, int objectKey,
@@ -62,9 +51,6 @@ FixedObject* FixedObject::create(AreaDelegate* delegate, Area* area, int no, int
   if (object) object->setObjectKey(objectKey);
   return object;
 }
-
-int FixedObject::GetMarketMainIndexByType(int recordType) { return findMarketTab(recordType).main; }
-int FixedObject::GetMarketSubIndexByType(int recordType) { return findMarketTab(recordType).sub; }
 
 // That of any record of the type; 0 without one.
 int FixedObject::GetAreaTypeByType(int recordType) {

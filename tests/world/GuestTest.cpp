@@ -105,5 +105,5 @@ TEST_F(GuestTest, StaysAwayWhileTheDoorIsBlockedAndThingsAreMoved) {
   world.settle();
   EXPECT_FALSE(world.store().getWayIn());
   EXPECT_FALSE(welcome());
-  EXPECT_FALSE(counter->getIsAStarOpened());
+  EXPECT_TRUE(world.store().getEnableCounterArray().empty());
 }
