@@ -11,8 +11,9 @@
 
 #include "engine/graphics/SpriteFrame.h"
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/TexturePage.h"
 
-// A corner of a shape: its place (points, later pixels of the target) and its place in the texture (0 to 1).
+// A corner of a shape: its place in points, and in pixels of the texture.
 struct Renderer::Corner {
   float x, y, u, v;
 };
@@ -29,9 +30,13 @@ struct Renderer::State {
   std::vector<Target> targets{Target()};
   Target* target = &targets.front();
 
-  Texture* texture = nullptr;
+  TexturePage* page = nullptr;  // null: shapes without a picture
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;  // the same for all batches: every four corners are a shape
+
+  unsigned frame = 0;
+  std::vector<TexturePage*> turns;  // the pages of this frame in the order in which they were turned to
+  int framesToShare = 0;            // until pages may be shared anew
 
   bool probing = false;
   bool covered = false;
@@ -43,6 +48,9 @@ Renderer* currentRenderer = nullptr;
 int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
+constexpr int kManyCalls = 20;                        // a frame; with more than that pages are shared
+constexpr int kManyTurns = 3;                         // of one page in a frame
+constexpr int kShareEvery = 30, kShareSeldom = 3600;  // frames
 
 struct Bounds {
   float minX, minY, maxX, maxY;
@@ -149,6 +157,8 @@ void Renderer::begin(const Size& points, float pixelsPerPoint) {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(device_, &width, &height);
   stats_ = {};
+  ++state_->frame;
+  state_->turns.clear();
   State::Target& target = state_->targets.front();
   target.height = points.height;
   target.scale = pixelsPerPoint;
@@ -159,7 +169,35 @@ void Renderer::begin(const Size& points, float pixelsPerPoint) {
   SDL_RenderClear(device_);
 }
 
-void Renderer::end() { flush(); }
+void Renderer::end() {
+  flush();
+  if (--state_->framesToShare < 0 && stats_.calls > kManyCalls) sharePages();
+}
+
+// Pages that were turned to again and again become one. Whatever else lies on them comes along as far as
+// there is room, the latest drawn first.
+void Renderer::sharePages() {
+  std::vector<TexturePage*> pages = state_->turns;
+  std::sort(pages.begin(), pages.end());
+  std::vector<Texture*> textures;
+  int joined = 0;
+  for (auto from = pages.begin(), to = from; from != pages.end(); from = to) {
+    to = std::upper_bound(from, pages.end(), *from);
+    if (to - from < kManyTurns || !*from || !(*from)->isSharable()) continue;
+    textures.insert(textures.end(), (*from)->textures.begin(), (*from)->textures.end());
+    ++joined;
+  }
+  if (joined < 2) return;
+  std::stable_sort(textures.begin(), textures.end(),
+                   [](const Texture* a, const Texture* b) { return a->drawnFrame_ > b->drawnFrame_; });
+  state_->framesToShare = TexturePage::share(std::move(textures)) ? kShareEvery : kShareSeldom;
+}
+
+void Renderer::turnTo(TexturePage* page) {
+  flush();
+  state_->page = page;
+  state_->turns.push_back(page);
+}
 
 void Renderer::flush() {
   State& state = *state_;
@@ -168,8 +206,8 @@ void Renderer::flush() {
   for (size_t i = state.indices.size() / 6; i < shapes; ++i) {
     for (int corner : {0, 1, 2, 0, 2, 3}) state.indices.push_back(static_cast<int>(i) * 4 + corner);
   }
-  SDL_Texture* texture = state.texture ? state.texture->getDevice() : nullptr;
-  if (texture || !state.texture) {
+  SDL_Texture* texture = state.page ? state.page->getDevice() : nullptr;
+  if (texture || !state.page) {
     if (texture) SDL_SetTextureBlendMode(texture, premultiplied());
     if (!texture) SDL_SetRenderDrawBlendMode(device_, premultiplied());
     SDL_RenderGeometry(device_, texture, state.vertices.data(), static_cast<int>(state.vertices.size()),
@@ -179,10 +217,11 @@ void Renderer::flush() {
   state.vertices.clear();
 }
 
-void Renderer::forget(Texture* texture) {
-  if (state_->texture != texture) return;
+void Renderer::forget(TexturePage* page) {
+  std::erase(state_->turns, page);
+  if (state_->page != page) return;
   flush();
-  state_->texture = nullptr;
+  state_->page = nullptr;
 }
 
 // Corners come in points and in order around the shape.
@@ -199,8 +238,7 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
   if (state.probing) {
     Point place;
     if (state.covered || !clip.contains(state.probe) || !covers(corners, count, state.probe, place)) return;
-    state.covered = !texture || texture->isSolid(static_cast<int>(place.x * texture->getPixelWidth()),
-                                                 static_cast<int>(place.y * texture->getPixelHeight()));
+    state.covered = !texture || texture->isSolid(static_cast<int>(place.x), static_cast<int>(place.y));
     return;
   }
 
@@ -214,34 +252,38 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
     if (count < 3) return;
   }
 
-  if (texture != state.texture || state.vertices.size() >= kMaxBatch) {
-    flush();
-    state.texture = texture;
-  }
+  // On a shared page there is a white spot, so that shapes without a picture need no call of their own.
+  const bool white = !texture && state.page && state.page->isShared();
+  TexturePage* page = texture ? texture->page_.get() : white ? state.page : nullptr;
+  if (page != state.page || state.vertices.size() >= kMaxBatch) turnTo(page);
   ++stats_.quads;
-  SDL_Color tint = blended(color, blend);
-  auto add = [&](const Corner& corner) {
-    state.vertices.push_back(
-        {{target.left + corner.x * target.scale, target.top + (target.height - corner.y) * target.scale},
-         tint,
-         {std::clamp(corner.u, 0.0f, 1.0f), std::clamp(corner.v, 0.0f, 1.0f)}});
+  const SDL_Color tint = blended(color, blend);
+  Point start{TexturePage::kWhiteSpot, TexturePage::kWhiteSpot}, end = start;  // pixels of the page
+  if (texture) {
+    start = {static_cast<float>(texture->left_), static_cast<float>(texture->top_)};
+    end = start + Point{static_cast<float>(texture->width_), static_cast<float>(texture->height_)};
+    texture->drawnFrame_ = state.frame;
+  }
+  const Point pixel = page ? page->pixel : Point();
+  const auto vertexOf = [&](const Corner& corner) {
+    return SDL_Vertex{
+        {target.left + corner.x * target.scale, target.top + (target.height - corner.y) * target.scale},
+        tint,
+        {std::clamp(start.x + corner.u, start.x, end.x) * pixel.x,
+         std::clamp(start.y + corner.v, start.y, end.y) * pixel.y}};
   };
   // More than four corners become a fan of four-cornered shapes; the last one may be a triangle.
   for (int i = 1; i + 1 < count; i += 2) {
-    add(corners[0]);
-    add(corners[i]);
-    add(corners[i + 1]);
-    add(corners[std::min(i + 2, count - 1)]);
+    const SDL_Vertex shape[] = {vertexOf(corners[0]), vertexOf(corners[i]), vertexOf(corners[i + 1]),
+                                vertexOf(corners[std::min(i + 2, count - 1)])};
+    state.vertices.insert(state.vertices.end(), std::begin(shape), std::end(shape));
   }
 }
 
 void Renderer::picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,
                        const ColorA& tint, Blend blend) {
   if (!texture) return;
-  float u = 1.0f / static_cast<float>(texture->getPixelWidth());
-  float v = 1.0f / static_cast<float>(texture->getPixelHeight());
-  float left = source.minX() * u, right = source.maxX() * u;
-  float top = source.minY() * v, bottom = source.maxY() * v;
+  float left = source.minX(), right = source.maxX(), top = source.minY(), bottom = source.maxY();
   Point origin = world.apply(box.origin);
   Point across{world.a * box.size.width, world.b * box.size.width};
   Point up{world.c * box.size.height, world.d * box.size.height};

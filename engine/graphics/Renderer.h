@@ -9,6 +9,7 @@
 #include "engine/base/Ref.h"
 
 class Texture;
+class TexturePage;
 struct SDL_Renderer;
 
 enum class Blend { Normal, Additive };
@@ -66,7 +67,7 @@ class Renderer {
 
  private:
   friend class RenderTarget;
-  friend class Texture;
+  friend class TexturePage;
   struct Corner;
   struct State;
   // Drawing goes into the texture until popTarget.
@@ -74,7 +75,9 @@ class Renderer {
   void popTarget();
   void shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend);
   void polygon(const Point* points, int count, const Transform& world, const ColorA& color, Blend blend);
-  void forget(Texture* texture);
+  void turnTo(TexturePage* page);
+  void sharePages();
+  void forget(TexturePage* page);
 
   SDL_Renderer* device_;
   Stats stats_;

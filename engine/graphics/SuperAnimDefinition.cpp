@@ -52,14 +52,14 @@ void readMatrix(Bytes& in, float unit, Transform& out) {
   out.d = in.fraction(unit);
 }
 
-SuperAnimImage readImage(Bytes& in) {
+SuperAnimImage readImage(Bytes& in, Transform& place) {
   SuperAnimImage image;
   image.name = in.text();
   image.size.width = in.u16();
   image.size.height = in.u16();
-  readMatrix(in, 1310720, image.place);
-  image.place.tx = in.length(false);
-  image.place.ty = -in.length(false);
+  readMatrix(in, 1310720, place);
+  place.tx = in.length(false);
+  place.ty = -in.length(false);
   return image;
 }
 
@@ -129,7 +129,10 @@ std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& byt
   animation->box = {box[0], box[1], box[2], box[3]};
   if (box[2] < 0 || box[3] < 0 || box[2] > kMaxSide || box[3] > kMaxSide) return nullptr;
 
-  for (int n = in.s16(); n > 0 && !in.atEnd(); --n) animation->images.push_back(readImage(in));
+  std::vector<Transform> places;  // of the images within their objects
+  for (int n = in.s16(); n > 0 && !in.atEnd(); --n) {
+    animation->images.push_back(readImage(in, places.emplace_back()));
+  }
 
   Stage stage;
   size_t objects = 0;
@@ -141,7 +144,10 @@ std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& byt
       if (objects > kMaxObjects) return nullptr;
       auto& picture = animation->pictures.emplace_back();
       picture.reserve(stage.size());
-      for (const auto& [id, object] : stage) picture.push_back(object);
+      for (const auto& [id, object] : stage) {
+        picture.push_back(object);
+        picture.back().place = object.place * places[static_cast<size_t>(object.image)];
+      }
     }
     animation->frames.push_back(static_cast<int>(animation->pictures.size()) - 1);
     if (flags & Label) animation->sections.push_back({in.text(), frame, frame});

@@ -10,13 +10,12 @@
 struct SuperAnimImage {
   std::string name;
   Size size;  // points; 0: the picture's own
-  Transform place;
 };
 
 struct SuperAnimObject {
   int id = 0;  // the order of drawing
   int image = 0;
-  Transform place;  // within the animation, from its upper left corner, y up
+  Transform place;  // of its image within the animation, from the upper left corner, y up
   ColorA color;
 };
 

@@ -66,12 +66,23 @@ bool SuperAnimNode::init(const std::string& name, const std::string& sheet) {
 }
 
 void SuperAnimNode::findPictures() {
-  frames_.clear();
+  pictures_.clear();
   std::string missing;
   for (const SuperAnimImage& image : definition_->images) {
     std::string name = directoryOf(name_) + image.name;
-    frames_.push_back(SpriteFrameCache::instance().get(name));
-    if (!frames_.back() && missing.empty()) missing = name;
+    Picture& picture = pictures_.emplace_back();
+    picture.frame = SpriteFrameCache::instance().get(name);
+    if (!picture.frame) {
+      if (missing.empty()) missing = name;
+      continue;
+    }
+    const Size own = picture.frame->getSize();
+    const Size& size = image.size.width > 0 && image.size.height > 0 ? image.size : own;
+    if (own.width <= 0 || own.height <= 0) continue;
+    const float x = size.width / own.width, y = size.height / own.height;
+    const Rect box = picture.frame->getBox();
+    picture.source = picture.frame->rect;
+    picture.box = {box.minX() * x, box.minY() * y - size.height, box.size.width * x, box.size.height * y};
   }
   if (!missing.empty()) logLine("SUPERANIM - %s lacks the picture %s", name_.c_str(), missing.c_str());
 }
@@ -155,14 +166,9 @@ void SuperAnimNode::draw(Renderer& renderer, const Transform& world) {
   stage = world * stage;
   ColorA tint(getColor(), getOpacity());
   for (const SuperAnimObject& object : animation.pictures[animation.frames[static_cast<size_t>(frame_)]]) {
-    SpriteFrame* frame = frames_[object.image];
-    if (!frame || object.color.a == 0) continue;
-    const SuperAnimImage& image = animation.images[object.image];
-    Size own = frame->getSize();
-    if (own.width <= 0 || own.height <= 0) continue;
-    Size size = image.size.width > 0 && image.size.height > 0 ? image.size : own;
-    Transform fit = {size.width / own.width, 0, 0, size.height / own.height, 0, -size.height};
-    renderer.picture(frame->getTexture(), frame->rect, frame->getBox(),
-                     stage * object.place * image.place * fit, multiply(object.color, tint));
+    const Picture& picture = pictures_[object.image];
+    if (!picture.frame || object.color.a == 0) continue;
+    renderer.picture(picture.frame->getTexture(), picture.source, picture.box, stage * object.place,
+                     multiply(object.color, tint));
   }
 }

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/SpriteFrame.h"
 #include "engine/scene/Node.h"
 
-class SpriteFrame;
 struct SuperAnimDefinition;
 
 // Where the bytes of an animation come from. The game puts its resource packs in front of the files.
@@ -47,12 +47,17 @@ class SuperAnimNode : public Node {
   virtual bool hasFile(const std::string& path);
 
  private:
+  // An image of the animation and where it lies around the origin of its object.
+  struct Picture {
+    Ptr<SpriteFrame> frame;
+    Rect source, box;
+  };
   void findPictures();
   int findSection(const std::string& name) const;
   void start(int section);
   void advance(float elapsed);
   std::shared_ptr<const SuperAnimDefinition> definition_;
-  std::vector<Ptr<SpriteFrame>> frames_;
+  std::vector<Picture> pictures_;
   std::string name_, sheet_;
   int section_ = -1;
   float frame_ = 0;

@@ -4,17 +4,14 @@
 
 #include <algorithm>
 
-#include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/TexturePage.h"
 
 Texture* Texture::create(const Image& image) { return make<Texture>(image); }
 
-Texture::~Texture() {
-  SDL_Texture* device = getDevice();
-  if (!device) return;
-  Renderer::current()->forget(this);
-  SDL_DestroyTexture(device);
-}
+Texture::Texture() = default;
+
+Texture::~Texture() { moveTo(nullptr, 0, 0); }
 
 bool Texture::init(const Image& image) {
   width_ = image.width;
@@ -24,30 +21,34 @@ bool Texture::init(const Image& image) {
   if (pixels == 0 || image.pixels.size() != pixels * 4) return false;
   fillMask(image.pixels.data());
   if (!Renderer::current()) return true;
-  if (!createDevice(SDL_TEXTUREACCESS_STATIC)) return false;
-  return SDL_UpdateTexture(texture_, nullptr, image.pixels.data(), width_ * 4) == 0;
+  if (!createPage(SDL_TEXTUREACCESS_STATIC)) return false;
+  return SDL_UpdateTexture(getDevice(), nullptr, image.pixels.data(), width_ * 4) == 0;
 }
 
 bool Texture::initTarget(int width, int height, float pixelsPerPoint) {
   width_ = width;
   height_ = height;
   pixelsPerPoint_ = pixelsPerPoint;
-  return !Renderer::current() || createDevice(SDL_TEXTUREACCESS_TARGET);
+  return !Renderer::current() || createPage(SDL_TEXTUREACCESS_TARGET);
 }
 
-bool Texture::createDevice(int access) {
-  texture_ =
-      SDL_CreateTexture(Renderer::current()->getDevice(), SDL_PIXELFORMAT_RGBA32, access, width_, height_);
-  window_ = Renderer::generation();
-  if (!texture_) {
-    logLine("No texture of %d x %d pixels: %s", width_, height_, SDL_GetError());
-    return false;
-  }
-  SDL_SetTextureScaleMode(texture_, SDL_ScaleModeLinear);
-  return true;
+bool Texture::createPage(int access) {
+  TexturePage* page = make<TexturePage>(width_, height_, access);
+  moveTo(page, 0, 0);
+  return page;
 }
 
-SDL_Texture* Texture::getDevice() const { return window_ == Renderer::generation() ? texture_ : nullptr; }
+void Texture::moveTo(TexturePage* page, int left, int top) {
+  if (page_) std::erase(page_->textures, this);
+  page_ = page;
+  left_ = left;
+  top_ = top;
+  if (page) page->textures.push_back(this);
+}
+
+SDL_Rect Texture::getPlaceOnPage() const { return {left_, top_, width_, height_}; }
+
+SDL_Texture* Texture::getDevice() const { return page_ ? page_->getDevice() : nullptr; }
 
 Size Texture::getSize() const {
   return {static_cast<float>(width_) / pixelsPerPoint_, static_cast<float>(height_) / pixelsPerPoint_};

@@ -8,6 +8,8 @@
 #include "engine/base/Geometry.h"
 #include "engine/base/Ref.h"
 
+class TexturePage;
+struct SDL_Rect;
 struct SDL_Texture;
 
 // A decoded picture: rows of RGBA from the top, colours already multiplied by alpha.
@@ -33,6 +35,7 @@ class Image : public Ref {
 class Texture : public Ref {
  public:
   static Texture* create(const Image& image);
+  Texture();
   ~Texture() override;
   bool init(const Image& image);
 
@@ -42,19 +45,25 @@ class Texture : public Ref {
   size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  SDL_Texture* getDevice() const;  // null when the window it was made for has gone
+  // The memory it lies in, maybe together with others; null when the window it was made for has gone.
+  SDL_Texture* getDevice() const;
   // Whether anything of a pixel, counted from the upper left, can be seen. Kept with the texture, one bit a
   // pixel, so asking is cheap.
   bool isSolid(int x, int y) const;
 
  private:
   friend class RenderTarget;
+  friend class Renderer;
+  friend class TexturePage;
   bool initTarget(int width, int height, float pixelsPerPoint);  // to be drawn into
-  bool createDevice(int access);
+  bool createPage(int access);
+  SDL_Rect getPlaceOnPage() const;
+  void moveTo(TexturePage* page, int left, int top);
   void fillMask(const uint8_t* pixels) const;
-  void readMask() const;  // of what was drawn into it
-  SDL_Texture* texture_ = nullptr;
-  int window_ = 0;
+  void readMask() const;     // of what was drawn into it
+  Ptr<TexturePage> page_;    // null without a window
+  int left_ = 0, top_ = 0;   // on the page
+  unsigned drawnFrame_ = 0;  // the last one
   int width_ = 0, height_ = 0;
   float pixelsPerPoint_ = 1;
   mutable std::vector<bool> mask_;

@@ -144,9 +144,20 @@ void Node::removeFromParent(bool cleanup) {
 
 const std::vector<Ptr<Node>>& Node::getChildren() const {
   if (sorted_) return children_;
-  std::sort(children_.begin(), children_.end(), [](const Ptr<Node>& a, const Ptr<Node>& b) {
-    return a->z_ != b->z_ ? a->z_ < b->z_ : a->arrival_ < b->arrival_;
-  });
+  // A room full of people is sorted in every frame: the keys stand side by side, and the nodes stay
+  // untouched.
+  struct Place {
+    int64_t depth;
+    Ptr<Node>* child;
+  };
+  static std::vector<Place> places;
+  places.clear();
+  for (Ptr<Node>& child : children_) places.push_back({int64_t{child->z_} << 32 | child->arrival_, &child});
+  std::sort(places.begin(), places.end(), [](const Place& a, const Place& b) { return a.depth < b.depth; });
+  std::vector<Ptr<Node>> sorted;
+  sorted.reserve(children_.capacity());
+  for (const Place& place : places) sorted.push_back(std::move(*place.child));
+  children_ = std::move(sorted);
   sorted_ = true;
   return children_;
 }

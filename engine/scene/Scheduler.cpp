@@ -49,20 +49,28 @@ bool TimerList::has(const TimerKey& key) const {
 }
 
 void TimerList::update(float elapsed) {
-  std::vector<std::shared_ptr<Timer>> due;
+  std::shared_ptr<Timer> first;  // mostly the only one, and then no list is needed
+  std::vector<std::shared_ptr<Timer>> others;
   for (const auto& timer : timers_) {
     if (timer->frame != 0 && timer->frame == currentFrame()) continue;
     timer->waited += elapsed;
     timer->elapsed += elapsed;
-    if (timer->waited + kRounding >= timer->interval) due.push_back(timer);
+    if (timer->waited + kRounding < timer->interval) continue;
+    if (first) {
+      others.push_back(timer);
+    } else {
+      first = timer;
+    }
   }
-  for (const auto& timer : due) {
-    // An ended timer may have taken this very list with it: look at nothing else first.
-    if (timer->ended || asleep_) continue;
-    const float sinceLast = std::exchange(timer->elapsed, 0.f);
-    timer->waited =
-        timer->interval > 0 ? std::fmod(timer->waited + kRounding, timer->interval) - kRounding : 0;
-    if (timer->once) remove(timer->key);
-    timer->step(sinceLast);
-  }
+  if (first) run(*first);
+  for (const auto& timer : others) run(*timer);
+}
+
+void TimerList::run(Timer& timer) {
+  // An ended timer may have taken this very list with it: look at nothing else first.
+  if (timer.ended || asleep_) return;
+  const float sinceLast = std::exchange(timer.elapsed, 0.f);
+  timer.waited = timer.interval > 0 ? std::fmod(timer.waited + kRounding, timer.interval) - kRounding : 0;
+  if (timer.once) remove(timer.key);
+  timer.step(sinceLast);
 }

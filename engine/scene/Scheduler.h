@@ -48,6 +48,7 @@ class TimerList {
     bool once = false;
     bool ended = false;
   };
+  void run(Timer& timer);
   std::vector<std::shared_ptr<Timer>> timers_;
   bool asleep_ = false;
 };

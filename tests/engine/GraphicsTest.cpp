@@ -10,6 +10,7 @@
 #include "engine/graphics/RenderTarget.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Layer.h"
 #include "engine/services/Files.h"
 #include "support/Play.h"
 
@@ -277,6 +278,61 @@ TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {
   play.frame();
   EXPECT_EQ(Renderer::current()->getStats().quads, 20);
   EXPECT_EQ(Renderer::current()->getStats().calls, 2);
+}
+
+// Things of many sheets that stand before and behind each other, as in a room.
+TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
+  const auto filled = [](int side, const ColorA& color) {
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < side * side; ++i) pixels.insert(pixels.end(), {color.r, color.g, color.b, color.a});
+    return Texture::create(*Image::createFromPixels(side, side, std::move(pixels)));
+  };
+  constexpr int kSide = 40, kRounds = 12;
+  const ColorA colors[] = {{200, 0, 0, 255}, {0, 200, 0, 255}, {0, 0, 200, 255}};
+  std::vector<Ptr<Texture>> textures;
+  for (const ColorA& color : colors) textures.push_back(filled(kSide, color));
+  Node* room = Node::create();
+  play.scene()->addChild(room);
+  for (int i = 0; i < kRounds * 4; ++i) {
+    Node* thing = i % 4 < 3 ? static_cast<Node*>(Sprite::createWithTexture(textures[i % 4]))
+                            : ColorLayer::create({90, 90, 90}, kSide, kSide);
+    thing->setAnchorPoint(0, 0);
+    thing->setScale(3);  // edges are stretched over several pixels
+    thing->setPosition(static_cast<float>(i % 4) * 130, 0);
+    room->addChild(thing);
+  }
+  textures.clear();
+  const auto colorsSeen = [&] {
+    RenderTarget* target = RenderTarget::create(520, 120);
+    target->begin();
+    target->draw(room);
+    target->end();
+    std::string seen;
+    for (int i = 0; i < 4; ++i) {
+      for (float x : {0.f, 60.f, 119.f}) {
+        const ColorA pixel = target->readPixel({static_cast<float>(i) * 130 + x, x});
+        seen += std::to_string(pixel.r) + "," + std::to_string(pixel.g) + "," + std::to_string(pixel.b) +
+                "," + std::to_string(pixel.a) + " ";
+      }
+    }
+    return seen;
+  };
+  play.frame();
+  EXPECT_EQ(Renderer::current()->getStats().calls, kRounds * 4);
+  const std::string before = colorsSeen();
+  play.wait(1);
+  EXPECT_EQ(Renderer::current()->getStats().calls, 1);
+  EXPECT_EQ(colorsSeen(), before);
+  EXPECT_TRUE(hitsPixel(room->getChildren()[1], {131, 1}));
+
+  // One goes, another comes and joins them.
+  const auto children = room->getChildren();
+  const Ptr<Texture> fresh = filled(kSide, {200, 200, 0, 255});
+  for (size_t i = 0; i < children.size(); i += 4)
+    static_cast<Sprite*>(children[i].get())->setFrame(SpriteFrame::create(fresh));
+  play.wait(1);
+  EXPECT_EQ(Renderer::current()->getStats().calls, 1);
+  EXPECT_EQ(colorsSeen().substr(0, 14), "200,200,0,255 ");
 }
 
 TEST_F(Graphics, DrawsIntoATargetAndCutsAtTheClip) {
