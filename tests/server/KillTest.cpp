@@ -67,4 +67,45 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   }
 }
 
+// Every purchase that was answered is there after the server has died, and at most the one that was under
+// way.
+TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
+  const std::filesystem::path data = options.dataDirectory / "killed";
+  auto program = std::make_unique<Program>(data);
+  auto post = [&](const std::string& endpoint, const Json::Value& request) {
+    std::string body = frame(writeJson(request));
+    return unpack(fetch(program->address + endpoint, &body));
+  };
+  Json::Value player = post("user_sign_up.php", profile("Mina"));
+  player["from"] = 1;
+  int tiles = 0;
+  for (int round = 0; round < 4; ++round) {
+    Json::Value home = post("login.php", player);
+    ASSERT_EQ("1", home["result"].asString());
+    const int there = static_cast<int>(home["farm_b_list"].size());
+    EXPECT_TRUE(there == tiles || there == tiles + 1) << there << " tiles, and " << tiles << " were answered";
+    EXPECT_EQ(std::to_string(700 - 20 * there), home["gold"].asString());
+    tiles = there;
+    std::thread killer([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(20 + 23 * round));
+      program->end(SIGKILL);
+    });
+    Json::Value tile =
+        json("{'area_type':0,'object_key':0,'object_no':200000,'object_state':0,'object_direction':0}");
+    tile["user_id"] = home["user_id"];
+    tile["user_key"] = home["user_key"];
+    for (;; ++tiles) {
+      tile["key"] = 1000 * round + tiles + 1;
+      tile["x"] = 1 + tiles % 8 * 2;
+      tile["y"] = 1 + tiles / 8 * 2;
+      const Json::Value answer = post("object_install.php", tile);
+      if (answer["result"] != "1") break;
+    }
+    killer.join();
+    program = std::make_unique<Program>(data);
+  }
+  EXPECT_GT(tiles, 2);
+  program->end(SIGTERM);
+}
+
 }  // namespace
