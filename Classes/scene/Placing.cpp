@@ -1,5 +1,7 @@
 #include "scene/Placing.h"
 
+#include <limits>
+
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -96,6 +98,27 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
+// A new object starts in the middle of the window or, when that is taken, at the free place next to it.
+void findRoom(Area& area, FixedObject& object) {
+  const bool standsOnField = object.getFixedType() == FixedObject::kField;
+  if (object.getIsPlaceEnabled() || !standsOnField) return;
+  const Point middle = object.getTileCoordinate();
+  Point nearest = middle;
+  float shortest = std::numeric_limits<float>::max();
+  for (int x = object.getData().getWidth() - 1; x < area.getMapWidth(); ++x) {
+    for (int y = object.getData().getHeight() - 1; y < area.getMapHeight(); ++y) {
+      const Point tile{static_cast<float>(x), static_cast<float>(y)};
+      const float way = tile.distance(middle);
+      if (way >= shortest) continue;
+      object.setPositionWithTileCoordinate(object.getPosition(), tile);
+      if (!area.isEnableSpace(&object)) continue;
+      nearest = tile;
+      shortest = way;
+    }
+  }
+  area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(nearest), nearest);
+}
+
 // The next copy waits where this one was put down.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
@@ -169,7 +192,9 @@ void placing::insert(Game& game, FixedObject* object) {
   if (!object) return;
   const int type = object->getData().getAreaType();
   if (type != game.getCurrentAreaType()) game.switchArea(type);
-  game.getCurrentArea()->insertFixedObject(object);
+  Area* area = game.getCurrentArea();
+  area->insertFixedObject(object);
+  findRoom(*area, *object);
   setMode(game, Area::kInsert);
 }
 
