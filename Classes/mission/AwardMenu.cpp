@@ -48,12 +48,12 @@ Sprite* createMedal(const AwardData& award, int medal, bool won) {
     return table;
   }
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
-  if (award.rewardGold[medal] > 0)
-    MyView::addChildNode(table, MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), {0, 0.5f},
-                         {57, h - 40});
-  if (award.rewardXp[medal] > 0)
-    MyView::addChildNode(table, MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), {0, 0.5f},
-                         {57, h - 66});
+  const auto add = [&](BitmapLabel* amount, float below) {
+    MyView::fitNumber(amount, w - 57 - 8);
+    MyView::addChildNode(table, amount, {0, 0.5f}, {57, h - below});
+  };
+  if (award.rewardGold[medal] > 0) add(MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), 27);
+  if (award.rewardXp[medal] > 0) add(MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), 53);
   return table;
 }
 
