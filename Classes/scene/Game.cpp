@@ -29,6 +29,7 @@
 #include "menu/MarketMenu.h"
 #include "menu/MaterialInvenMenu.h"
 #include "menu/OptionMenu.h"
+#include "mission/EventMissionDescWindow.h"
 #include "mission/MissionDescWindow.h"
 #include "mission/Story.h"
 #include "platform/PlatformCalls.h"
@@ -469,7 +470,7 @@ void Game::startMissionDescWindow(const MissionProgress& mission) {
   windows_->open(Windows::kMission, MissionDescWindow::create(mission));
 }
 void Game::startEventMissionWindow() {
-  if (BaseLayer* window = EventMissionDescWindow::create(this)) addChild(window);
+  windows_->open(Windows::kEventMission, EventMissionDescWindow::create());
 }
 
 // --- Photos, purchases, links

@@ -13,6 +13,9 @@
 #include "menu/InfoMenu.h"
 #include "mission/AwardMenu.h"
 #include "mission/CollectionMenu.h"
+#include "mission/DailyMissionDescWindow.h"
+#include "mission/DailyMissionMenu.h"
+#include "mission/EventMissionMenu.h"
 #include "mission/MissionMenu.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
@@ -426,8 +429,7 @@ void Hud::missionPressed(int no) {
 
 void Hud::dailyMissionPressed(Node*) {
   const int from = DailyMissionManager::Instance().getEnabledLevel();
-  Node* window = LoginUser::Instance().getLevel() < from
-                     ? static_cast<Node*>(DailyMissionLevelLimitPopup::create(game_, game_, from))
-                     : DailyMissionDescWindow::create(game_);
-  if (window) game_->addChild(window);
+  if (LoginUser::Instance().getLevel() < from)
+    return game_->addChild(DailyMissionLevelLimitPopup::create(game_, game_, from));
+  game_->windows().open(Windows::kDailyMission, DailyMissionDescWindow::create());
 }

@@ -28,15 +28,6 @@ struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {
 struct GiftMenu : Unbuilt<GiftMenu> {};
 struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
 
-// --- Missions and awards (Classes/mission)
-
-struct DailyMissionMenu : Unbuilt<DailyMissionMenu, ItemCallback> {};
-struct EventMissionMenu : Unbuilt<EventMissionMenu, ItemCallback> {
-  bool isNew() const { return false; }
-};
-struct DailyMissionDescWindow : Unbuilt<DailyMissionDescWindow, Game*> {};
-struct EventMissionDescWindow : Unbuilt<EventMissionDescWindow, Game*> {};
-
 // --- Mini-games (Classes/minigame); each calls back when it closes
 
 struct BingoGame : Unbuilt<BingoGame, Callback<void(Node*)>> {};

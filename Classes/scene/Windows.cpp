@@ -13,6 +13,7 @@
 #include "menu/MaterialInvenMenu.h"
 #include "menu/MaterialSellMenu.h"
 #include "menu/ObjectStateWindow.h"
+#include "mission/EventMissionDescWindow.h"
 #include "mission/MissionDescWindow.h"
 #include "mission/Story.h"
 #include "platform/SocialService.h"
@@ -151,18 +152,26 @@ Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
   return then([&game] { game.startMaterialInvenMenu(); });
 }
 
-Outcome endMission(Game& game, MissionDescWindow& window) {
-  constexpr int kShop = 2;
+// Where a mission sends the player to buy what it asks for.
+void openShop(Game& game, int link, int no) {
   enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
+  if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
+  if (link == kObjectNo) game.startMarketMenuWithFixedObjectNo(no);
+  if (link == kExpand) game.startMarketMenuWithAreaExpand(no);
+  if (link == kCharge) game.startMarketMenuWithCharge();
+}
+
+Outcome endMission(Game& game, MissionDescWindow& window) {
   const MissionData* mission = DataManager::Instance().getMissionData(window.getNo());
-  if (window.getSelectedMenuItemTag() != kShop || !mission) return {};
-  const int link = mission->getMarketLinkType(), no = mission->getMarketLinkNo();
-  return thenAtOnce([=, &game] {
-    if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
-    if (link == kObjectNo) game.startMarketMenuWithFixedObjectNo(no);
-    if (link == kExpand) game.startMarketMenuWithAreaExpand(no);
-    if (link == kCharge) game.startMarketMenuWithCharge();
-  });
+  if (window.getSelectedMenuItemTag() != MissionDescWindow::kShop || !mission) return {};
+  return thenAtOnce([=, &game] { openShop(game, mission->getMarketLinkType(), mission->getMarketLinkNo()); });
+}
+
+Outcome endEventMission(Game& game, EventMissionDescWindow& window) {
+  const int link = window.getMarketLinkType(), no = window.getMarketLinkNo();
+  if (window.getSelectedMenuItemTag() == EventMissionDescWindow::kShop)
+    return thenAtOnce([=, &game] { openShop(game, link, no); });
+  return then([] { requests::getNotify(); });
 }
 
 Outcome endStartStory(Game& game, Story& story) {
@@ -289,6 +298,8 @@ constexpr Row kRows[] = {
     {Windows::kCrewReject, 10, kNothing, ends<PopupCrewReject, endCrewReject>},
     {Windows::kCrewAccept, 10, kNothing, ends<PopupCrewAccept, endCrewAccept>},
     {Windows::kCrewComplete, 10},
+    {Windows::kDailyMission, 6},
+    {Windows::kEventMission, 6, kNothing, ends<EventMissionDescWindow, endEventMission>},
     {Windows::kSaleShop, 4},
 };
 

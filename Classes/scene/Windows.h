@@ -51,6 +51,8 @@ class Windows {
     kCrewReject = 37,
     kCrewAccept = 38,
     kCrewComplete = 39,
+    kDailyMission = 42,
+    kEventMission = 43,
     kSaleShop = 3125,
   };
 

@@ -1,0 +1,198 @@
+#include "mission/DailyMissionDescWindow.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/NotifyManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "popup/MissionClearPopups.h"
+#include "protocol/GameRequest.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Size kRow{555, 65};
+constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeText = 198, kTakenText = 199;
+constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
+enum TaskState { kReady = 2, kTaken };
+enum MissionState { kRunning = 1, kCompleted, kCleared };
+enum { kTaskPopup = 1100, kMissionPopup };
+
+std::vector<BitmapLabel*> rewardLabels(const MissionReward& reward) {
+  std::vector<BitmapLabel*> labels;
+  if (reward.xp > 0) labels.push_back(MyView::createNumberWithIconXp(reward.xp, kNumbers));
+  if (reward.gold > 0) labels.push_back(MyView::createNumberWithIconGold(reward.gold, kNumbers));
+  if (reward.coupon > 0) labels.push_back(MyView::createNumberWithIconCoupon(reward.coupon, kNumbers));
+  return labels;
+}
+
+std::string timeText(int64_t seconds) {
+  const TextData* text = DataManager::Instance().getTextData(kTimeText);
+  return fillText(text ? text->getText() : "%s", {seconds > 0 ? MyUtil::secToTimeTTF(seconds) : "0"});
+}
+
+DailyMission* mission() { return DailyMissionManager::Instance().getMissionByNo(kDailyMissionNo); }
+
+}  // namespace
+
+DailyMissionDescWindow* DailyMissionDescWindow::create() { return make<DailyMissionDescWindow>(); }
+DailyMissionDescWindow::DailyMissionDescWindow()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missiondesc.plist")) {
+  DailyMissionManager::Instance().attach(this);
+}
+DailyMissionDescWindow::~DailyMissionDescWindow() { DailyMissionManager::Instance().detach(this); }
+
+bool DailyMissionDescWindow::init() {
+  if (!ButtonWindow::init("todaymsdesc_table.png", kHalfDim, {0, -12})) return false;
+  const auto [w, h] = body()->getContentSize();
+  Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 2});
+  const Size box = balloon->getContentSize();
+  time_ = MyView::createSLabel(balloon, timeText(0), kTextFont, 18, kMiddle,
+                               {(box.width + 29) / 2, (box.height + 4) / 2});
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {w + 26, h + 26}, kClose, {1, 1});
+  addControl(this);
+  return true;
+}
+
+void DailyMissionDescWindow::onEnter() {
+  ButtonWindow::onEnter();
+  GameRequest::ask({.endpoint = "get_dailymission_info.php", .busy = Busy::PlatformWheel, .hasKey = false},
+                   Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::receive));
+  schedule(&DailyMissionDescWindow::countDown, 0.2f);
+}
+
+void DailyMissionDescWindow::onExit() {
+  logLine("dailymissionexit");
+  DailyMissionManager::Instance().clearList();
+  ButtonWindow::onExit();
+}
+
+void DailyMissionDescWindow::onTouchEnded(Touch* touch) {
+  if (!body()->containsWorldPoint(touch->getLocation())) end(kBackKey);
+}
+
+void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
+  if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  const auto rewardOf = [](const Json::Value& from) {
+    return MissionReward{0, Value::number(from, "reward_gold"), Value::number(from, "reward_coupon")};
+  };
+  end_ = MyUtil::gettimeofdaysec() + Value::number(answer, "end_time");
+  DailyMission mission{kDailyMissionNo, kRunning, rewardOf(answer), {}};
+  for (const Json::Value& task : Value::member(answer, "submission_list"))
+    mission.subMissions.push_back({Value::integer(task, "no"), Value::integer(task, "state"),
+                                   Value::integer(task, "count"), Value::integer(task, "total"),
+                                   rewardOf(task)});
+  if (mission.isClear()) mission.state = kCleared;
+  DailyMissionManager::Instance().addMission(std::move(mission));
+}
+
+void DailyMissionDescWindow::countDown(float) {
+  if (end_ > 0) time_->setString(timeText(std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec())));
+}
+
+// --- The list
+
+void DailyMissionDescWindow::onDailyMissionUpdate(DailyMissionManager::List&) {
+  if (!mission()) return;
+  if (content_) body()->removeChild(content_);
+  content_ = Node::create();
+  body()->addChild(content_);
+  addRewards(mission()->reward);
+  float top = body()->getContentSize().height - 98;
+  for (const DailySubMission& task : mission()->subMissions) {
+    addTask(task, top);
+    top -= kRow.height;
+  }
+}
+
+void DailyMissionDescWindow::addRewards(const MissionReward& reward) {
+  const std::vector<BitmapLabel*> labels = rewardLabels(reward);
+  if (labels.empty()) return;
+  MyView::createSharedSprite(content_, "todaymsdesc_rewardtitle_allclear.png",
+                             DataManager::uiText(kAllRewardText), LabelTypeManager::Instance()->labelType3,
+                             {84, 24});
+  constexpr float kStep = 128;
+  float x = (body()->getContentSize().width - kStep * static_cast<float>(labels.size() - 1)) / 2;
+  for (BitmapLabel* label : labels) {
+    MyView::addChildNode(content_, label, {x, 24});
+    x += kStep;
+  }
+}
+
+void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
+  const int look = task.state == kReady ? 1 : task.state == kTaken ? 2 : 0;
+  const std::string table = fillText("todaymsdesc_listtable_%d.png", {look});
+  Sprite* row = MyView::createSharedSprite(content_, table.c_str(), {0.5f, 1},
+                                           {body()->getContentSize().width / 2, top});
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  if (Sprite* icon = IconFactory::createDailySubMissionIcon(task.no, 0.7f))
+    MyView::addChildNode(row, icon, {60, 32.5f});
+  const DailySubMissionData* data = DataManager::Instance().getDailySubMissionData(task.no);
+  MyView::createSLabel(
+      row, fillText("%s (%d/%d)", {data ? data->getName() : "", task.targetCount, task.targetTotal}),
+      kTextFont, 14, {0, 0.5f}, {102, 47});
+  MyView::createSharedSprite(row, "todaymsdesc_rewardtitle.png", DataManager::uiText(kRewardText),
+                             styles.labelType3, {0, 0.5f}, {102, 19});
+  float x = 184;
+  for (BitmapLabel* label : rewardLabels(task.reward)) {
+    MyView::addChildNode(row, label, {0, 0.5f}, {x, 19});
+    x += 92;
+  }
+  if (look > 0) MyView::createSharedSprite(row, "todaymsdesc_listmark_check.png", {0, 1}, {-11, 65});
+  if (task.state == kTaken)
+    MyView::createSharedSprite(row, "todaymsdesc_listmark_clear.png", DataManager::uiText(kTakenText),
+                               styles.labelType5, {485, 34.5f})
+        ->setLabelRotation(-15);
+  if (task.state != kReady) return;
+  MenuItem* take =
+      MyView::createMenuItem("todaymsdesc_listbtn_reward.png", nullptr, DataManager::uiText(kTakeText),
+                             styles.labelType11, [this, no = task.no](Node*) { collect(no); });
+  take->setPosition(495, 34.5f);
+  Menu* menu = Menu::create({take});
+  menu->setPosition(0, 0);
+  row->addChild(menu);
+  addControl(menu);
+}
+
+// --- Rewards
+
+void DailyMissionDescWindow::collect(int taskNo) {
+  GameRequest::ask({.endpoint = "get_dailymission_subreward.php",
+                    .fields = {{"no", taskNo}},
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false},
+                   Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::collected));
+}
+
+void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
+  if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  LoginUser::Instance().setGold(Value::number(answer, "gold"));
+  LoginUser::Instance().setCoupon(Value::number(answer, "coupon"));
+  DailySubMission* task = mission() ? mission()->findSubMission(Value::integer(answer, "no")) : nullptr;
+  if (!task) return;
+  task->state = kTaken;
+  if (Value::integer(answer, "dailymission_end") > 0) mission()->state = kCompleted;
+  const DailySubMission taken = *task;
+  DailyMissionManager::Instance().notify();
+  --NotifyManager::Instance().dailySubMissions;
+  addChild(DailySubMissionClearPopup::create(this, this, &taken), 1);
+}
+
+void DailyMissionDescWindow::popupCallback(Popup* popup, int tag) {
+  const int no = popup->getNo();
+  removeChild(popup);
+  if (no == kMissionPopup) return end(kBackKey);
+  if (no != kTaskPopup || !mission() || mission()->state != kCompleted) return;
+  mission()->state = kCleared;
+  DailyMissionManager::Instance().notify();
+  addChild(DailyMissionClearPopup::create(this, this, mission()), 1);
+}

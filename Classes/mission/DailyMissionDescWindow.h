@@ -1,0 +1,42 @@
+// The missions of the day: what is done, what it brings, and how long the day still lasts.
+#pragma once
+
+#include <json/value.h>
+
+#include <vector>
+
+#include "data/MissionManager.h"
+#include "engine/graphics/Label.h"
+#include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+constexpr int kDailyMissionNo = 100;  // the only one in its store
+
+class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public IDailyMissionObserver {
+ public:
+  static DailyMissionDescWindow* create();
+  DailyMissionDescWindow();
+  ~DailyMissionDescWindow() override;
+  using ButtonWindow::init;
+  bool init() override;
+  void popupCallback(Popup* popup, int tag) override;
+  void onDailyMissionUpdate(DailyMissionManager::List& missions) override;
+  void onDailyMissionUpdateForced(int state, bool hasCompleted) override {}
+  void onEnter() override;
+  void onExit() override;
+  bool onTouchBegan(Touch* touch) override { return true; }
+  void onTouchEnded(Touch* touch) override;  // beside the window: closes it
+
+ private:
+  void receive(int result, const Json::Value& answer);
+  void countDown(float elapsed);
+  void addTask(const DailySubMission& task, float top);
+  void addRewards(const MissionReward& reward);
+  void collect(int taskNo);
+  void collected(int result, const Json::Value& answer);
+  SheetUse sheet_;
+  Ptr<Node> content_;
+  Ptr<Label> time_;
+  int64_t end_ = 0;  // of the server's clock; 0: not known yet
+};

@@ -1,0 +1,170 @@
+#include "mission/EventMissionDescWindow.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "protocol/GameRequest.h"
+#include "ui/MyView.h"
+#include "ui/NetImage.h"
+
+namespace {
+
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Size kTable{579, 394}, kMission{557, 113}, kRewards{557, 36}, kNote{557, 25};
+constexpr float kMissionY = 81, kRewardsY = 42, kNoteY = 14;
+constexpr int kRewardText = 1500, kNoteText = 1501, kTimeText = 1502, kShopText = 202;
+
+std::string dataText(int no) {
+  const TextData* text = DataManager::Instance().getTextData(no);
+  return text ? text->getText() : "";
+}
+
+NineSlice* addPlate(Node* parent, const Size& size, float bottom) {
+  NineSlice* plate = NineSlice::createWithFrame("eventmsdesc_subtable9.png");
+  plate->setContentSize(size);
+  MyView::addChildNode(parent, plate, {0.5f, 0}, {kTable.width / 2, bottom});
+  return plate;
+}
+
+}  // namespace
+
+EventMissionDescWindow* EventMissionDescWindow::create() { return make<EventMissionDescWindow>(); }
+EventMissionDescWindow::EventMissionDescWindow()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missiondesc.plist")) {}
+
+// Hidden until its picture has arrived.
+bool EventMissionDescWindow::init() {
+  Node* table = Node::create();
+  table->setContentSize(kTable);
+  table->setAnchorPoint(0.5f, 0.5f);
+  table->setVisible(false);
+  if (!ButtonWindow::init(table, kHalfDim, {0, -12})) return false;
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {kTable.width + 26, kTable.height + 26}, kClose, {1, 1});
+  addControl(this);
+  return true;
+}
+
+void EventMissionDescWindow::onEnter() {
+  ButtonWindow::onEnter();
+  GameRequest::ask({.endpoint = "get_eventmission_info.php",
+                    .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false},
+                   Callback<void(int, const Json::Value&)>(this, &EventMissionDescWindow::receive));
+  schedule(&EventMissionDescWindow::countDown, 0.2f);
+}
+
+void EventMissionDescWindow::onExit() {
+  logLine("eventmissionexit");
+  EventMissionManager::Instance().clearList();
+  ButtonWindow::onExit();
+}
+
+void EventMissionDescWindow::onTouchEnded(Touch* touch) {
+  if (!body()->containsWorldPoint(touch->getLocation())) end(kBackKey);
+}
+
+void EventMissionDescWindow::receive(int result, const Json::Value& answer) {
+  if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  EventMission mission;
+  mission.no = kEventMissionNo;
+  mission.iconImageUrl = Value::text(answer, "icon_image_url");
+  mission.tableImageUrl = Value::text(answer, "table_image_url");
+  mission.markType = Value::integer(answer, "mark_type");
+  mission.npcType = Value::integer(answer, "npc_type");
+  mission.title = Value::text(answer, "title_text");
+  mission.desc = Value::text(answer, "desc_text");
+  mission.marketLinkType = Value::integer(answer, "marketlink_type");
+  mission.marketLinkNo = Value::integer(answer, "marketlink_no");
+  mission.state = Value::integer(answer, "state");
+  mission.targetCount = Value::integer(answer, "target_count");
+  mission.targetTotal = Value::integer(answer, "target_total");
+  mission.startTimeSec = Value::number(answer, "start_time");
+  mission.endTimeSec = Value::number(answer, "end_time");
+  mission.reward = {0, Value::number(answer, "reward_gold"), Value::number(answer, "reward_coupon")};
+  mission.rewardObjectNo = Value::integer(answer, "reward_object_no");
+  mission.rewardObjectNum = Value::integer(answer, "reward_object_count");
+  showMission(mission);
+  EventMissionManager::Instance().addMission(std::move(mission));
+}
+
+void EventMissionDescWindow::showMission(const EventMission& mission) {
+  end_ = mission.endTimeSec;
+  linkType_ = mission.marketLinkType;
+  linkNo_ = mission.marketLinkNo;
+  NetImage* picture = NetImage::create(mission.tableImageUrl, kTable, [table = WeakPtr(body())](NetImage*) {
+    if (table) table->setVisible(true);
+  });
+  if (picture) {
+    picture->setPosition(0, 0);
+    picture->setAnchorPoint(0, 0);
+    body()->addChild(picture, -1);
+  }
+
+  NineSlice* table = addPlate(body(), kMission, kMissionY);
+  Sprite* icons =
+      MyView::createSharedSprite(table, "eventmsdesc_icontable.png", {0, 0.5f}, {22, kMission.height / 2});
+  const auto [w, h] = icons->getContentSize();
+  if (NetImage* icon = NetImage::create(mission.iconImageUrl, {72, 72}))
+    MyView::addChildNode(icons, icon, {w / 2, h / 2 + 6});
+  if (mission.markType == 1 || mission.markType == 2) {
+    const std::string mark = fillText("msdesc_typemark_%d.png", {mission.markType});
+    MyView::createSharedSprite(icons, mark.c_str(), {0, 1}, {-9, h + 2});
+  }
+  MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 18,
+                       {0.5f, 0}, {w / 2, 2});
+  MyView::createMLabel(table, mission.desc, {kMission.width - 164, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
+                       {144, 81});
+  time_ = MyView::createSLabel(table, "", kTextFont, 18, {0, 0.5f}, {144, 24});
+  if (linkType_ >= 1 && linkType_ <= 4)
+    addButton(
+        MyView::createMenuItem("eventmsdesc_btn_marketlink.png", nullptr, DataManager::uiText(kShopText),
+                               LabelTypeManager::Instance()->labelType11, nullptr),
+        {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
+  showRewards(mission);
+  MyView::createSLabel(addPlate(body(), kNote, kNoteY), dataText(kNoteText), kTextFont, 14, kMiddle,
+                       {kNote.width / 2, kNote.height / 2});
+  countDown(0);
+}
+
+void EventMissionDescWindow::showRewards(const EventMission& mission) {
+  NineSlice* table = addPlate(body(), kRewards, kRewardsY);
+  MyView::createSLabel(table, dataText(kRewardText), kTextFont, 15, {0, 0.5f}, {18, kRewards.height / 2});
+  float x = 120;
+  const auto add = [&](const char* picture) {
+    Sprite* icon = MyView::createSharedSprite(table, picture, {x, kRewards.height / 2});
+    x += 107;
+    return icon;
+  };
+  const auto addAmount = [&](const char* picture, int64_t amount) {
+    if (amount < 1) return;
+    Sprite* icon = add(picture);
+    const Size size = icon->getContentSize();
+    MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
+                         false);
+  };
+  addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
+  addAmount("eventms_rewardicon_gold.png", mission.reward.gold);
+  addAmount("eventms_rewardicon_coupon.png", mission.reward.coupon);
+  const FixedObjData* object =
+      mission.rewardObjectNo > 0 ? DataManager::Instance().getFixedObjData(mission.rewardObjectNo) : nullptr;
+  if (!object || mission.rewardObjectNum < 1) return;
+  Sprite* icon = add("eventms_rewardicon_object.png");
+  const Size size = icon->getContentSize();
+  MyView::createSLabel(icon, fillText("%sx%d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
+                       {0, 0.5f}, {size.width + 6, size.height / 2});
+}
+
+void EventMissionDescWindow::countDown(float) {
+  if (end_ <= 0 || !time_) return;
+  const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
+  time_->setString(fillText("%s : %s", {dataText(kTimeText), MyUtil::secToTimeTTF(left)}));
+}
