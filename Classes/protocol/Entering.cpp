@@ -112,6 +112,16 @@ void readDailyAndEventMission(const Json::Value& answer) {
                                                                                   : kUnknown);
 }
 
+// Care and crews that neither side can take now are not offered.
+void limitHelp() {
+  Game* game = Game::getInstance();
+  const BuddyInfo* host = BuddyManager::Instance().get(BuddyUser::Instance().getID());
+  if (!host || !host->getCareEnable()) game->getFarm()->limitCareRequest();
+  if (!host || !host->getCrewEnable() || !LoginUser::Instance().isCrewEnable()) {
+    game->getStore()->limitCrewRequest();
+  }
+}
+
 // Both areas as the answer has them; then the player may touch them.
 void openAreas(const Json::Value& answer) {
   readPlacedObjects(answer, MyUtil::gettimeofdaysec() - Value::number(answer, "bonus_time"), showProgress);
@@ -125,6 +135,7 @@ void openAreas(const Json::Value& answer) {
   const User& shown = game->getGameUser();
   game->showUser(shown.getUserType() == kGuest ? "" : shown.getID(), shown.getNickname());
   showProgress(97);
+  if (game->isVisiting()) limitHelp();
   game->arrive();
   game->updatePhoto();
 }
@@ -171,6 +182,8 @@ void enterOwn(int result, const Json::Value& answer) {
   readInventories(answer);
   readDailyAndEventMission(answer);
   openAreas(answer);
+  Game::getInstance()->showSaleMarketButton(SaleMarketManager::Instance().isOpen());
+  Game::getInstance()->showNoticeButton(GameCenterAdaptor::IsNotice());
   requests::getNotify();
   requests::getOfferWallRewards();
   queueNews(answer);
@@ -178,16 +191,6 @@ void enterOwn(int result, const Json::Value& answer) {
   const int level = LoginUser::Instance().getLevel();
   constexpr int kTracedFrom = 7;
   if (level >= kTracedFrom) AdBrixController::levelTime(level);
-}
-
-// Care and crews that neither side can take now are not offered.
-void limitHelp() {
-  Game* game = Game::getInstance();
-  const BuddyInfo* host = BuddyManager::Instance().get(BuddyUser::Instance().getID());
-  if (!host || !host->getCareEnable()) game->getFarm()->limitCareRequest();
-  if (!host || !host->getCrewEnable() || !LoginUser::Instance().isCrewEnable()) {
-    game->getStore()->limitCrewRequest();
-  }
 }
 
 void enterBuddys(int result, const Json::Value& answer) {
@@ -209,7 +212,6 @@ void enterBuddys(int result, const Json::Value& answer) {
   showProgress(50);
   readInventories(answer);
   openAreas(answer);
-  limitHelp();
   if (BuddyUser::Instance().getUserType() == kPromotionAccount) game->hideGifts();
   game->checkNotify();
 }
@@ -217,7 +219,6 @@ void enterBuddys(int result, const Json::Value& answer) {
 void patchPlayer(const Json::Value& answer) {
   auto number = [&](const char* name) { return Value::integer(answer, name); };
   User& player = LoginUser::Instance();
-  player.setUserKey(Value::text(answer, "user_key"));
   player.setGold(Value::number(answer, "gold"));
   player.setCoupon(Value::number(answer, "coupon"));
   player.setLevel(number("level"));
@@ -247,6 +248,8 @@ void refresh(GameRequest request, bool isVisit) {
     patchBuddies(answer);
     game->updatePhoto();
     if (isVisit) return;
+    const std::string key = Value::text(answer, "user_key");
+    if (!key.empty()) LoginUser::Instance().setUserKey(key);
     if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
     patchPlayer(answer);
     patchKeepTables(answer);

@@ -75,7 +75,7 @@ void readGrowth(FixedObject* object, const Json::Value& entry) {
                              .careUserNickname = Value::text(entry, "care_nickname"),
                              .careStart = Value::number(entry, "care_start_time")};
   const Game* game = Game::getInstance();
-  if (game->getGameUser().getUserType() == kPromotionAccount) growth.careState = 0;
+  if (game->isVisiting() && BuddyUser::Instance().getUserType() == kPromotionAccount) growth.careState = 0;
   if (growth.careUserId.size() >= kShortestUserId) PhotoDB::Instance().addUse(growth.careUserId);
   object->setGrow(growth);
   if (game->isVisiting() || growth.state != FixedObject::kRunning) return;

@@ -16,10 +16,10 @@ std::string thing(int no, int x, int y, int direction, bool installed) {
   return fmtStr("no. %d at %d, %d turned %d%s", no, x, y, direction, installed ? "" : ", being built");
 }
 
-std::string growth(int64_t start, int64_t end, bool isReady) {
+std::string growth(int64_t end, bool isReady) {
   if (end <= 0) return "";
   if (isReady || end <= Clock::epochSeconds()) return ", ready";
-  return fmtStr(", from %lld to %lld", static_cast<long long>(start), static_cast<long long>(end));
+  return ", ready at " + std::to_string(end);
 }
 
 std::string food(int no, int count, int sold, int tips) {
@@ -32,8 +32,7 @@ void tell(const Area& area, Books& books) {
     line = thing(object->getNo(), static_cast<int>(object->getTileCoordinate().x),
                  static_cast<int>(object->getTileCoordinate().y), object->getDirection(),
                  object->getIsInstalled());
-    line += growth(object->getGrowStartTime(), object->getGrowFinishTime(),
-                   object->getState() == FixedObject::kDone);
+    line += growth(object->getGrowFinishTime(), object->getState() == FixedObject::kDone);
     if (const auto* table = dynamic_cast<FixedObjectKeepTable*>(object.get())) {
       line +=
           food(table->getFoodNo(), table->getFoodNum(), table->getSellFoodNum(), table->getSellFoodTipNum());
@@ -84,16 +83,15 @@ Books writtenBooks(const std::string& serverDatabase) {
     for (stock.bind(1, id); stock.next();) {
       books[(stock.integer(0) == 0 ? "stored object " : "item ") + stock.text(1)] = stock.text(2);
     }
-    SqlQuery things(
-        database,
-        "SELECT object_key, object_no, x, y, direction, installed, start_time, end_time, goods_no, "
-        "goods_count, sales_volume, tip_count FROM things WHERE user_id=?");
+    SqlQuery things(database,
+                    "SELECT object_key, object_no, x, y, direction, installed, end_time, goods_no, "
+                    "goods_count, sales_volume, tip_count FROM things WHERE user_id=?");
     for (things.bind(1, id); things.next();) {
       books["object " + things.text(0)] =
           thing(things.integer(1), things.integer(2), things.integer(3), things.integer(4),
                 things.integer(5) > 0) +
-          growth(things.number(6), things.number(7), false) +
-          food(things.integer(8), things.integer(9), things.integer(10), things.integer(11));
+          growth(things.number(6), false) +
+          food(things.integer(7), things.integer(8), things.integer(9), things.integer(10));
     }
   }
   sqlite3_close(database);

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "core/MyUtil.h"
+#include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
@@ -212,10 +213,10 @@ class BooksTest : public Road {
     play().engine().setDrawEvery(60);  // nobody looks
   }
 
-  // As the refresh button does.
-  void reconnect() {
+  // Into the scene that follows this one.
+  void goTo(const std::function<void()>& leave) {
     const WeakPtr<Game> old = game();
-    old->reconnect();
+    leave();
     ASSERT_TRUE(play().until([&] { return game() != old.get() && game()->getState() == Game::kRunning; }, 30))
         << play().texts();
   }
@@ -230,7 +231,9 @@ class BooksTest : public Road {
   }
 
   void act(Player& player, int moves) {
+    constexpr int kWheel = 41;
     for (int i = 0; i < moves; ++i) {
+      while (game()->getChildByTag(kWheel)) pass(0.2f);  // nobody can touch anything
       player.act();
       pass(static_cast<float>(player.draw(8)));
       clearScreen();
@@ -288,9 +291,33 @@ TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
     server().setFault("", Fault::None);
     waitsForAnswers_ = true;
     clearScreen();
-    reconnect();
+    goTo([] { game()->reconnect(); });  // as the refresh button does
     ASSERT_EQ("", compare()) << "after trouble " << static_cast<int>(fault);
   }
+}
+
+// Help for a neighbour brings items and costs nothing.
+TEST_F(BooksTest, BalanceAfterAVisit) {
+  enter();
+  const auto& buddies = BuddyManager::Instance().getList();
+  ASSERT_FALSE(buddies.empty());
+  const std::string neighbour = buddies.front()->getId();
+  goTo([&] { game()->visitBuddy(neighbour); });
+  EXPECT_EQ(BuddyUser::Instance().getID(), neighbour);
+  int offers = 0;
+  for (const Ptr<FixedObject> object : game()->getFarm()->getFixedObjects()) {
+    auto* plot = dynamic_cast<FixedObjectGrow*>(object.get());
+    if (!plot || plot->getCareState() != FixedObject::kCarePossible) continue;
+    actions::requestCare(plot);
+    ++offers;
+    pass(6);
+    EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
+    break;
+  }
+  EXPECT_EQ(offers, 1);
+  clearScreen();
+  goTo([] { game()->returnHome(); });
+  EXPECT_EQ("", compare());
 }
 
 }  // namespace
