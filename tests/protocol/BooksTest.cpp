@@ -300,8 +300,10 @@ TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();
   const auto& buddies = BuddyManager::Instance().getList();
-  ASSERT_FALSE(buddies.empty());
-  const std::string neighbour = buddies.front()->getId();
+  const auto friendly =
+      std::find_if(buddies.begin(), buddies.end(), [](const auto& buddy) { return buddy->getCareEnable(); });
+  ASSERT_NE(friendly, buddies.end());
+  const std::string neighbour = (*friendly)->getId();
   goTo([&] { game()->visitBuddy(neighbour); });
   EXPECT_EQ(BuddyUser::Instance().getID(), neighbour);
   int offers = 0;
