@@ -1,5 +1,7 @@
 #include "world/AStar.h"
 
+#include <cstdlib>
+
 namespace {
 
 constexpr int kMostSteps = 1000;
@@ -11,13 +13,15 @@ constexpr int kBoard = PathGrid::kSide + 2 * kRim;
 // Squared distances pull the search straight towards the goal: quick, and not always the shortest way.
 class Search {
  public:
-  Search(const AStar& finder, Tile goal) : finder_(finder), goal_(goal) {
+  // Free tiles only, or all that can be walked over.
+  Search(const AStar& finder, Tile start, Tile goal, const PathGrid* freeOnly)
+      : finder_(finder), start_(start), goal_(goal), freeOnly_(freeOnly) {
     places_.fill(kNone);
     nodes_.clear();
   }
 
-  std::vector<Tile> run(Tile start) {
-    reach(start, kNone, 0);
+  std::vector<Tile> run() {
+    reach(start_, kNone, 0);
     int current = kNone;
     for (int step = 0; step < kMostSteps && open_ != kNone; ++step) {
       current = open_;
@@ -42,7 +46,7 @@ class Search {
     const Tile t = nodes_[from].tile;
     const int steps = nodes_[from].steps + 1;
     auto tryTile = [&](int x, int y) {
-      if (!finder_.isMove(x, y)) return false;
+      if (!finder_.isMove(x, y) || !isWelcome({x, y})) return false;
       reach({x, y}, from, steps);
       return true;
     };
@@ -53,6 +57,15 @@ class Search {
     if (right || up) tryTile(t.x + 1, t.y - 1);
     if (down || left) tryTile(t.x - 1, t.y + 1);
     return left || right || up || down;
+  }
+
+  // The thing one leaves, or comes for, is no obstacle.
+  bool isWelcome(Tile tile) const {
+    auto isBeside = [tile](Tile other) {
+      return std::abs(tile.x - other.x) <= 1 && std::abs(tile.y - other.y) <= 1;
+    };
+    return !freeOnly_ || freeOnly_->get(tile.x, tile.y) == PathGrid::kFree || isBeside(start_) ||
+           isBeside(goal_);
   }
 
   void reach(Tile tile, int from, int steps) {
@@ -80,7 +93,8 @@ class Search {
   }
 
   const AStar& finder_;
-  const Tile goal_;
+  const Tile start_, goal_;
+  const PathGrid* freeOnly_;
   int open_ = kNone;
   // Shared by all searches, which come one after the other: a restaurant makes thousands.
   static inline std::vector<Node> nodes_;
@@ -101,7 +115,14 @@ bool AStar::isMove(int x, int y) const {
   return cell != PathGrid::kOutside && cell != PathGrid::kBlocked;
 }
 
-std::vector<Tile> AStar::findPath(Tile start, Tile goal) { return Search(*this, goal).run(start); }
+std::vector<Tile> AStar::search(Tile start, Tile goal, bool around) const {
+  return Search(*this, start, goal, around ? grid_ : nullptr).run();
+}
+
+std::vector<Tile> AStar::findPathAround(Tile start, Tile goal) {
+  std::vector<Tile> path = search(start, goal, true);
+  return !path.empty() && path.front() == goal ? path : search(start, goal, false);
+}
 
 // Corners are cut only past a free side, so the sides lead everywhere.
 PathGrid AStar::findRegion(Tile start) const {

@@ -126,7 +126,7 @@ void ChaObject::toMove(const Point& tile) {
   AStar finder;
   finder.setMap(area_->getAStarMapField(), area_->getMapWidth() + 1, area_->getMapHeight());
   auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
-  std::vector<AStar::Tile> path = finder.findPath(whole(tile_), whole(tile));
+  std::vector<AStar::Tile> path = finder.findPathAround(whole(tile_), whole(tile));
   if (path.empty()) return;
   path_ = std::move(path);
   pathIndex_ = static_cast<int>(path_.size()) - 1;

@@ -42,6 +42,18 @@ TEST(AStar, WalksRoundThingsAndThroughPassableOnes) {
   EXPECT_EQ(wall.find({2, 2}, {2, 2}), (Path{{2, 2}}));
 }
 
+TEST(AStar, LeavesChairsAloneUnlessTheyAreInTheWay) {
+  const Plan room({".....", ".---.", ".---.", ".---.", "....."}), corridor({"..-.."});
+  auto around = [](const Plan& plan, Tile start, Tile goal) {
+    AStar finder;
+    finder.setMap(plan.grid, plan.width, plan.height);
+    return finder.findPathAround(start, goal);
+  };
+  for (Tile tile : around(room, {2, 4}, {2, 0})) EXPECT_FALSE(tile.y == 2 && tile.x > 0 && tile.x < 4);
+  EXPECT_EQ(around(room, {0, 1}, {2, 2}).front(), (Tile{2, 2}));
+  EXPECT_EQ(around(corridor, {0, 0}, {4, 0}).size(), 5u);
+}
+
 TEST(AStar, CutsCornersOnlyPastAFreeSide) {
   EXPECT_EQ(Plan({"..", "#."}).find({0, 0}, {1, 1}), (Path{{1, 1}, {0, 0}}));
   EXPECT_EQ(Plan({".#", "#."}).find({0, 0}, {1, 1}), Path{});
