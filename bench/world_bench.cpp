@@ -4,7 +4,6 @@
 
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
-#include "engine/scene/Director.h"
 #include "world/FixedObjectKeepTable.h"
 #include "world/Guest.h"
 #include "world/World.h"
@@ -72,14 +71,6 @@ void refreshGrids(benchmark::State& state) {
   for (auto _ : state) store.refreshAStarMapAll();
 }
 BENCHMARK(refreshGrids)->Name("grids after one object has moved (limit 4 ms)")->Unit(benchmark::kMillisecond);
-
-void frame(benchmark::State& state) {
-  World& world = fullRestaurant();
-  world.engine().setDrawEvery(1);
-  for (auto _ : state) world.frame();
-  state.counters["draw calls"] = Director::instance().getRenderer().getStats().calls;
-}
-BENCHMARK(frame)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
