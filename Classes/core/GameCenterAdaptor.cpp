@@ -10,8 +10,12 @@
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/login/GCServerList.h"
 #include "gamecenter/login/GCWithdrawLayer.h"
+#include "gamecenter/pages/GCCustomerCenter.h"
+#include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCPages.h"
+#include "gamecenter/pages/GCSendMessageLayer.h"
 #include "gamecenter/pages/GCUserDataHandler.h"
+#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCLanguageChange.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
@@ -59,10 +63,7 @@ Layer* GameCenterAdaptor::CreateSendMessagePage(const std::string& userId) {
 GCUserDataHandler* GameCenterAdaptor::CreateSendMessageDialogPage(const std::string& buddyId) {
   GCLoadingCircle::Show();
   GCUserDataHandler* request = GCUserDataHandler::create(buddyId);
-  Json::Value data;
-  data["user_id"] = SocialService::Instance().GameID();
-  data["buddy_id"] = buddyId;
-  request->SetData(data);
+  request->SetData(GCMine({{"buddy_id", buddyId}}));
   return request;
 }
 Layer* GameCenterAdaptor::CreateTodayFriendRecommendationPage() {

@@ -7,6 +7,7 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
+#include "gamecenter/pages/GCMiniProfile.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "scene/Game.h"

@@ -34,7 +34,3 @@ struct BingoGame : Unbuilt<BingoGame, Callback<void(Node*)>> {};
 struct GachaGame : Unbuilt<GachaGame, Callback<void(Node*)>> {};
 struct TreaSureIlandGame : Unbuilt<TreaSureIlandGame, Callback<void(Node*)>> {};
 struct RouletteGame : Unbuilt<RouletteGame, Callback<void(Node*)>> {};
-
-// --- Game center
-
-inline void showMiniProfile(const std::string& userId) {}  // over the game

@@ -7,6 +7,7 @@
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/User.h"
+#include "gamecenter/pages/GCMiniProfile.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/CookMenu.h"
 #include "menu/MarketMenu.h"

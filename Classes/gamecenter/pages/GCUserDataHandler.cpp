@@ -1,6 +1,7 @@
 #include "gamecenter/pages/GCUserDataHandler.h"
 
 #include "core/GameAdaptor.h"
+#include "gamecenter/pages/GCMessageDialogLayer.h"
 
 GCUserDataHandler* GCUserDataHandler::create(const std::string& buddyId) {
   return make<GCUserDataHandler>(buddyId);
@@ -11,9 +12,19 @@ bool GCUserDataHandler::init(const std::string& buddyId) {
   return Node::init();
 }
 
-// No conversation opens: the player goes back to his screen.
+void GCUserDataHandler::OnOk(const std::string& nickname, const std::string& photo, int rejected) {
+  if (buddyId_.empty()) return close();
+  GCMessageDialogLayer::Open(this, {buddyId_, nickname, photo, rejected != 0},
+                             {this, &GCUserDataHandler::close}, {this, &GCUserDataHandler::close});
+}
+
 void GCUserDataHandler::OnError() {
   ShowNetworkErrorPopup();
-  GameAdaptor::ReturnGame(false);
+  close();
+}
+
+// The player goes back to his screen.
+void GCUserDataHandler::close() {
   removeFromParent();
+  GameAdaptor::ReturnGame(false);
 }

@@ -1,4 +1,4 @@
-// Asks who a message partner is, before the conversation opens.
+// Opens the messages with one player over the game: asks who it is first. It stays as long as they are open.
 #pragma once
 
 #include <string>
@@ -9,9 +9,11 @@ class GCUserDataHandler : public GCBaseUserDataHandler {
  public:
   static GCUserDataHandler* create(const std::string& buddyId);
   bool init(const std::string& buddyId);
+  void OnOk(const std::string& nickname, const std::string& photo, int rejected) override;
   void OnError() override;
   void OnFail() override { OnError(); }
 
  private:
+  void close();
   std::string buddyId_;
 };

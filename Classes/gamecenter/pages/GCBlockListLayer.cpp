@@ -1,0 +1,87 @@
+#include "gamecenter/pages/GCBlockListLayer.h"
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPhoto.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65;
+constexpr int kSureToUnblock = 52;  // of the game center's own texts
+constexpr int kPage = 20;
+}  // namespace
+
+Json::Value GCBoardBlockData(const std::string& writerId) {
+  return GCMine({{"owner_id", SocialService::Instance().GameID()}, {"target_id", writerId}});
+}
+
+bool GCBlockNode::Init(const GCBlockedPlayer& player) {
+  player_ = player;
+  const Sprite* ground = AddSprite(this, "gc_pupup_subtable_block.png", {});
+  setContentSize({ground ? ground->getContentSize().width : 0, 75});
+  AddText(this, player.nickname, 15, kGCBrown, {-64, 0}, 0, 90);
+  GCPhoto* photo = GCPhoto::Photo(player.id, player.photo, "gc_avatar_nophoto_visitors.png", 6, false);
+  photo->setPosition(-102, 0);
+  addChild(photo);
+  AddMenu(this,
+          {SpriteMenuItem("gc_pupup_btn_clear", DataManager::gameCenterText(kUnblock),
+                          LabelTypeManager::Instance()->labelType4, {this, &GCBlockNode::Delete})},
+          {82, -1});
+  return true;
+}
+
+void GCBlockNode::Delete(Node* sender) {
+  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToUnblock), {player_->nickname}),
+                                {this, &GCBlockNode::ConfirmDelete}, nullptr));
+}
+void GCBlockNode::ConfirmDelete(Node* sender) {
+  PageOf<GCBlockListLayer>(this)->ReqUnblock(this, player_->id);
+}
+
+GCBlockListLayer* GCBlockListLayer::Layer(Of of, const Unblocked& unblocked) {
+  return gcMake<GCBlockListLayer>(of, unblocked);
+}
+
+bool GCBlockListLayer::Init(Of of, const Unblocked& unblocked) {
+  of_ = of;
+  unblocked_ = unblocked;
+  if (!buildWindow(DataManager::gameCenterText(of == Of::Board ? kBoardTitle : kMessagesTitle))) return false;
+  list_ = decltype(list_)(
+      GCList2Layer<GCBlockNode, GCMoreNode<GCBlockListLayer>, GCBlockedPlayer>::Layer({800, 340}, 141));
+  list_->setPosition(FromCentre(-400, -190));
+  addChild(list_);
+  return true;
+}
+
+void GCBlockListLayer::onEnter() {
+  GCPage::onEnter();
+  if (list_->RowCount() == 0) ReqMore();
+}
+
+template <class Request, class Record>
+void GCBlockListLayer::request() {
+  const int last = list_->lastNode ? list_->lastNode->GetIndex() : 0;
+  const Json::Value data =
+      GCMine({{"owner_id", SocialService::Instance().GameID()}, {"index", last}, {"count", kPage}});
+  GCAsk<Request, std::vector<Record>&>(this, data, {this, [this](std::vector<Record>& rows) {
+                                                      list_->Add({rows.begin(), rows.end()});
+                                                    }});
+}
+
+void GCBlockListLayer::ReqMore() {
+  of_ == Of::Board ? request<GCBaseBlockListHandler, GCBoardBlockInfo>()
+                   : request<GCBaseMessageBlockListHandler, GCMessageBlockInfo>();
+}
+
+void GCBlockListLayer::ReqUnblock(GCBlockNode* row, const std::string& id) {
+  const Callback<void()> done{this, [this, id, row = Ptr<GCBlockNode>(row)] {
+                                list_->Delete(row);
+                                unblocked_(id);
+                              }};
+  of_ == Of::Board ? GCAsk<GCBaseBoardUnblockHandler>(this, GCBoardBlockData(id), done)
+                   : GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", id}}), done);
+}

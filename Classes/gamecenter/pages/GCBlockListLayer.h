@@ -1,0 +1,50 @@
+// Whom the player has barred, from the own board or from writing messages, and the way to let them back.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "gamecenter/requests/GCRecords.h"
+#include "gamecenter/widgets/GCList.h"
+#include "gamecenter/widgets/GCPage.h"
+
+struct GCBlockedPlayer {
+  GCBlockedPlayer(const GCBoardBlockInfo& row)
+      : index(row.idx_visitor_reject), id(row.target_id), nickname(row.nickname), photo(row.user_photo) {}
+  GCBlockedPlayer(const GCMessageBlockInfo& row)
+      : index(row.idx_reject), id(row.buddy_id), nickname(row.nickname), photo(row.user_photo) {}
+  int index;
+  std::string id, nickname, photo;
+};
+
+class GCBlockNode : public Node {
+ public:
+  bool Init(const GCBlockedPlayer& player);
+  int GetIndex() const { return player_->index; }
+  void Delete(Node* sender);
+  void ConfirmDelete(Node* sender);
+
+ private:
+  std::optional<GCBlockedPlayer> player_;
+};
+
+class GCBlockListLayer : public GCPage {
+ public:
+  enum class Of { Board, Messages };
+  using Unblocked = Callback<void(const std::string&)>;  // with the player's id
+  static GCBlockListLayer* Layer(Of of, const Unblocked& unblocked);
+  bool Init(Of of, const Unblocked& unblocked);
+  void ReqMore();
+  void ReqUnblock(GCBlockNode* row, const std::string& id);
+  void onEnter() override;
+
+ private:
+  template <class Request, class Record>
+  void request();
+  Of of_ = Of::Board;
+  Unblocked unblocked_;
+  Ptr<GCList2Layer<GCBlockNode, GCMoreNode<GCBlockListLayer>, GCBlockedPlayer>> list_;
+};
+
+// What the board's block requests carry.
+Json::Value GCBoardBlockData(const std::string& writerId);

@@ -1,0 +1,57 @@
+// The second tab: what visitors have written on the owner's board.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "engine/ui/Menu.h"
+#include "gamecenter/pages/GCTabLayer.h"
+#include "gamecenter/requests/GCRecords.h"
+#include "gamecenter/widgets/GCList.h"
+
+// One post. Who may do something with it finds its buttons there.
+class GCBoardCommentNode : public Node {
+ public:
+  bool Init(const GCBoardComment& post);
+  int GetIndex() const { return post_.idx_visitor; }
+  const std::string& WriterID() const { return post_.user_id; }
+  void ShowBlocked(bool blocked);
+
+  void Trans(Node* sender);
+  void Delete(Node* sender);
+  void Block(Node* sender);
+  void Unblock(Node* sender);
+  void ConfirmDelete(Node* sender);
+  void ConfirmBlock(Node* sender);
+  void ConfirmUnblock(Node* sender);
+
+ private:
+  GCBoardComment post_;
+  std::string text_;
+  Ptr<MenuItem> block_, unblock_;
+};
+
+class GCBoardListLayer : public GCTabLayer {
+ public:
+  static GCBoardListLayer* Layer();
+  bool Init();
+  void Active() override;
+  void Clear() override;
+  void ReqRefreshList() { request(0, kPage); }
+  void ReqMore() { request(LastNodeIndex(), kPage); }
+  int LastNodeIndex() const;  // 0: the list is empty
+
+  void ShowBlockList(Node* sender);
+  void Write(Node* sender);
+  void MarkBlock(const std::string& writerId, bool blocked);  // on all posts of that player
+  void Deleted(GCBoardCommentNode* row);
+
+ private:
+  static constexpr int kPage = 20;
+  void request(int index, int count);
+  void send(const std::string& text);
+  Ptr<GCListLayer<GCBoardCommentNode, GCMoreNode<GCBoardListLayer>, GCBoardComment>> list_;
+  Ptr<MenuItem> blockList_, write_;
+  Ptr<Label> heading_;
+  bool needsLoad_ = true;
+};

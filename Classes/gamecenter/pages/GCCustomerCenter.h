@@ -1,0 +1,11 @@
+// Where players learn whom to ask for help.
+#pragma once
+
+#include "gamecenter/widgets/GCPage.h"
+
+class GCCustomerCenter : public GCPage {
+ public:
+  static GCCustomerCenter* Layer();
+  bool Init();
+  void Close(Node* sender) override;
+};

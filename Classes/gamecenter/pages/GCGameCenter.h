@@ -1,0 +1,33 @@
+// The page of one player: profile, visitors' board, and on the player's own page the messages. While it is
+// open, popups of the game center stand on it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "gamecenter/pages/GCTabLayer.h"
+#include "gamecenter/widgets/GCPage.h"
+
+class GCGameCenter : public GCPage {
+ public:
+  enum Tab { kProfile, kBoard, kMessages };
+  static constexpr int kTag = 4001;
+  static GCGameCenter* Layer(const std::string& owner);
+  bool Init(const std::string& owner);
+
+  void Change(const std::string& owner);
+  void ActiveTab(int tab);
+  void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
+  void ShowNews(Tab tab, bool news);  // marks the tab, also for the next time
+  void Close(Node* sender) override;
+  bool onKeyReleased(Key key) override;
+  void onExit() override;
+
+ private:
+  void addTab(GCTabLayer* tab, const char* frame, int text);
+  void UpdateNewState();
+  void mark(Tab tab, bool news);
+  std::vector<Ptr<ToggleItem>> toggles_;
+  std::vector<Ptr<GCTabLayer>> tabs_;
+  int current_ = -1;
+};

@@ -1,0 +1,158 @@
+#include "gamecenter/pages/GCMessageDialogLayer.h"
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCMessages.h"
+#include "gamecenter/pages/GCTransLanguage.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "gamecenter/widgets/GCBalloon.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPhoto.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kTitle = 5, kWrite = 52, kBlock = 36, kUnblock = 42;
+constexpr int kSureToBlock = 48, kSureToUnblock = 52;  // of the game center's own texts
+constexpr int kMost = 500;                             // messages
+
+using Messages = std::vector<GCMessageListInfo>;
+
+Json::Value dataFor(const std::string& partner) { return GCMine({{"buddy_id", partner}, {"count", kMost}}); }
+
+class FirstRequest : public GCAskNode<GCBaseMsgDialogtHandler, Messages&> {
+ public:
+  FirstRequest(const Callback<void(Messages&)>& done, const Callback<void()>& failed)
+      : GCAskNode(done), failed_(failed) {}
+  void OnError() override {
+    GCAskNode::OnError();
+    failed_();
+  }
+
+ private:
+  Callback<void()> failed_;
+};
+}  // namespace
+
+// --- One message
+
+bool GCMessageDialogNode::Init(const GCMessageListInfo& message) {
+  message_ = message;
+  setContentSize({590, GCBalloon::heightOf(message.msg_content) + 4});
+  Node::setVisible(false);
+  return true;
+}
+
+void GCMessageDialogNode::setVisible(bool visible) {
+  if (visible && !built_) build();
+  Node::setVisible(visible);
+}
+
+void GCMessageDialogNode::build() {
+  built_ = true;
+  const bool byPartner = message_.from_to;
+  const GCBalloon balloon(this, message_.msg_content, byPartner, byPartner ? -60 : 60);
+  message_.msg_content = balloon.text;
+  AddText(this, BeforeTimeString(message_.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
+  MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});
+  if (translate) AddMenu(this, {translate}, {balloon.right - 46, balloon.bottom});
+}
+
+void GCMessageDialogNode::Trans(Node* sender) { GCTransLanguage::Show(message_.msg_content); }
+
+// --- The conversation
+
+void GCMessageDialogLayer::Open(Node* page, const GCMessagePartner& partner, const Closed& closed,
+                                const Callback<void()>& failed) {
+  const Callback<void(Messages&)> open{page, [=](Messages& messages) {
+                                         auto* dialog = gcMake<GCMessageDialogLayer>(partner, closed);
+                                         if (!dialog) return failed();
+                                         page->addChild(dialog, 1);
+                                         dialog->Show(messages);
+                                       }};
+  GameCenterServer::Instance().Ask(page, new FirstRequest(open, failed), dataFor(partner.id));
+}
+
+bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& closed) {
+  LoadPVRCCZ("gc_gamecenter");
+  LoadPVRCCZ("gc_profile");
+  if (!buildWindow(DataManager::gameCenterText(kTitle))) return false;
+  partner_ = partner;
+  closed_ = closed;
+  AddSprite(this, "gc_pupup_subtable_block.png", FromCentre(-130, 122));
+  GCPhoto* photo = GCPhoto::Photo(partner.id, partner.photo, "gc_avatar_nophoto_visitors.png", 8, false);
+  photo->setPosition(FromCentre(-230, 122));
+  addChild(photo);
+  AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-190, 122), 0, 180);
+  list_ =
+      decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 276}));
+  list_->pageSize = kMost + 1;  // all at once
+  list_->setPosition(FromCentre(-400, -196));
+  addChild(list_);
+  if (partner.id == "admin") return true;
+
+  const LabelTypeManager& styles = *LabelTypeManager::Instance();
+  AddMenu(this,
+          {SpriteMenuItem("gc_btn_send_message", DataManager::gameCenterText(kWrite), styles.labelType15,
+                          {this, &GCMessageDialogLayer::Write})},
+          FromCentre(198, 122));
+  block_ = SpriteMenuItem("gc_btn_block_message", DataManager::gameCenterText(kBlock), styles.labelType3,
+                          {this, &GCMessageDialogLayer::Block});
+  unblock_ = SpriteMenuItem("gc_btn_clear_message", DataManager::gameCenterText(kUnblock), styles.labelType4,
+                            {this, &GCMessageDialogLayer::Unblock});
+  AddMenu(this, {block_}, FromCentre(86, 122))->addChild(unblock_);
+  showBlocked(partner.blocked);
+  return true;
+}
+
+// The latest message is in sight.
+void GCMessageDialogLayer::Show(const Messages& messages) {
+  list_->Clear();
+  list_->Add(messages);
+  ScrollView* view = list_->GetScrollView();
+  view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
+}
+
+void GCMessageDialogLayer::ReqDialog() {
+  GCAsk<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
+}
+
+void GCMessageDialogLayer::Write(Node* sender) {
+  AskText(this, kLongestMessage, {this, &GCMessageDialogLayer::send});
+}
+void GCMessageDialogLayer::send(const std::string& text) {
+  changed_ = true;
+  SendMessage(this, partner_.id, text, {this, &GCMessageDialogLayer::ReqDialog});
+}
+
+void GCMessageDialogLayer::showBlocked(bool blocked) {
+  block_->setVisible(!blocked);
+  unblock_->setVisible(blocked);
+}
+
+void GCMessageDialogLayer::Block(Node* sender) {
+  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToBlock), {partner_.nickname}),
+                                {this, &GCMessageDialogLayer::ConfirmBlock}, nullptr));
+}
+void GCMessageDialogLayer::Unblock(Node* sender) {
+  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToUnblock), {partner_.nickname}),
+                                {this, &GCMessageDialogLayer::ConfirmUnblock}, nullptr));
+}
+void GCMessageDialogLayer::ConfirmBlock(Node* sender) {
+  changed_ = true;
+  GCAsk<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.id}}),
+                                   {this, [this] { showBlocked(true); }});
+}
+void GCMessageDialogLayer::ConfirmUnblock(Node* sender) {
+  changed_ = true;
+  GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.id}}),
+                                     {this, [this] { showBlocked(false); }});
+}
+
+void GCMessageDialogLayer::Close(Node* sender) {
+  const Ptr<Node> alive = this;
+  removeFromParent();
+  closed_(changed_);
+}

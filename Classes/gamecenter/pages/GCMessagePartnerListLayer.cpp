@@ -1,0 +1,172 @@
+#include "gamecenter/pages/GCMessagePartnerListLayer.h"
+
+#include <algorithm>
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCBlockListLayer.h"
+#include "gamecenter/pages/GCGameCenter.h"
+#include "gamecenter/pages/GCMessageDialogLayer.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPage.h"
+#include "gamecenter/widgets/GCPhoto.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kHeading = 253, kBlockList = 46, kBlock = 48, kUnblock = 50;
+constexpr int kSureToBlock = 48, kSureToUnblock = 52, kSureToDelete = 49;  // of the game center's own texts
+constexpr int kShownCharacters = 20;
+}  // namespace
+
+// --- One partner
+
+bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
+  partner_ = partner;
+  const Sprite* ground = AddSprite(this, "gc_subtable_message.png", {});
+  setContentSize({ground ? ground->getContentSize().width : 0, 75});
+  GCPhoto* photo =
+      GCPhoto::Photo(partner.buddy_id, partner.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
+  photo->setPosition(-228, 0);
+  addChild(photo);
+  const Label* name = AddText(this, partner.nickname, 15, kGCBrown, {-188, 18}, 0, 150);
+  AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {253, 20}, 1, 150);
+  AddText(this, cc_utf8_ellipsis(partner.msg_content, kShownCharacters), 15, kGCBrown, {-188, -17}, 0, 380);
+  if (!partner.msg_isread) {
+    newMark_ = AddSprite(this, "gc_mark_n.png", {-250, 20});
+    newMark_->setZOrder(1);
+  }
+
+  const LabelTypeManager& styles = *LabelTypeManager::Instance();
+  Menu* menu = AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCMessagePartnerNode::Delete})},
+                       {240, -16});
+  if (partner.buddy_id == "admin") return true;
+  block_ = SpriteMenuItem("gc_btn_message_block", DataManager::gameCenterText(kBlock), styles.labelType3,
+                          {this, &GCMessagePartnerNode::Block});
+  unblock_ = SpriteMenuItem("gc_btn_message_clear", DataManager::gameCenterText(kUnblock), styles.labelType3,
+                            {this, &GCMessagePartnerNode::Unblock});
+  for (const auto& button : {block_, unblock_}) {
+    menu->addChild(button);
+    button->setPosition(-240 + -188 + name->getContentSize().width + 42, 16 + 18);
+  }
+  ShowBlocked(partner.flag_reject);
+  return true;
+}
+
+void GCMessagePartnerNode::ShowBlocked(bool blocked) {
+  partner_.flag_reject = blocked;
+  if (block_) block_->setVisible(!blocked);
+  if (unblock_) unblock_->setVisible(blocked);
+}
+
+void GCMessagePartnerNode::Activate() {
+  auto* list = PageOf<GCMessagePartnerListLayer>(this);
+  const GCMessagePartner partner{partner_.buddy_id, partner_.nickname, partner_.user_photo,
+                                 partner_.flag_reject};
+  GCMessageDialogLayer::Open(list, partner, {list, &GCMessagePartnerListLayer::DialogClosed});
+  if (newMark_) newMark_->setVisible(false);
+}
+
+void GCMessagePartnerNode::ask(int text, void (GCMessagePartnerNode::*yes)(Node*)) {
+  AddGlobalPopup(GCPopup::Popup(fillText(gcText(text), {partner_.nickname}), {this, yes}, nullptr));
+}
+void GCMessagePartnerNode::Block(Node* sender) { ask(kSureToBlock, &GCMessagePartnerNode::ConfirmBlock); }
+void GCMessagePartnerNode::Unblock(Node* sender) {
+  ask(kSureToUnblock, &GCMessagePartnerNode::ConfirmUnblock);
+}
+void GCMessagePartnerNode::Delete(Node* sender) { ask(kSureToDelete, &GCMessagePartnerNode::ConfirmDelete); }
+
+void GCMessagePartnerNode::ConfirmBlock(Node* sender) {
+  GCAsk<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
+                                   {this, [this] { ShowBlocked(true); }});
+}
+void GCMessagePartnerNode::ConfirmUnblock(Node* sender) {
+  GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
+                                     {this, [this] { ShowBlocked(false); }});
+}
+void GCMessagePartnerNode::ConfirmDelete(Node* sender) {
+  GCAsk<GCBaseMessageDeleteHandler>(
+      this, GCMine({{"buddy_id", partner_.buddy_id}}),
+      {this, [this] { PageOf<GCMessagePartnerListLayer>(this)->Deleted(this); }});
+}
+
+// --- The list
+
+GCMessagePartnerListLayer* GCMessagePartnerListLayer::Layer() { return gcMake<GCMessagePartnerListLayer>(); }
+
+bool GCMessagePartnerListLayer::Init() {
+  if (!Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
+  AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 135));
+  AddText(this, DataManager::gameCenterText(kHeading), 16, {255, 235, 190}, FromCentre(-280, 135), 0, 400);
+  AddMenu(this,
+          {SpriteMenuItem("gc_btn_message_admin", DataManager::gameCenterText(kBlockList),
+                          LabelTypeManager::Instance()->labelType4,
+                          {this, &GCMessagePartnerListLayer::ShowRejectList})},
+          FromCentre(228, 135));
+  list_ = decltype(list_)(
+      GCListLayerEx<GCMessagePartnerNode, GCMoreNode<GCMessagePartnerListLayer>, GCMessageInfo>::Layer(
+          {800, 313}));
+  list_->setPosition(FromCentre(-400, -212));
+  addChild(list_);
+  return true;
+}
+
+void GCMessagePartnerListLayer::Active() {
+  GCTabLayer::Active();
+  Clear();
+  ReqRefresh();
+  GCGameCenterInfo::Instance().ClearNewMsg();
+}
+
+int GCMessagePartnerListLayer::LastIndex() const { return list_->lastNode ? list_->lastNode->GetIndex() : 0; }
+
+// From index 0 on the answer takes the place of what is there, and the player keeps his place in it. A
+// refusal leaves what is there.
+void GCMessagePartnerListLayer::request(int index, int count) {
+  GCAsk<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
+      this, GCMine({{"index", index}, {"count", count}}),
+      {this, [=, this](std::vector<GCMessageInfo>& rows) {
+         ScrollView* view = list_->GetScrollView();
+         const float scrolled = view->getContentOffset().y - view->getMinOffset().y;
+         if (index == 0) list_->Clear();
+         list_->pageSize = count;
+         list_->Add(rows);
+         if (index != 0) return;
+         const float top = view->getMinOffset().y;
+         view->setContentOffset({0, std::clamp(top + scrolled, top, view->getMaxOffset().y)});
+       }});
+}
+
+void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
+  list_->Delete(row);
+  if (list_->moreNode) request(LastIndex(), 1);  // one more moves up
+}
+
+void GCMessagePartnerListLayer::DialogClosed(bool changed) {
+  if (changed) ReqRefresh();
+  UpdateNewState();
+}
+
+void GCMessagePartnerListLayer::UpdateNewState() {
+  GCAsk<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
+                                                            PageOf<GCGameCenter>(this)->ShowNews(
+                                                                GCGameCenter::kMessages, !allRead);
+                                                          }});
+}
+
+void GCMessagePartnerListLayer::markUnblocked(const std::string& id) {
+  for (const auto& node : list_->Rows()) {
+    auto* row = static_cast<GCMessagePartnerNode*>(node.get());
+    if (row->ID() == id) row->ShowBlocked(false);
+  }
+}
+
+void GCMessagePartnerListLayer::ShowRejectList(Node* sender) {
+  addChild(GCBlockListLayer::Layer(GCBlockListLayer::Of::Messages,
+                                   {this, &GCMessagePartnerListLayer::markUnblocked}),
+           2);
+}

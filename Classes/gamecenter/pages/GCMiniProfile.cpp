@@ -1,0 +1,175 @@
+#include "gamecenter/pages/GCMiniProfile.h"
+
+#include <utility>
+
+#include "core/GameAdaptor.h"
+#include "core/LanguageUtil.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/scene/Director.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/pages/GCMessages.h"
+#include "gamecenter/pages/GCProfileCard.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPage.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kNotFound = 2, kLastSeen = 43;  // of the game center's own texts
+constexpr int kTitle = 108, kRemove = 88, kAdd = 90, kMessage = 92, kVisit = 94;
+constexpr int kDepth = 1000;
+constexpr float kSettling = 2;  // seconds until a new friend shows as one
+
+class AddFriendRequest : public GCCommonAddFriendHandler {
+ public:
+  void OnOk() override {
+    UpdateCurrHomeUserState();
+    static_cast<GCMiniProfileLayer*>(getParent())->FriendAdded();
+    removeFromParent();
+  }
+};
+}  // namespace
+
+void showMiniProfile(const std::string& userId) {
+  if (Scene* scene = Director::instance().getRunningScene()) GCMiniProfileHandler::Open(scene, userId);
+}
+
+void GCMiniProfileHandler::Open(Node* opener, const std::string& userId) {
+  const Json::Value language = LanguageUtil::Instance().getCurrentLanguageType();
+  GameCenterServer::Instance().Ask(opener, new GCMiniProfileHandler,
+                                   GCMine({{"buddy_id", userId}, {"language_type", language}}));
+}
+
+void GCMiniProfileHandler::OnOk(const GCMiniProfile& profile) {
+  Node* place = GCGameCenterInfo::Instance().GetMasterLayer();
+  if (!place) place = Director::instance().getRunningScene();
+  if (Layer* card = GCMiniProfileLayer::Layer(profile)) place->addChild(card, kDepth);
+  removeFromParent();
+}
+
+void GCMiniProfileHandler::OnFail(int code) {
+  AddGlobalPopup(GCPopup::Popup(gcText(kNotFound)));
+  removeFromParent();
+}
+
+// --- The card
+
+GCMiniProfileLayer* GCMiniProfileLayer::Layer(const GCMiniProfile& profile) {
+  return gcMake<GCMiniProfileLayer>(profile);
+}
+
+bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
+  LoadPVRCCZ("gc_profile");
+  LoadPVRCCZ("gc_common_1");
+  MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCMiniProfileLayer::Close});
+  if (!Layer::init() || !close || !AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0)))
+    return false;
+  profile_ = profile;
+  LabelSprite* title =
+      LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
+                                             LabelTypeManager::Instance()->labelType1);
+  title->setPosition(FromCentre(-166, 175));
+  addChild(title);
+  AddMenu(this, {close}, FromCentre(290, 190));
+
+  GCProfileCard* card = GCProfileCard::Card(profile, {105, -48}, 1);
+  card->setPosition(FromCentre(0, 0));
+  addChild(card);
+  AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-175, 15));
+  AddText(this, fmtStr("Lv %d", profile.level), 17, {255, 220, 60}, FromCentre(-175, 17), 0.5f, 70);
+  if (profile.user_lastlogin > 0) {
+    AddText(this, gcText(kLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
+            FromCentre(-100, -90), 0, 360);
+  }
+  showActions(profile.buddy_relation == 1);
+  setTouchEnabled(true);
+  setKeypadEnabled(true);
+  return true;
+}
+
+void GCMiniProfileLayer::showActions(bool isFriend) {
+  if (actions_) actions_->removeFromParent();
+  profile_.buddy_relation = isFriend;
+  const auto button = [this](const char* frame, int text, void (GCMiniProfileLayer::*action)(Node*)) {
+    return SpriteMenuItem(frame, DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType15,
+                          {this, action});
+  };
+  MenuItem* write = button("gc_btn_miniprofile_02", kMessage, &GCMiniProfileLayer::Write);
+  MenuItem* visit = button("gc_btn_miniprofile_03", kVisit, &GCMiniProfileLayer::Visit);
+  if (isFriend) {
+    MenuItem* remove = button("gc_btn_miniprofile_00", kRemove, &GCMiniProfileLayer::DelFriend);
+    actions_ = AddMenu(this, {remove, write, visit}, FromCentre(85, -145), 10);
+  } else {
+    MenuItem* add = button("gc_btn_miniprofile_01", kAdd, &GCMiniProfileLayer::AddFriend);
+    actions_ = AddMenu(this, {add, write}, FromCentre(85, -145), 10);
+  }
+}
+
+void GCMiniProfileLayer::AddFriend(Node* sender) {
+  changed_ = true;
+  GameCenterServer::Instance().Ask(this, new AddFriendRequest, GCMine({{"buddy_id", profile_.user_id}}));
+}
+
+// The game needs a moment to learn of the new friend.
+void GCMiniProfileLayer::FriendAdded() {
+  if (!std::exchange(busy_, true)) GCLoadingCircle::Show();
+  scheduleOnce(&GCMiniProfileLayer::settled, kSettling);
+}
+
+void GCMiniProfileLayer::settled(float elapsed) {
+  endBusy();
+  SetFriendMenu();
+}
+
+void GCMiniProfileLayer::endBusy() {
+  if (std::exchange(busy_, false)) GCLoadingCircle::Hide();
+}
+
+void GCMiniProfileLayer::DelFriend(Node* sender) {
+  changed_ = true;
+  GCAsk<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
+                                   {this, &GCMiniProfileLayer::removed});
+}
+
+void GCMiniProfileLayer::removed() {
+  GCGameCenterInfo::Instance().UpdateCurrHomeUserState(profile_.user_id, false);
+  SetNoFriendMenu();
+}
+
+void GCMiniProfileLayer::Write(Node* sender) {
+  AskText(this, kLongestMessage, {this, &GCMiniProfileLayer::send});
+}
+
+void GCMiniProfileLayer::send(const std::string& text) { SendMessage(this, profile_.user_id, text); }
+
+void GCMiniProfileLayer::Visit(Node* sender) {
+  const Ptr<Node> alive = this, page = GCGameCenterInfo::Instance().GetMasterLayer();
+  removeFromParent();
+  if (page) page->removeFromParent();
+  GameAdaptor::VisitBuddy(profile_.user_id);
+}
+
+void GCMiniProfileLayer::Close(Node* sender) {
+  const Ptr<Node> alive = this;
+  removeFromParent();
+  auto* page = dynamic_cast<GCFriendStateDelegate*>(GCGameCenterInfo::Instance().GetMasterLayer());
+  if (page && changed_) page->UpdateFriendState(profile_.user_id, profile_.buddy_relation);
+}
+
+bool GCMiniProfileLayer::onKeyReleased(Key key) {
+  return CloseOnBack(this, key, {this, &GCMiniProfileLayer::Close});
+}
+
+void GCMiniProfileLayer::onExit() {
+  endBusy();
+  Layer::onExit();
+}

@@ -1,0 +1,59 @@
+// The small card of another player: who it is, and what one can do: make friends, write, visit.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+#include "gamecenter/requests/GCPageRequests.h"
+
+// A page that shows who is a friend. It hears from a card that was open above it.
+class GCFriendStateDelegate {
+ public:
+  virtual ~GCFriendStateDelegate() = default;
+  virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // 1: a friend now
+};
+
+// Asks for the card of a player and opens it over the game-center page, or over the game. The opener holds
+// the request.
+class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
+ public:
+  static void Open(Node* opener, const std::string& userId);
+  void OnOk(const GCMiniProfile& profile) override;
+  using RequestHandlerNode::OnFail;
+  void OnFail(int code) override;
+};
+
+// The card takes all touches and the back key.
+class GCMiniProfileLayer : public Layer {
+ public:
+  static GCMiniProfileLayer* Layer(const GCMiniProfile& profile);
+  bool Init(const GCMiniProfile& profile);
+
+  void SetFriendMenu() { showActions(true); }
+  void SetNoFriendMenu() { showActions(false); }
+  void AddFriend(Node* sender);
+  void DelFriend(Node* sender);
+  void Write(Node* sender);
+  void Visit(Node* sender);
+  void Close(Node* sender);
+  void FriendAdded();
+
+  bool onTouchBegan(Touch* touch) override { return true; }
+  bool onKeyReleased(Key key) override;
+  void onExit() override;
+
+ private:
+  void showActions(bool isFriend);
+  void removed();
+  void send(const std::string& text);
+  void settled(float elapsed);
+  void endBusy();
+
+  GCMiniProfile profile_;
+  bool changed_ = false, busy_ = false;
+  Ptr<Menu> actions_;
+};
+
+// For the game scene and its windows.
+void showMiniProfile(const std::string& userId);

@@ -1,0 +1,81 @@
+#include "gamecenter/pages/GCProfileCard.h"
+
+#include "data/DataManager.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Value.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/pages/GCTransLanguage.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPage.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kYearsOld = 3;
+constexpr int kVisitors = 330, kToday = 331, kTotal = 332, kFriends = 228, kFollowing = 227, kFollowers = 226;
+constexpr int kLongestComment = 200;
+const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.png",
+                                 "gc_profile_icon_female.png"};
+constexpr Point kPhoto{-200, 65}, kComment{85, 65};
+}  // namespace
+
+std::string getNationFileName(int nation) {
+  const Json::Value& files = Dict::Instance().GetArray("nationImageFile");
+  const std::string file = nation < 0 ? "" : Value::text(Value::element(files, static_cast<size_t>(nation)));
+  return file.empty() ? "001.png" : file;
+}
+
+GCProfileCard* GCProfileCard::Card(const GCProfileInfo& profile, const Point& place, int firstAge) {
+  return gcMake<GCProfileCard>(profile, place, firstAge);
+}
+
+bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int firstAge) {
+  LoadPVRCCZ("gc_profile");
+  photo_ = GCPhoto::Photo(profile.user_id, profile.user_photo, "gc_nophoto_newprofile.png", 8, true);
+  photo_->Disable();
+  photo_->setPosition(kPhoto);
+  addChild(photo_);
+  AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -16}, 0.5f, 150)->setFontName(kCaptionFont);
+
+  comment_ = cc_utf8_ellipsis(profile.user_state, kLongestComment);
+  Label* comment = Label::create(comment_, kTextFont, 16, {350, 0}, HAlign::Left, VAlign::Top);
+  comment->setTextColor(kGCBrown);
+  fitLabel(comment, {350, 78});
+  comment->setPosition(kComment + Point{0, 12});
+  addChild(comment);
+  AddTranslateButton(this, kComment + Point{135, -46}, {this, &GCProfileCard::Trans});
+  AddSprite(this, getNationFileName(profile.nation_type), kComment + Point{-155, -46});
+
+  const int sex = profile.user_sex;
+  if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
+  const int year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
+  const std::string age = profile.user_age == 0 ? "??" : std::to_string(year - profile.user_age + firstAge);
+  AddText(this, SexString(sex) + " " + age + gcText(kYearsOld), 15, kGCBrown, {-65, -48}, 0, 150);
+  AddSprite(this, "gc_profile_icon_location.png", place);
+  AddText(this, profile.user_area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
+
+  addCounts("gc_profile_visitor_table.png", -65,
+            {{kVisitors, ""},
+             {kToday, CountString(profile.today_visitor)},
+             {kTotal, CountString(profile.total_visitor)}});
+  addCounts("gc_profile_friend_table.png", -135,
+            {{kFriends, CountString(profile.friends)},
+             {kFollowing, CountString(profile.following)},
+             {kFollowers, CountString(profile.follower)}});
+  return true;
+}
+
+void GCProfileCard::addCounts(const char* table, float y,
+                              const std::vector<std::pair<int, std::string>>& rows) {
+  AddSprite(this, table, {kPhoto.x, y});
+  y += 20;
+  for (const auto& [text, count] : rows) {
+    AddText(this, DataManager::gameCenterText(text), 13, kGCBrown, {kPhoto.x - 62, y}, 0,
+            count.empty() ? 124 : 70);
+    AddText(this, count, 13, kGCBrown, {kPhoto.x + 62, y}, 1, 50);
+    y -= 20;
+  }
+}
+
+void GCProfileCard::Trans(Node* sender) { GCTransLanguage::Show(comment_); }

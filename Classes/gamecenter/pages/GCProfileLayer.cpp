@@ -1,0 +1,140 @@
+#include "gamecenter/pages/GCProfileLayer.h"
+
+#include <utility>
+
+#include "core/GameAdaptor.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Action.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/pages/GCMessages.h"
+#include "gamecenter/pages/GCProfileEditLayer.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPage.h"
+#include "gamecenter/widgets/GCPhotoManager.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kLastSeen = 43;  // of the game center's own texts
+constexpr int kEdit = 102, kRemove = 100, kMessage = 104, kSureToRemove = 223;
+
+class UpdateRequest : public GCProfileUpdateHandler {
+ public:
+  void OnOk() override {
+    Ptr<GCProfileLayer> tab = static_cast<GCProfileLayer*>(getParent());
+    GCProfileUpdateHandler::OnOk();
+    tab->CleanAndReqProfile();
+  }
+};
+}  // namespace
+
+GCProfileLayer* GCProfileLayer::Layer() { return gcMake<GCProfileLayer>(); }
+
+bool GCProfileLayer::Init() {
+  if (!Layer::init() || !AddSprite(this, "gc_profile_table.png", FromCentre(0, -35))) return false;
+  content_ = Node::create();
+  addChild(content_);
+  return true;
+}
+
+void GCProfileLayer::Active() {
+  GCTabLayer::Active();
+  if (std::exchange(needsLoad_, false)) ReqProfile();
+}
+
+void GCProfileLayer::Clear() {
+  content_->removeAllChildren();
+  card_ = nullptr;
+  CloseForm();
+  needsLoad_ = true;
+}
+
+void GCProfileLayer::ReqProfile() {
+  logLine("PROFILE REQ");
+  Json::Value data;
+  data["user_id"] = GCGameCenterInfo::Instance().Owner();
+  GCAsk<GCBaseProfileHandler, const GCProfileInfo&>(this, data, {this, &GCProfileLayer::SetInfo});
+}
+
+void GCProfileLayer::CleanAndReqProfile() {
+  logLine("PROFILE CLEAN");
+  Clear();
+  needsLoad_ = false;
+  GCPhotoManager::Instance().RemovePhoto(profile_.user_photo);
+  ReqProfile();
+}
+
+void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
+  profile_ = profile;
+  content_->removeAllChildren();
+  card_ = GCProfileCard::Card(profile, {-87, -98}, 0);
+  card_->setPosition(FromCentre(0, -18));
+  content_->addChild(card_);
+  GCGameCenterInfo::Instance().AccountType(profile.user_type);
+  addButtons();
+}
+
+void GCProfileLayer::addButtons() {
+  const auto button = [this](const char* frame, int text, void (GCProfileLayer::*action)(Node*)) {
+    return SpriteMenuItem(frame, DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType15,
+                          {this, action});
+  };
+  if (profile_.user_id == SocialService::Instance().GameID()) {
+    AddMenu(content_, {button("gc_profile_btn_edit", kEdit, &GCProfileLayer::Edit)}, FromCentre(211, -170));
+    return;
+  }
+  if (!GCGameCenterInfo::Instance().IsNormalAccount()) return;
+  AddMenu(content_,
+          {button("gc_profile_btn_delete", kRemove, &GCProfileLayer::DelFriend),
+           button("gc_profile_btn_message", kMessage, &GCProfileLayer::Send)},
+          FromCentre(140, -170), 20);
+  if (profile_.user_lastlogin == 0) return;
+  AddText(content_, gcText(kLastSeen) + BeforeTimeString(profile_.user_lastlogin), 12, kGCBrown,
+          FromCentre(280, -66), 1, 190);
+}
+
+// --- The player's own
+
+void GCProfileLayer::Edit(Node* sender) {
+  GCEditProfileInfo record(profile_);
+  record.photo = card_->GetPhotoTexture();
+  GCProfileEditLayer* form = GCProfileEditLayer::Layer(record);
+  if (!form) return;
+  Ptr<UpdateRequest> update(new UpdateRequest);
+  addChild(update);
+  form->SetRequestHandler(update);
+  addChild(form, 1);
+}
+
+bool GCProfileLayer::CloseForm() {
+  if (!getChildByTag(GCProfileEditLayer::kTag)) return false;
+  removeChildByTag(GCProfileEditLayer::kTag);
+  return true;
+}
+
+// --- Somebody else's
+
+void GCProfileLayer::Send(Node* sender) { AskText(this, kLongestMessage, {this, &GCProfileLayer::send}); }
+void GCProfileLayer::send(const std::string& text) { SendMessage(this, profile_.user_id, text); }
+
+void GCProfileLayer::DelFriend(Node* sender) {
+  AddGlobalPopup(GCPopup::Popup(DataManager::gameCenterText(kSureToRemove),
+                                {this, &GCProfileLayer::ConfirmDelFriend}, nullptr));
+}
+
+void GCProfileLayer::ConfirmDelFriend(Node* sender) {
+  GCAsk<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
+                                   {this, &GCProfileLayer::friendDeleted});
+}
+
+// Nobody stays in the restaurant of a friend no more.
+void GCProfileLayer::friendDeleted() {
+  if (::Layer* page = GCGameCenterInfo::Instance().GetMasterLayer()) page->removeFromParent();
+  GameAdaptor::ReturnHome();
+}

@@ -1,0 +1,33 @@
+// The first tab: who the owner of the page is.
+#pragma once
+
+#include <string>
+
+#include "gamecenter/pages/GCProfileCard.h"
+#include "gamecenter/pages/GCTabLayer.h"
+
+class GCProfileLayer : public GCTabLayer {
+ public:
+  static GCProfileLayer* Layer();
+  bool Init();
+  void Active() override;
+  void Clear() override;
+  void ReqProfile();
+  void CleanAndReqProfile();  // the profile has changed
+  bool CloseForm();           // false when it is not open
+
+  void Edit(Node* sender);
+  void Send(Node* sender);
+  void DelFriend(Node* sender);
+  void ConfirmDelFriend(Node* sender);
+
+ private:
+  void SetInfo(const GCProfileInfo& profile);
+  void addButtons();
+  void send(const std::string& text);
+  void friendDeleted();
+  GCProfileInfo profile_;
+  Ptr<Node> content_;
+  Ptr<GCProfileCard> card_;
+  bool needsLoad_ = true;
+};

@@ -1,0 +1,60 @@
+#include "gamecenter/pages/GCSendMessageLayer.h"
+
+#include "core/GameAdaptor.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCMessages.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "gamecenter/widgets/GCPopup.h"
+
+namespace {
+constexpr int kSent = 51, kNotWanted = 54, kHasLeft = 116, kNetworkError = 56;  // texts
+
+// Whatever comes of it, the page says it and ends.
+class SendRequest : public GCCommonWriteHandler {
+ public:
+  void OnOk() override { say(kSent); }
+  using RequestHandlerNode::OnFail;
+  void OnFail(int code) override {
+    enum { Gone = 1, NotWanted = 3 };
+    say(code == NotWanted ? kNotWanted : code == Gone ? kHasLeft : kNetworkError);
+  }
+  void OnError() override { say(kNetworkError); }
+
+ private:
+  void say(int text) { static_cast<GCSendMessageLayer*>(getParent())->Say(text); }
+};
+}  // namespace
+
+GCSendMessageLayer* GCSendMessageLayer::Layer(const std::string& userId) {
+  return gcMake<GCSendMessageLayer>(userId);
+}
+
+bool GCSendMessageLayer::Init(const std::string& userId) {
+  userId_ = userId;
+  setTouchEnabled(true);
+  return Layer::init();
+}
+
+void GCSendMessageLayer::onEnter() {
+  Layer::onEnter();
+  AskText(this, kLongestMessage, {this, &GCSendMessageLayer::InputComplete},
+          {this, &GCSendMessageLayer::Close});
+}
+
+void GCSendMessageLayer::InputComplete(const std::string& text) {
+  GameCenterServer::Instance().Ask(this, new SendRequest, GCMine({{"buddy_id", userId_}, {"text", text}}));
+}
+
+void GCSendMessageLayer::Say(int text) {
+  GCPopup* popup = GCPopup::Popup(gcText(text), {this, [this](Node*) { Close(); }});
+  popup->SetBackCallback({this, [this](Node*) { Close(); }});
+  addChild(popup);
+}
+
+void GCSendMessageLayer::Close() {
+  removeFromParent();
+  GameAdaptor::ReturnGame(false);
+}

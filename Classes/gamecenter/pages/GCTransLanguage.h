@@ -1,0 +1,49 @@
+// Translates what another player has written. Both languages are remembered.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "engine/services/Http.h"
+#include "engine/ui/Menu.h"
+#include "engine/ui/ScrollView.h"
+#include "gamecenter/widgets/GCPage.h"
+
+class GCTransLanguage : public GCPage {
+ public:
+  static GCTransLanguage* create(const std::string& text);
+  static void Show(const std::string& text);  // above everything
+  bool Init(const std::string& text);
+
+  void requestTransLanguage();
+  void responseTransLanguage(const HttpResponse& response);
+  void clickSourceLanguage(Node* sender);
+  void clickTargetLanguage(Node* sender);
+  void selectSourceLanguage(Node* row);
+  void selectTargetLanguage(Node* row);
+  void clickTrans(Node* sender) { requestTransLanguage(); }
+  static int getLanguageCode(int languageType);  // what a player of that language translates to
+  void onExit() override;
+
+ private:
+  struct Board {
+    Ptr<ScrollView> view;
+    Ptr<Label> text;
+    void show(const std::string& words);
+  };
+  Board addBoard(int caption, float y);
+  MenuItem* addLanguageButton(float y, int code, void (GCTransLanguage::*click)(Node*));
+  void openList(const ItemCallback& select);
+  void closeList();
+  void endBusy();
+
+  std::string text_;
+  Board source_, translation_;
+  Ptr<MenuItem> sourceButton_, targetButton_;
+  WeakPtr<Node> list_;
+  bool busy_ = false;
+};
+
+// The small button beside a text.
+MenuItem* TranslateButton(const ItemCallback& callback);
+void AddTranslateButton(Node* page, const Point& place, const ItemCallback& callback);

@@ -1,0 +1,42 @@
+#include "gamecenter/requests/GCCommonHandlers.h"
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/widgets/GCPopup.h"
+
+namespace {
+// Numbers of texts; the last one is of the design database.
+constexpr int kNotWanted = 54, kNetworkError = 56, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76,
+              kBadWords = 210;
+
+void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
+}  // namespace
+
+void GCCommonWriteHandler::OnFail(int code) {
+  enum { NotSent = 1, NotWanted = 3 };
+  if (code != NotSent && code != NotWanted) return OnFail();
+  say(gcText(code == NotWanted ? kNotWanted : kNetworkError));
+}
+
+void GCCommonAddFriendHandler::OnFail(int code) {
+  enum { Limit = 2, Withdrawn = 3, Barred = 4 };
+  if (code == Limit) {
+    say(fillText(gcText(kFriendLimit), {GCGameCenterInfo::Instance().MaxNumFriends()}));
+  } else {
+    say(gcText(code == Withdrawn || code == Barred ? kNoLongerUsed : kNotAdded));
+  }
+  removeFromParent();
+}
+
+void GCCommonAddFriendHandler::UpdateCurrHomeUserState() {
+  GCGameCenterInfo::Instance().UpdateCurrHomeUserState(Value::text(GetData(), "buddy_id"), true);
+}
+
+void GCCommonBBSWriteHandler::OnFail(int code) {
+  enum { BadWords = 2 };
+  code == BadWords ? say(DataManager::gameCenterText(kBadWords)) : OnFail();
+  removeFromParent();
+}

@@ -1,0 +1,142 @@
+// Long lists of server data that grow page by page:
+//
+//   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
+//   list_->Add(firstPage);   // a full page (pageSize) puts a "more" button under the last row
+//
+// A row is a Node with a content size whose parts lie around its origin; `Init` takes its record. The
+// "more" row asks the page for what follows `lastNode`: GCMoreNode<Page>, or one that overrides `More`. What
+// is visible stays where it is when rows come or go, rows out of sight are not drawn, and a button that is
+// scrolled away takes no touch.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/ScrollView.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextUtil.h"
+
+// The page that a row stands on, however deep.
+template <class Page>
+Page* PageOf(const Node* row) {
+  Node* node = row->getParent();
+  while (node && !dynamic_cast<Page*>(node)) node = node->getParent();
+  return dynamic_cast<Page*>(node);
+}
+
+class GCBaseMoreNode : public Node {
+ public:
+  virtual bool Init();
+  virtual void More() {}
+  void OnMore(Node* sender) { More(); }
+};
+
+// For a page with a `ReqMore`.
+template <class Page>
+class GCMoreNode : public GCBaseMoreNode {
+ public:
+  void More() override { PageOf<Page>(this)->ReqMore(); }
+};
+
+// A scroll view that hands short taps on its rows to `TapRow`.
+template <class Row>
+void TapRow(Row* row) {
+  row->Activate();
+}
+
+class TapScrollView : public ScrollView {
+ public:
+  bool onTouchBegan(Touch* touch) override;
+  void onTouchEnded(Touch* touch) override;
+
+ protected:
+  virtual bool tap(Node* row) = 0;  // false: it is no row
+
+ private:
+  GCTimer tapTimer_;
+};
+
+template <class Row>
+class ScrollViewEx : public TapScrollView {
+ protected:
+  bool tap(Node* node) override {
+    auto* row = dynamic_cast<Row*>(node);
+    if (row) TapRow(row);
+    return row;
+  }
+};
+
+// What the lists share, whatever their rows are.
+class GCPagedLayer : public Layer, public ScrollViewDelegate {
+ public:
+  int pageSize = 20;
+  Ptr<GCBaseMoreNode> moreNode;  // null: nothing follows
+
+  void Delete(Node* row);
+  void Clear();  // empty, as at the start
+  size_t RowCount() const;
+  std::vector<Ptr<Node>> Rows() const;  // without the "more" row
+  ScrollView* GetScrollView() const { return view_; }
+  void scrollViewDidScroll(ScrollView* view) override;
+
+ protected:
+  bool build(const Ptr<ScrollView>& view, const Size& size, float columnOffset);
+  void grow(const std::vector<Ptr<Node>>& rows, const Ptr<GCBaseMoreNode>& more);
+  virtual void rowsChanged() = 0;
+
+ private:
+  void arrange();
+  Ptr<ScrollView> view_;
+  float columnOffset_ = 0;  // of two columns from the middle; 0: one column
+};
+
+template <class Row, class More, class Record, class View>
+class GCPagedList : public GCPagedLayer {
+ public:
+  WeakPtr<Row> lastNode;  // the row at the end
+
+  void Add(const std::vector<Record>& page) {
+    std::vector<Ptr<Node>> rows;
+    for (const Record& record : page) {
+      Ptr<Row> row(new Row);
+      row->Init(record);
+      rows.push_back(row);
+    }
+    const bool full = static_cast<int>(page.size()) >= pageSize;
+    Ptr<GCBaseMoreNode> more = full ? moreNode : nullptr;
+    if (full && !more) {
+      more = new More;
+      more->Init();
+    }
+    grow(rows, more);
+  }
+
+ protected:
+  void rowsChanged() override {
+    const std::vector<Ptr<Node>> rows = Rows();
+    lastNode = rows.empty() ? nullptr : static_cast<Row*>(rows.back().get());
+  }
+};
+
+template <class Row, class More, class Record, class View = ScrollView>
+class GCListLayer : public GCPagedList<Row, More, Record, View> {
+ public:
+  static GCListLayer* Layer(const Size& view) { return gcMake<GCListLayer>(view); }
+  bool Init(const Size& view) { return this->build(new View, view, 0); }
+};
+
+// Two columns of rows of one height, so far left and right of the middle.
+template <class Row, class More, class Record, class View = ScrollView>
+class GCList2Layer : public GCPagedList<Row, More, Record, View> {
+ public:
+  static GCList2Layer* Layer(const Size& view, float columnOffset) {
+    return gcMake<GCList2Layer>(view, columnOffset);
+  }
+  bool Init(const Size& view, float columnOffset) { return this->build(new View, view, columnOffset); }
+};
+
+// The same with rows that answer taps.
+template <class Row, class More, class Record>
+using GCListLayerEx = GCListLayer<Row, More, Record, ScrollViewEx<Row>>;
+template <class Row, class More, class Record>
+using GCList2LayerEx = GCList2Layer<Row, More, Record, ScrollViewEx<Row>>;

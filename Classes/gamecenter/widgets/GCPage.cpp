@@ -1,0 +1,69 @@
+#include "gamecenter/widgets/GCPage.h"
+
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr float kEdge = 10;  // the close button keeps so far from the corner
+const Color kTitle{253, 232, 159};
+}  // namespace
+
+Point FromCentre(float x, float y) { return DimHelper::Instance().Center() + Point{x, y}; }
+
+Sprite* AddSprite(Node* page, const std::string& frame, const Point& place) {
+  Sprite* sprite = Sprite::createWithFrame(frame);
+  if (!sprite) return nullptr;
+  sprite->setPosition(place);
+  page->addChild(sprite);
+  return sprite;
+}
+
+Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
+               float anchor, float width) {
+  Label* label = Label::create(text, kTextFont, fontSize);
+  label->setTextColor(color);
+  fitLabel(label, {width, fontSize * 2});
+  label->setAnchorPoint(anchor, 0.5f);
+  label->setPosition(place);
+  page->addChild(label);
+  return label;
+}
+
+bool GCPage::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCPage::Close}); }
+
+bool GCPage::buildScreen(const std::string& title) {
+  LoadPVRCCZ("gc_common_1");
+  const DimHelper& screen = DimHelper::Instance();
+  Sprite* ground = Sprite::createWithFrame("gc_infomenu_bg.png");
+  Sprite* foot = Sprite::createWithFrame("gc_table_info.png");
+  MenuItem* close = SpriteMenuItem("gc_btn_closed", {this, &GCPage::Close});
+  if (!Layer::init() || !ground || !foot || !close) return false;
+  const float width = DimHelper::ViewSize().width;
+  FitSprite(ground, std::max(width, ground->getContentSize().width), ground->getContentSize().height);
+  AlignTop(ground, screen.CenterTop());
+  FitSprite(foot, width, foot->getContentSize().height);
+  AlignBot(foot, screen.CenterBottom());
+  addChild(ground);
+  addChild(foot);
+  Label* label = AddText(this, title, 32, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200);
+  label->setFontName(kCaptionFont);
+  label->enableOutline({58, 40, 18}, 2);
+  const Size& button = close->getContentSize();
+  AddMenu(this, {close}, screen.RightTop() - Point{button.width / 2 + kEdge, button.height / 2 + kEdge});
+  setTouchEnabled(true);
+  setKeypadEnabled(true);
+  return true;
+}
+
+bool GCPage::buildWindow(const std::string& title) {
+  LoadPVRCCZ("gc_common_1");
+  LoadPVRCCZ("gc_trans_language");
+  MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCPage::Close});
+  if (!Layer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
+  AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, 250)->setFontName(kCaptionFont);
+  AddMenu(this, {close}, FromCentre(282, 200));
+  setTouchEnabled(true);
+  setKeypadEnabled(true);
+  return true;
+}

@@ -1,0 +1,31 @@
+// The frames that pages of the game center stand in: the whole screen with an awning, or a large window. Both
+// take all touches, and their close button and the back key end them.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+
+class GCPage : public Layer {
+ public:
+  virtual void Close(Node* sender) { removeFromParent(); }
+  bool onTouchBegan(Touch* touch) override { return true; }
+  bool onKeyReleased(Key key) override;
+
+ protected:
+  bool buildScreen(const std::string& title);
+  bool buildWindow(const std::string& title);
+};
+
+// The frames' parts, which all pages place from the middle of the screen.
+Point FromCentre(float x, float y);
+Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null without the picture
+// By the middle of the left edge (0), the middle (0.5) or the right edge (1); shrinks until it fits the
+// width.
+Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
+               float anchor, float width);
+
+inline constexpr Color kGCBrown{45, 27, 7}, kGCGrey{119, 119, 119};
