@@ -211,6 +211,13 @@ const char* const kSteps[] = {
       PRIMARY KEY (user_id, kind, period, no)
     ) WITHOUT ROWID;
     )",
+    R"(
+    CREATE TABLE redeemed (  -- promotion codes, each once for a player
+      user_id INTEGER NOT NULL REFERENCES players,
+      no INTEGER NOT NULL,
+      PRIMARY KEY (user_id, no)
+    ) WITHOUT ROWID;
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

@@ -4,7 +4,6 @@
 
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
-#include "core/LanguageUtil.h"
 #include "core/ServerDefine.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -15,9 +14,8 @@
 #include "engine/base/Log.h"
 #include "menu/FixedObjectSellMenu.h"
 #include "menu/MarketInfoMenu.h"
-#include "platform/PlatformCalls.h"
+#include "menu/PromotionMenu.h"
 #include "popup/TextPopups.h"
-#include "protocol/GameRequests.h"
 #include "scene/Game.h"
 #include "scene/GameUI.h"
 #include "ui/MyView.h"
@@ -50,13 +48,12 @@ const std::vector<MainTab> kTabs[] = {{{246, {kNew}},
                                        {146, {kCharges}}}};
 
 constexpr float kMargin = 32;
-enum ChildTag { kPopupTag, kSellTag, kInfoTag };
+enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
 constexpr int kObjectText = 11;  // and the type
-constexpr int kPollutionPopup = 402, kPurchaseQuestion = 107, kYes = 2;
-constexpr int kCoupons = 1, kPublisher = 2, kLocalLanguage = 1;
-constexpr float kRetryAfter = 5;
+constexpr int kPollutionPopup = 402, kPromotionText = 6;
+constexpr int kCoupons = 1;
 constexpr SoundIndex kTabSound = 8, kCloseSound = 15;
 
 std::string dataText(int no) {
@@ -107,7 +104,8 @@ std::string caption(int category, int areaType) {
 MarketMenu* MarketMenu::create() { return make<MarketMenu>(false); }
 MarketMenu* MarketMenu::createCashOnly() { return make<MarketMenu>(true); }
 MarketMenu::MarketMenu()
-    : arrow_(DownFileUtils::Instance().getFixedFullPath("aniImage/ui/arrow_ani.plist")),
+    : CashShop(*this, false),
+      arrow_(DownFileUtils::Instance().getFixedFullPath("aniImage/ui/arrow_ani.plist")),
       promotion_(DownFileUtils::Instance().getFixedFullPath("images/promotion/promotion.plist")) {}
 
 bool MarketMenu::init(bool cashOnly) {
@@ -131,7 +129,23 @@ bool MarketMenu::init(bool cashOnly) {
   GameUI* coupons = LoginUserCouponGameUI::create(nullptr);
   MyView::addChildNode(this, gold, {0, 1}, {22, h - 4});
   MyView::addChildNode(this, coupons, {0, 1}, {22 + gold->getContentSize().width + 22, h - 4});
+  if (PromotionMenu::isEnabled())
+    addPromotionButton(22 + gold->getContentSize().width + 22 + coupons->getContentSize().width + 4);
   return true;
+}
+
+void MarketMenu::addPromotionButton(float left) {
+  const PromotionData* text = DataManager::Instance().getPromotionData(kPromotionText);
+  MenuItem* item = MyView::createMenuItem(
+      "promotion_btn_event.png", "promotion_btn_event_p.png", text ? text->getText() : "",
+      LabelTypeManager::Instance()->labelType1,
+      [this](Node*) { openAbove(PromotionMenu::create(), 1, kPromotionTag); }, false, {62, 45});
+  item->setAnchorPoint(0, 1);
+  item->setPosition(left, getContentSize().height - 4);
+  Menu* menu = Menu::create({item});
+  menu->setPosition(0, 0);
+  addChild(menu);
+  addControl(menu);
 }
 
 // --- Tabs
@@ -346,7 +360,7 @@ void MarketMenu::tableCellTouched(TableView*, TableViewCell* cell) {
     case MarketProduct::kExpand:
       return openAbove(MarketInfoMenu::create(*touched_), 1, kInfoTag);
     case MarketProduct::kCharge:
-      return addChild(PurchaseCheckPopup::create(this, this, touched_->no), 1);
+      return ask(touched_->no);
     case MarketProduct::kStoredObject:
     case MarketProduct::kOfferWall:
       return;
@@ -385,46 +399,6 @@ void MarketMenu::buy(const MarketProduct& product) {
     return openAbove(PopupOld::create(kPollutionPopup), 1, kPopupTag);
   chosen_ = product;
   returnBack(this);
-}
-
-void MarketMenu::popupCallback(Popup* popup, int tag) {
-  auto* question = dynamic_cast<PurchaseCheckPopup*>(popup);
-  const ChargeData* item =
-      question && tag == kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
-  removeChild(popup);
-  if (!item) return;
-  const bool local = LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
-  InAppManager::Instance().requestPurchase(
-      this, this, item->getNo(), static_cast<int>(local ? item->getCost() : item->getCostUSD()), false);
-}
-
-void MarketMenu::onCompletePurchase(const std::string& itemNo, const std::string& productId,
-                                    const std::string& phone, const std::string& orderId,
-                                    const std::string& data, const std::string& signature) {
-  retried_ = false;
-  purchase_ = {std::atoi(itemNo.c_str()), phone, orderId, productId, data, signature};
-  recordPurchase();
-}
-
-void MarketMenu::recordPurchase() {
-  requests::buyCharge(purchase_, this, [this] {
-    if (getSocialTypePLT() != kPublisher || retried_) return false;
-    retryCompletePurchaseWithDelay(kRetryAfter);
-    return true;
-  });
-}
-
-void MarketMenu::retryCompletePurchaseWithDelay(float seconds) {
-  ctrBtn(false);
-  scheduleOnce(
-      "retry",
-      [this](float) {
-        logLine("Retry CompletePurchase");
-        ctrBtn(true);
-        retried_ = true;
-        recordPurchase();
-      },
-      seconds);
 }
 
 // --- Opening and closing

@@ -6,17 +6,12 @@
 #include <optional>
 #include <vector>
 
-#include "core/InAppManager.h"
+#include "menu/CashShop.h"
 #include "menu/MarketProduct.h"
 #include "ui/PanelWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
-class MarketMenu : public PanelWindow,
-                   public PopupDelegate,
-                   public InAppDelegate,
-                   public TableViewDataSource,
-                   public TableViewDelegate {
+class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSource, public TableViewDelegate {
  public:
   static MarketMenu* create();
   static MarketMenu* createCashOnly();  // for a buddy's restaurant
@@ -34,11 +29,6 @@ class MarketMenu : public PanelWindow,
   void onEnter() override;
   void onExit() override;
   void restore(BaseLayer* child) override;
-  void popupCallback(Popup* popup, int tag) override;
-  void onCompletePurchase(const std::string& itemNo, const std::string& productId, const std::string& phone,
-                          const std::string& orderId, const std::string& data,
-                          const std::string& signature) override;
-  void retryCompletePurchaseWithDelay(float seconds) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(products_.size()); }
   Size cellSize(TableView* table, int index) override { return MarketProduct::kCardSize; }
@@ -64,8 +54,8 @@ class MarketMenu : public PanelWindow,
   void scrollTo(int index);
   void addActions(Node* card);
   void buy(const MarketProduct& product);
-  void recordPurchase();
 
+  void addPromotionButton(float left);
   SheetUse arrow_, promotion_;
   bool cashOnly_ = false;
   int areaType_ = 0;
@@ -73,8 +63,6 @@ class MarketMenu : public PanelWindow,
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
   int focused_ = 0;  // the number of the card with the arrow
-  bool retried_ = false;
-  PurchaseInfo purchase_;
   Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;
 };

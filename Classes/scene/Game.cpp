@@ -29,6 +29,7 @@
 #include "menu/MarketMenu.h"
 #include "menu/MaterialInvenMenu.h"
 #include "menu/OptionMenu.h"
+#include "menu/SaleMarketMenu.h"
 #include "mission/EventMissionDescWindow.h"
 #include "mission/MissionDescWindow.h"
 #include "mission/Story.h"
@@ -518,7 +519,7 @@ void Game::parseLiveOpsDeepLink(const std::string& json) {
   if (type == kSaleShop) scheduleOnce(&Game::openSaleShop, 0);
 }
 void Game::openSaleShop(float) {
-  if (!windows_->get(Windows::kSaleShop)) windows_->open(Windows::kSaleShop, SaleMarketMenu::create(this));
+  if (!windows_->get(Windows::kSaleShop)) windows_->open(Windows::kSaleShop, SaleMarketMenu::create());
 }
 
 // --- Leaving

@@ -10,7 +10,9 @@
 #include "data/MissionManager.h"
 #include "engine/scene/Director.h"
 #include "menu/BuddyMenu.h"
+#include "menu/GiftMenu.h"
 #include "menu/InfoMenu.h"
+#include "menu/SaleMarketMenu.h"
 #include "mission/AwardMenu.h"
 #include "mission/CollectionMenu.h"
 #include "mission/DailyMissionDescWindow.h"
@@ -413,7 +415,7 @@ void Hud::salePressed(Node*) {
   constexpr int kOver = 110;
   used();
   if (SaleMarketManager::Instance().isOpen())
-    return game_->windows().open(Windows::kSaleShop, SaleMarketMenu::create(game_));
+    return game_->windows().open(Windows::kSaleShop, SaleMarketMenu::create());
   showSaleButton(false);
   if (Popup* popup = Popup::create(game_, game_, kOver)) game_->addChild(popup);
 }

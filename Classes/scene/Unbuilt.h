@@ -23,11 +23,6 @@ struct Unbuilt : BaseLayer {
 
 struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {};  // may it be written on?
 
-// --- Shops, lists and panels (Classes/menu)
-
-struct GiftMenu : Unbuilt<GiftMenu> {};
-struct SaleMarketMenu : Unbuilt<SaleMarketMenu, Game*> {};
-
 // --- Mini-games (Classes/minigame); each calls back when it closes
 
 struct BingoGame : Unbuilt<BingoGame, Callback<void(Node*)>> {};

@@ -16,6 +16,7 @@ std::vector<Request> newsRequests();
 std::vector<Request> noticeRequests();
 std::vector<Request> placingRequests();
 std::vector<Request> profileRequests();
+std::vector<Request> promotionRequests();
 std::vector<Request> purchaseRequests();
 std::vector<Request> salesRequests();
 std::vector<Request> serverListRequests();
@@ -23,8 +24,8 @@ std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests,    buyingRequests,  friendRequests,  gameLoginRequests, growingRequests,
-    householdRequests,  linkRequests,    loginRequests,   missionRequests,   newsRequests,
-    noticeRequests,     placingRequests, profileRequests, purchaseRequests,  salesRequests,
-    serverListRequests, taskRequests,    versionRequests,
+    accountRequests,   buyingRequests,     friendRequests,  gameLoginRequests, growingRequests,
+    householdRequests, linkRequests,       loginRequests,   missionRequests,   newsRequests,
+    noticeRequests,    placingRequests,    profileRequests, promotionRequests, purchaseRequests,
+    salesRequests,     serverListRequests, taskRequests,    versionRequests,
 };

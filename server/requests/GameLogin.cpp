@@ -22,15 +22,27 @@ int64_t weatherOf(Call& call) {
   return isWinter ? Snow : Rain;
 }
 
+// Every weekend cash items come with a bonus.
+void giveSale(Call& call) {
+  constexpr int64_t kFirstSaturday = 2 * kDay, kWeek = 7 * kDay;
+  const int64_t now = call.number("now"), start = now - (now - kFirstSaturday) % kWeek,
+                end = start + 2 * kDay;
+  call.answer["discount_flag"] = now < end ? 1 : 0;
+  call.answer["discount_start"] = Json::Int64(start);
+  call.answer["discount_end"] = Json::Int64(end);
+}
+
 void giveConstants(Call& call) {
   for (const char* name : {"care_time", "batch_coupon", "batch_charge", "batch_help_count",
                            "batch_help_charge", "sellsave_time", "min_settlement", "dailymission_level"}) {
     call.answer[name] = Json::Int64(constant(call, name));
   }
-  for (const char* off : {"coupon_flag", "promotion_flag", "quizpromotion_flag", "discount_flag",
-                          "discount_start", "discount_end", "new_buddy_flag"}) {
-    call.answer[off] = 0;
-  }
+  call.answer["new_buddy_flag"] = 0;
+  const char* const promotions[] = {"coupon_flag", "promotion_flag", "quizpromotion_flag"};
+  for (int event = 0; event < 3; ++event)
+    call.answer[promotions[event]] = call.row("SELECT count(*) AS codes FROM promotionT WHERE event = :event",
+                                              {{"event", event}})["codes"];
+  giveSale(call);
   call.answer["weather"] = Json::Int64(weatherOf(call));
   call.answer["facebook_invite_flag"] = 1;
   call.answer["unix_time"] = call.in["now"];

@@ -8,7 +8,9 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;  // the type of products that are gold; the others are coupons
 
-Outcome charge(Call& call) {
+// What the store has sold, with the order kept: "item_id", "order_id", "gold" and "coupon" stand in
+// `call.in`, both 0 for an order that came before.
+Outcome settle(Call& call) {
   // The game sends the player's session key; the login page, for purchases left unfinished, has none yet.
   if (!call.text("user_key").empty() &&
       !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
@@ -33,18 +35,44 @@ Outcome charge(Call& call) {
   call.in["gold"] = isGold ? reward : Json::Value(0);
   call.in["coupon"] = isGold ? Json::Value(0) : reward;
   call.change("INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)");
-  ::reward(call, {0, call.number("gold"), call.number("coupon")});
-  for (const char* name : {"item_id", "order_id", "gold", "coupon"}) call.answer[name] = call.in[name];
+  for (const char* name : {"item_id", "order_id"}) call.answer[name] = call.in[name];
+  return Credited;
+}
+
+Outcome charge(Call& call) {
+  const Outcome settled = settle(call);
+  if (settled.result != Credited) return settled;
+  reward(call, {0, call.number("gold"), call.number("coupon")});
+  for (const char* name : {"gold", "coupon"}) call.answer[name] = call.in[name];
   call.answer["charge_first"] = 0;
+  return Credited;
+}
+
+// The same for a friend, who finds it among the news.
+Outcome sendGift(Call& call) {
+  if (call.text("buddy_id") == call.text("user_id") ||
+      !call.has("SELECT 1 FROM players WHERE user_id = :buddy_id"))
+    return refuse(PurchaseFailed);
+  const Outcome settled = settle(call);
+  if (settled.result != Credited) return settled;
+  const int64_t gold = call.number("gold"), count = gold + call.number("coupon");
+  if (count == 0) return Credited;
+  call.change(R"(
+      INSERT INTO news (user_id, kind, other_id, nickname, title, msg, type, count, time)
+      SELECT :buddy_id, 0, user_id, nickname, 'A present!', 'With love from ' || nickname, :type, :count, :now
+      FROM players WHERE user_id = :user_id)",
+              {{"type", gold > 0 ? 1 : 2}, {"count", count}, {"buddy_id", call.in["buddy_id"]}});
   return Credited;
 }
 
 }  // namespace
 
 std::vector<Request> purchaseRequests() {
-  return {{"buy_charge.php",
-           Caller::User,
-           {maybe(text("user_key")), number("item_id"), number("market_id"), text("phone"), text("order_id"),
-            text("pid"), text("data", 8192), text("sig", 1024)},
-           charge}};
+  const std::vector<Field> purchase = {maybe(text("user_key")), number("item_id"), number("market_id"),
+                                       text("phone"),           text("order_id"),  text("pid"),
+                                       text("data", 8192),      text("sig", 1024)};
+  std::vector<Field> gift = purchase;
+  gift.push_back(number("buddy_id"));
+  return {{"buy_charge.php", Caller::User, purchase, charge},
+          {"buy_gift.php", Caller::Player, gift, sendGift}};
 }

@@ -10,12 +10,14 @@
 #include "../world/World.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
 #include "menu/CookMenu.h"
 #include "menu/FixedObjectSellMenu.h"
+#include "menu/GiftMenu.h"
 #include "menu/InfoMenu.h"
 #include "menu/ItemAchiveWindow.h"
 #include "menu/MarketInfoMenu.h"
@@ -24,6 +26,8 @@
 #include "menu/MaterialSellMenu.h"
 #include "menu/ObjectStateWindow.h"
 #include "menu/OptionMenu.h"
+#include "menu/PromotionMenu.h"
+#include "menu/SaleMarketMenu.h"
 #include "mission/AwardClearWindow.h"
 #include "mission/AwardMenu.h"
 #include "mission/CollectionMenu.h"
@@ -118,6 +122,13 @@ const Window kWindows[] = {
        return AwardClearWindow::create({1, 2, 50, 10, 300, 0});
      }},
     {"collections", [](World&) -> Node* { return CollectionMenu::create(); }},
+    {"gifts", [](World&) -> Node* { return GiftMenu::create(); }},
+    {"sale", [](World&) -> Node* { return SaleMarketMenu::create(); }},
+    {"promotion",
+     [](World&) -> Node* {
+       ServerDefine::Instance().setOld(true, false);
+       return PromotionMenu::create();
+     }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},

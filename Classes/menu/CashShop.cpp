@@ -1,0 +1,60 @@
+#include "menu/CashShop.h"
+
+#include "core/LanguageUtil.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "platform/PlatformCalls.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
+#include "ui/BaseLayer.h"
+
+namespace {
+constexpr int kYes = 2, kLocalLanguage = 1, kPublisher = 2;
+constexpr float kRetryAfter = 5;
+}  // namespace
+
+void CashShop::ask(int chargeNo) {
+  window_.addChild(PurchaseCheckPopup::create(&window_, this, chargeNo), 1);
+}
+
+void CashShop::popupCallback(Popup* popup, int tag) {
+  auto* question = dynamic_cast<PurchaseCheckPopup*>(popup);
+  const ChargeData* item =
+      question && tag == kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
+  popup->removeFromParent();
+  if (!item) return;
+  const bool local = LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
+  const float price = local ? item->getCost() : item->getCostUSD();
+  InAppManager::Instance().requestPurchase(&window_, this, item->getNo(), static_cast<int>(price), gifts_);
+}
+
+void CashShop::onCompletePurchase(const PurchaseInfo& purchase) {
+  retried_ = false;
+  purchase_ = purchase;
+  record();
+}
+
+void CashShop::record() {
+  record(purchase_, [this] {
+    if (getSocialTypePLT() != kPublisher || retried_) return false;
+    retryCompletePurchaseWithDelay(kRetryAfter);
+    return true;
+  });
+}
+
+void CashShop::record(const PurchaseInfo& purchase, const std::function<bool()>& retry) {
+  requests::buyCharge(purchase, &window_, retry);
+}
+
+void CashShop::retryCompletePurchaseWithDelay(float seconds) {
+  window_.ctrBtn(false);
+  window_.scheduleOnce(
+      "retry",
+      [this](float) {
+        logLine("Retry CompletePurchase");
+        window_.ctrBtn(true);
+        retried_ = true;
+        record();
+      },
+      seconds);
+}

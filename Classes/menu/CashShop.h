@@ -1,0 +1,31 @@
+// What every shop does that sells for money: it asks, lets the store take the payment, and has the game
+// server record it. In the publisher's edition a refusal is asked about once more, a little later.
+#pragma once
+
+#include <functional>
+
+#include "core/InAppManager.h"
+#include "ui/Popup.h"
+
+class BaseLayer;
+
+class CashShop : public InAppDelegate, public PopupDelegate {
+ public:
+  void popupCallback(Popup* popup, int tag) override;  // the answer to `ask`, or any other popup's
+  using InAppDelegate::onCompletePurchase;
+  void onCompletePurchase(const PurchaseInfo& purchase) override;
+  void retryCompletePurchaseWithDelay(float seconds) override;
+
+ protected:
+  CashShop(BaseLayer& window, bool gifts) : window_(window), gifts_(gifts) {}
+  void ask(int chargeNo);
+  // Tells the server. `retry` takes a refusal on itself when it can be asked about again: then it says true.
+  virtual void record(const PurchaseInfo& purchase, const std::function<bool()>& retry);
+
+ private:
+  void record();
+  BaseLayer& window_;  // the shop itself
+  const bool gifts_;
+  PurchaseInfo purchase_;
+  bool retried_ = false;
+};

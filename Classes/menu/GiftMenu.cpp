@@ -1,0 +1,116 @@
+#include "menu/GiftMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/MyUtil.h"
+#include "core/ServerDefine.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+#include "platform/PlatformCalls.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "ui/IconFactory.h"
+#include "ui/ListLayer.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Size kCell{149, 304};
+constexpr int kTitleText = 105, kTabText = 106;
+}  // namespace
+
+GiftMenu* GiftMenu::create() { return make<GiftMenu>(); }
+GiftMenu::GiftMenu()
+    : CashShop(*this, true), sheet_(DownFileUtils::Instance().getFixedFullPath("images/giftmenu.plist")) {}
+
+bool GiftMenu::init() {
+  if (!ButtonWindow::init("menutable_yellow.png", kHalfDim, {46, -37})) return false;
+  const auto [w, h] = body()->getContentSize();
+  LabelTypeManager& styles = *LabelTypeManager::Instance();
+  LabelSprite* title = LabelSprite::createWithSpriteFrameName(
+      "giftmenu_label.png", DataManager::uiText(kTitleText), styles.labelType5, false, {180, 76});
+  title->setLabelPosition({190, 49});
+  MyView::addChildNode(body(), title, {0, 0.5f}, {-26, h});
+  MyView::addChildNode(body(),
+                       LabelSprite::createWithSpriteFrameName(
+                           "giftmenu_tab_all.png", DataManager::uiText(kTabText), styles.labelType1),
+                       {0, 0.5f}, {-104, h - 75});
+  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
+            {w - 26, h}, kClose);
+
+  ListLayer* list = ListLayer::layer(this, 4, 1, kCell, {0, 0}, false, true, false);
+  const Point middle = body()->getPosition();
+  MyView::addChildNode(this, list, {0, 0}, {middle.x - 292, middle.y - 167});
+  if (!ServerDefine::Instance().getIsBuyCouponEnabled()) return true;
+  std::vector<int> numbers;
+  const DataManager& data = DataManager::Instance();
+  data.runQuery("SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=0 ORDER BY no", numbers);
+  for (int no : numbers) {
+    if (const ChargeData* charge = data.getChargeData(no))
+      list->addListItem(createItem(*charge), {0, 1}, no, false);
+  }
+  list->refresh();
+  return true;
+}
+
+MenuItem* GiftMenu::createItem(const ChargeData& charge) {
+  MenuItem* item = MyView::createMenuItem("menuitemtable_149x329.png", "menuitemtable_149x329_pressed.png",
+                                          "menuitemtable_149x329_disabled.png", nullptr);
+  const float middle = kCell.width / 2;
+  MyView::createSLabel(item, fillText(charge.getName(), {MyUtil::commify(charge.getReward())}), kTextFont, 16,
+                       kMiddle, {middle, 288});
+  if (Sprite* icon = IconFactory::createChargeIcon(charge.getNo(), 1))
+    MyView::addChildNode(item, icon, {middle, 213});
+  static const char* const kMarks[] = {"menuitem_mark_new.png", "menuitem_mark_hot.png",
+                                       "menuitem_mark_event.png"};
+  const int mark = charge.getMarkType();
+  if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
+  MyView::addChildNode(
+      item, MyView::createNumberWithIconCash(static_cast<int64_t>(charge.getCost()), "fonts/numw_14x18.fnt"),
+      {middle, 134});
+  if (charge.getBonusPct() < 1) return item;
+  Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});
+  const Size size = badge->getContentSize();
+  MyView::createSLabel(badge, fillText("+%d%%", {charge.getBonusPct()}), kTextFont, 12, kMiddle,
+                       {size.width / 2, size.height / 2 - 10})
+      ->setTextColor({255, 255, 255});
+  return item;
+}
+
+void GiftMenu::record(const PurchaseInfo& purchase, const std::function<bool()>& retry) {
+  GameRequest::ask({.endpoint = "buy_gift.php",
+                    .fields = {{"buddy_id", BuddyUser::Instance().getID()},
+                               {"item_id", purchase.itemNo},
+                               {"market_id", getMarketIdPLT()},
+                               {"phone", purchase.phone},
+                               {"order_id", purchase.orderId},
+                               {"pid", purchase.productId},
+                               {"data", purchase.data},
+                               {"sig", purchase.signature}},
+                    .busy = Busy::Wheel,
+                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
+                   [self = Ptr(this), retry](int result, const Json::Value& answer) {
+                     constexpr int kFailed = 5;
+                     if (result != 1) {
+                       if (!retry() && result == kFailed)
+                         self->addChild(PurchaseFailPopup::create(self, self), 1);
+                       return;
+                     }
+                     const int no = Value::integer(answer, "item_id");
+                     if (const ChargeData* charge = DataManager::Instance().getChargeData(no))
+                       self->addChild(
+                           CouponGiftCompletePopup::create(self, self, BuddyUser::Instance().getNickname(),
+                                                           charge->getReward(), charge->getType()),
+                           1);
+                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+                     AdBrixController::giftBuy(no);
+                   });
+}
+
+void GiftMenu::onExit() {
+  logLine("giftmenuexit");
+  ButtonWindow::onExit();
+}

@@ -1,0 +1,25 @@
+// Buys a present for the buddy whose restaurant is shown.
+#pragma once
+
+#include "menu/CashShop.h"
+#include "ui/ButtonWindow.h"
+#include "ui/SheetUse.h"
+
+class ChargeData;
+
+class GiftMenu : public ButtonWindow, public CashShop {
+ public:
+  static GiftMenu* create();
+  GiftMenu();
+  using ButtonWindow::init;
+  bool init() override;
+  void touch_result(Node* item) override { ask(item->getTag()); }
+  void onExit() override;
+
+ protected:
+  void record(const PurchaseInfo& purchase, const std::function<bool()>& retry) override;
+
+ private:
+  MenuItem* createItem(const ChargeData& charge);
+  SheetUse sheet_;
+};

@@ -1,0 +1,140 @@
+#include "menu/PromotionMenu.h"
+
+#include <map>
+
+#include "core/DownFileUtils.h"
+#include "core/ServerDefine.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "engine/base/Value.h"
+#include "gamecenter/widgets/TextFieldTTFEx.h"
+#include "popup/PicturePopups.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
+#include "protocol/Rewards.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kHintText = 1, kRedeemText = 10;
+constexpr int kWrongLengthPopup = 900;
+constexpr size_t kCodeLength = 16;
+constexpr Size kFieldSize{390, 36};
+const Color kHintColor{150, 150, 150}, kCodeColor{156, 57, 2};
+
+std::string promotionText(int no) {
+  const PromotionData* text = DataManager::Instance().getPromotionData(no);
+  return text ? text->getText() : "";
+}
+}  // namespace
+
+struct PromotionMenu::Event {
+  bool (ServerDefine::*isOn)() const;
+  const char* endpoint;
+  const char* table;
+  float fieldY;  // from the foot of the table
+  bool hasTitle;
+  std::map<int, int> refusals;  // popups by the result
+};
+
+namespace {
+const PromotionMenu::Event kEvents[] = {{&ServerDefine::getIsPromotionEnabled,
+                                         "coupon_event.php",
+                                         "promotion_bg.png",
+                                         138,
+                                         false,
+                                         {{2, 901}, {3, 902}, {4, 907}, {5, 908}}},
+                                        {&ServerDefine::getIsOldPromotionEnabledOrla,
+                                         "orla_event1.php",
+                                         "popup_table_with_btn.png",
+                                         0,
+                                         true,
+                                         {{2, 901}, {3, 902}}},
+                                        {&ServerDefine::getIsOldPromotionEnabledQuiz,
+                                         "quiz_event1.php",
+                                         "popup_table_with_btn.png",
+                                         0,
+                                         true,
+                                         {{2, 901}, {3, 907}}}};
+
+const PromotionMenu::Event* runningEvent() {
+  for (const PromotionMenu::Event& event : kEvents) {
+    if ((ServerDefine::Instance().*event.isOn)()) return &event;
+  }
+  return nullptr;
+}
+}  // namespace
+
+bool PromotionMenu::isEnabled() { return runningEvent() != nullptr; }
+PromotionMenu* PromotionMenu::create() {
+  const Event* event = runningEvent();
+  return event ? make<PromotionMenu>(*event) : nullptr;
+}
+PromotionMenu::PromotionMenu()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/promotion/promotion.plist")) {}
+
+bool PromotionMenu::init(const Event& event) {
+  if (!ButtonWindow::init(event.table, kHalfDim)) return false;
+  event_ = &event;
+  const auto [w, h] = body()->getContentSize();
+  if (event.hasTitle)
+    MyView::createSharedSprite(body(), "promotion_text_00.png", promotionText(kHintText),
+                               LabelTypeManager::Instance()->labelType2, {w / 2, h / 2 + 68});
+  const float y = event.fieldY > 0 ? event.fieldY : h / 2 + 26;
+  field_ = TextFieldTTFEx::textFieldWithPlaceHolderEx(promotionText(kHintText), kTextFont, 28);
+  field_->SetMaxLen(kCodeLength);
+  field_->SetShortLen(kCodeLength + 1);
+  field_->setPlaceholderColor(kHintColor);
+  field_->setTextColor(kCodeColor);
+  const Point corner = body()->getBoundingBox().origin;
+  field_->setPosition(corner.x + w / 2, corner.y + y);
+  addChild(field_, 1);
+  addButton(MyView::createEmptyItem(kFieldSize, nullptr), {w / 2, y}, kField);
+  addButton(
+      MyView::createMenuItem("promotion_btn_trade.png", "promotion_btn_trade_p.png",
+                             promotionText(kRedeemText), LabelTypeManager::Instance()->labelType1, nullptr),
+      {w / 2, 64}, kRedeem);
+  addCloseButton();
+  return true;
+}
+
+void PromotionMenu::menuCallback(MenuItem* item) {
+  if (item->getTag() == kField) {
+    field_->attachWithIME();
+  } else if (item->getTag() == kRedeem) {
+    redeem();
+  } else {
+    end(item->getTag());
+  }
+}
+
+void PromotionMenu::redeem() {
+  const std::string& code = field_->OriString();
+  if (code.size() != kCodeLength) return addChild(Popup::create(this, this, kWrongLengthPopup), 2);
+  GameRequest::ask(
+      {.endpoint = event_->endpoint, .fields = {{"coupon_no", code}}, .busy = Busy::PlatformWheel},
+      Callback<void(int, const Json::Value&)>(this, &PromotionMenu::redeemed));
+}
+
+void PromotionMenu::redeemed(int result, const Json::Value& answer) {
+  if (result == 1) return showReward(answer);
+  const auto refusal = event_->refusals.find(result);
+  Popup* popup = refusal == event_->refusals.end() ? NetResultFailPopup::create(this, this, result)
+                                                   : Popup::create(this, this, refusal->second);
+  addChild(popup, 2);
+}
+
+void PromotionMenu::showReward(const Json::Value& answer) {
+  enum { kGold = 1, kCoupons, kObject };
+  const int count = Value::integer(answer, "reward_count"), no = Value::integer(answer, "reward_object_no");
+  switch (Value::integer(answer, "reward_type")) {
+    case kGold:
+      addGold(count);
+      return addChild(PromotionEventRewardPopupGold::create(this, this, count), 2);
+    case kCoupons:
+      addCoupons(count);
+      return addChild(PromotionEventRewardPopupCoupon::create(this, this, count), 2);
+    case kObject:
+      ObjectInven::Instance().add(no, count);
+      return addChild(PromotionEventRewardPopupObject::create(this, this, no, count), 2);
+  }
+}

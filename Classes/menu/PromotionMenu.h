@@ -1,0 +1,34 @@
+// Redeems a code of sixteen letters and digits.
+#pragma once
+
+#include <json/value.h>
+
+#include "engine/graphics/Label.h"
+#include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
+#include "ui/SheetUse.h"
+
+class TextFieldTTFEx;
+
+class PromotionMenu : public ButtonWindow, public PopupDelegate {
+ public:
+  static PromotionMenu* create();  // of the event that the server runs; null when there is none
+  static bool isEnabled();
+  PromotionMenu();
+  using ButtonWindow::init;
+  struct Event;
+  bool init(const Event& event);
+  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  enum { kRedeem = 1, kField };
+  void redeem();
+  void redeemed(int result, const Json::Value& answer);
+  void showReward(const Json::Value& answer);
+  SheetUse sheet_;
+  const Event* event_ = nullptr;
+  Ptr<TextFieldTTFEx> field_;
+};

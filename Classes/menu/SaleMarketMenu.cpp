@@ -1,0 +1,83 @@
+#include "menu/SaleMarketMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/ServerDefine.h"
+#include "data/AwardManager.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "menu/MarketProduct.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kTitleText = 234, kTimeText = 233;
+constexpr float kMargin = 32;
+}  // namespace
+
+SaleMarketMenu* SaleMarketMenu::create() { return make<SaleMarketMenu>(); }
+SaleMarketMenu::SaleMarketMenu()
+    : CashShop(*this, false),
+      sheet_(DownFileUtils::Instance().getFixedFullPath("images/salemarketmenu.plist")) {}
+
+bool SaleMarketMenu::init() {
+  if (!PanelWindow::init("salemarketmenu_topbg.png")) return false;
+  const float w = panel()->getContentSize().width;
+  MyView::addChildNode(
+      this,
+      LabelSprite::createWithSpriteFrameName(nullptr, DataManager::uiText(kTitleText),
+                                             LabelTypeManager::Instance()->labelType0, true, {300, 44}),
+      {w / 2, getContentSize().height - 34});
+  NineSlice* shelf = NineSlice::createWithFrame("menu_itemtable9.png");
+  shelf->setContentSize({w - 48, 258});
+  MyView::addChildNode(panel(), shelf, {0.5f, 0}, {w / 2, 16});
+  MyView::createSharedSprite(panel(), "salemarketmenu_toggle_0_p.png", {0, 0}, {42, kPanelHeight - 80});
+
+  LabelSprite* clock =
+      LabelSprite::createWithSpriteFrameName("salemarketmenu_timetable.png", DataManager::uiText(kTimeText),
+                                             LabelTypeManager::Instance()->labelType2, false, {77, 24});
+  clock->setLabelPosition({77, 15});
+  MyView::addChildNode(panel(), clock, {1, 1}, {w - 45, kPanelHeight - 29});
+  const Size size = clock->getContentSize();
+  time_ = MyView::createTime(SaleMarketManager::Instance().getRemainTimeSec(), "fonts/numb_10x14.fnt");
+  MyView::addChildNode(clock, time_, {1, 0.5f}, {size.width - 16, size.height / 2});
+  schedule(&SaleMarketMenu::showTime, 0.1f);
+
+  if (ServerDefine::Instance().getIsBuyCouponEnabled())
+    DataManager::Instance().runQuery(
+        "SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=1 ORDER BY type DESC, no", charges_);
+  TableView* list = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
+  list->setDirection(ScrollDirection::Horizontal);
+  list->setDelegate(this);
+  list->setPosition(kMargin, kMargin);
+  addChild(list);
+  addControl(list);
+  list->reloadData();
+  return true;
+}
+
+void SaleMarketMenu::showTime(float) {
+  MyView::updateTime(time_, SaleMarketManager::Instance().getRemainTimeSec());
+}
+
+Size SaleMarketMenu::cellSize(TableView*, int) { return MarketProduct::kCardSize; }
+
+TableViewCell* SaleMarketMenu::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  const int no = charges_[index];
+  if (Sprite* card = MarketProduct{MarketProduct::kCharge, no}.createCard()) {
+    card::addMark(card, DataManager::Instance().getChargeData(no)->getMarkType());
+    MyView::addChildNode(cell, card, {0, 0}, {0, 0});
+  }
+  return cell;
+}
+
+void SaleMarketMenu::tableCellTouched(TableView* table, TableViewCell* cell) {
+  const int index = cell->getIndex();
+  if (index >= 0 && index < numberOfCells(table)) ask(charges_[index]);
+}
+
+void SaleMarketMenu::onExit() {
+  logLine("salemarketexit");
+  PanelWindow::onExit();
+}

@@ -1,0 +1,33 @@
+// Cash items with a bonus, for a limited time.
+#pragma once
+
+#include <vector>
+
+#include "menu/CashShop.h"
+#include "ui/PanelWindow.h"
+#include "ui/SheetUse.h"
+
+class BitmapLabel;
+
+class SaleMarketMenu : public PanelWindow,
+                       public CashShop,
+                       public TableViewDataSource,
+                       public TableViewDelegate {
+ public:
+  static SaleMarketMenu* create();
+  SaleMarketMenu();
+  using PanelWindow::init;
+  bool init() override;
+  void onExit() override;
+
+  int numberOfCells(TableView* table) override { return static_cast<int>(charges_.size()); }
+  Size cellSize(TableView* table, int index) override;
+  TableViewCell* cellAtIndex(TableView* table, int index) override;
+  void tableCellTouched(TableView* table, TableViewCell* cell) override;
+
+ private:
+  void showTime(float elapsed);
+  SheetUse sheet_;
+  std::vector<int> charges_;
+  Ptr<BitmapLabel> time_;
+};
