@@ -149,6 +149,7 @@ void GuestObject::goToCounter() {
 
 void GuestObject::order() {
   if (!counter_ || !counter_->getIsRunabled() || counter_->isGuest()) return leave();
+  if (getTileCoordinate() != counter_->getGuestTileCoordinate()) return leave();  // no way there
   if (counter_->getDirection() == 0) setDirection(2);
   if (counter_->getDirection() == 1) setDirection(3);
   hasFood_ = buyFood();
@@ -196,6 +197,10 @@ void GuestObject::goToTable() {
 }
 
 void GuestObject::sitDown() {
+  if (chair_ && getTileCoordinate() != chair_->getTileCoordinate()) {  // no way there
+    leaveTable();
+    return leave();
+  }
   FixedObjectTable* table = chair_ ? chair_->getLinkedTable() : nullptr;
   if (!table || table->isFood()) {
     chair_ = nullptr;  // somebody else eats there

@@ -6,6 +6,7 @@
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
 #include "world/Area.h"
 #include "world/Crew.h"
@@ -32,7 +33,12 @@ class Passer : public ChaObject {
     const Point& to = way_[next_];
     setLook(kWalks);
     setDirection(to.y > from.y ? (to.x > from.x ? 2 : 3) : (to.x > from.x ? 1 : 0));
-    glideTo(to, from.distance(to) / getArea()->getTileSize().width * kSecondsPerTileWidth);
+    const float seconds = from.distance(to) / getArea()->getTileSize().width * kSecondsPerTileWidth;
+    glideTo(to, seconds);
+    // The street goes on where we see no more of it.
+    if (next_ == 1) runAction(Actions::fadeIn(kFadeTime));
+    if (next_ + 1 == way_.size())
+      runAction(Actions::sequence({Actions::delay(seconds - kFadeTime), Actions::fadeOut(kFadeTime)}));
   }
 
  protected:
@@ -42,7 +48,7 @@ class Passer : public ChaObject {
   }
 
  private:
-  static constexpr float kSecondsPerTileWidth = 1;
+  static constexpr float kSecondsPerTileWidth = 1, kFadeTime = 0.5f;
   std::array<Point, 3> way_;
   size_t next_ = 1;
 };

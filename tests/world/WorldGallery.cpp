@@ -69,6 +69,25 @@ void farm() {
   shoot(world, "farm_whole");
 }
 
+// The pictures around the map fit it at every size and in every window.
+void landscapes() {
+  struct Window {
+    int width, height;
+  };
+  for (const Window& window : {Window{1024, 768}, {2340, 1080}}) {
+    for (int area : {Area::kFarm, Area::kStore}) {
+      World world(area, 8, window.width, window.height);
+      const std::string name = (area ? "store_" : "farm_") + std::to_string(window.width);
+      shoot(world, name);
+      world.area().setScaleWithCenter(0, {});
+      world.wait(0.1f);
+      shoot(world, name + "_whole");
+      world.area().setScaleWithCenter(1, {});
+      shoot(world, name + "_corner");
+    }
+  }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -76,4 +95,5 @@ int main(int count, char** arguments) {
   std::filesystem::create_directories(directory);
   restaurant();
   farm();
+  landscapes();
 }
