@@ -284,7 +284,7 @@ TEST(GameCenterTexts, AreCutAndCheckedByCharacters) {
   EXPECT_EQ(cc_utf8_ellipsis("abcde", 4).substr(0, 3), "abc");
   EXPECT_FALSE(cc_contain_pua("김치", 6));
   EXPECT_TRUE(cc_contain_pua("a😀", 5));
-  EXPECT_EQ(htmlEntitiesDecode("&amp;lt; & #39;"), "< '");
+  EXPECT_EQ(htmlEntitiesDecode("&amp;lt; & #39; &#39;"), "< ' '");
 }
 
 }  // namespace

@@ -1,17 +1,21 @@
 // The requests of the game-center client: what each answer means, whatever shape it has, and who hears of it.
 #include <gtest/gtest.h>
+#include <httplib.h>
 
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "core/LanguageUtil.h"
 #include "engine/base/Value.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCBase64P.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCNotifyManager.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 #include "gamecenter/requests/GCPageRequests.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
@@ -330,6 +334,26 @@ TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
     play.wait(0.1f);
   }
   EXPECT_EQ(told, "no B, no A");
+}
+
+// What goes over the wire is fixed to the byte: the text ends with a line feed.
+TEST(Requests, SpeakAsTheirServersExpect) {
+  std::string body;
+  httplib::Server peer;
+  peer.Post("/x", [&](const httplib::Request& in, httplib::Response&) { body = in.body; });
+  const std::string address = "http://127.0.0.1:" + std::to_string(peer.bind_to_any_port("127.0.0.1")) + "/x";
+  std::thread serving([&] { peer.listen_after_bind(); });
+  Play play;
+  bool answered = false;
+  HttpClientHelper::Send(address, parsed("{'a':1}"), [&](const HttpResponse&) { answered = true; });
+  EXPECT_TRUE(play.until([&] { return answered; }));
+  peer.stop();
+  serving.join();
+  const std::string head = "tag=1&size=12&data=";
+  ASSERT_EQ(body.substr(0, head.size()), head);
+  std::string text;
+  GCBase64P::base64_decode(body.substr(head.size()), text);
+  EXPECT_EQ(text, "{\"a\":1}\n");
 }
 
 // Against the real server, in the running scene.
