@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int kOverlap = 357, kNetworkError = 56;  // texts
+constexpr float kPatience = 30;                    // with a platform, whose own dialog may be open
 
 // Both requests end alike, and bring the player back whatever the answer.
 template <class Base>
@@ -38,7 +39,23 @@ class GCCertifyUser : public LinkRequest<GCBaseCertifyUser> {
 
 class GCUserOverlap : public LinkRequest<GCBaseUserOverlap> {};
 
-void GCAccountLinkLayer::certify() { confirmId().empty() ? leave() : send(new GCCertifyUser); }
+void GCAccountLinkLayer::waitForPlatform() {
+  setKeypadEnabled(true);
+  scheduleOnce(&GCAccountLinkLayer::giveUp, kPatience);
+}
+
+bool GCAccountLinkLayer::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  leave();
+  return true;
+}
+
+void GCAccountLinkLayer::certify() {
+  if (!isRunning()) return;  // a sign-in may end after its page
+  unschedule(&GCAccountLinkLayer::giveUp);
+  confirmId().empty() ? leave() : send(new GCCertifyUser);
+}
+
 void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
 
 void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
@@ -74,7 +91,7 @@ void GCAccountLinkLayer::failed() {
 }
 
 void GCAccountLinkLayer::leave() {
-  if (!isRunning()) return;  // a sign-in may end after its page
+  if (!isRunning()) return;
   GameAdaptor::refreshOptionMenu();
   GameAdaptor::ReturnGame(false);
   removeFromParent();
@@ -89,6 +106,7 @@ Layer* GCFacebookLoginLayer::Layer(bool unlink) { return make<GCFacebookLoginLay
 
 bool GCFacebookLoginLayer::init(bool unlink) {
   if (!Layer::init()) return false;
+  waitForPlatform();
   const SocialFailure failure{this, &GCFacebookLoginLayer::error};
   if (unlink) {
     Facebook::Instance().Logout({this, &GCFacebookLoginLayer::facebookLogOutOk}, failure);
@@ -111,6 +129,7 @@ Layer* GCGameCenterLogin::Layer(bool unlink) { return make<GCGameCenterLogin>(un
 
 bool GCGameCenterLogin::init(bool unlink) {
   if (!Layer::init()) return false;
+  waitForPlatform();
   const SocialFailure failure{this, &GCGameCenterLogin::error};
   if (unlink) {
     SocialService::Instance().Logout({this, &GCGameCenterLogin::gamecenterLogOutOk}, failure);

@@ -17,11 +17,14 @@ class GCAccountLinkLayer : public Layer {
   virtual void overLapCancel(Node*) { leave(); }
   bool error();  // of the sign-in
   void leave();
+  bool onKeyReleased(Key key) override;  // the back key gives up a platform that does not answer
 
  protected:
+  void waitForPlatform();  // not for ever
   void certify();
 
  private:
+  void giveUp(float) { leave(); }
   void send(Ptr<RequestHandlerNode> request);
   virtual ConfirmType confirmType() const = 0;
   virtual std::string confirmId() const = 0;
