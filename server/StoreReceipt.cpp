@@ -60,6 +60,19 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
+std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
+                       const std::string& payload) {
+  const std::string paid = orderId + "." + price;
+  return paid + "." + sign(key, paid + " " + payload);
+}
+
+std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
+                                  const std::string& payload) {
+  const std::string paid = trade.substr(0, trade.rfind('.'));
+  if (key.empty() || trade != paid + "." + sign(key, paid + " " + payload)) return std::nullopt;
+  return numberOf(paid.substr(paid.rfind('.') + 1));
+}
+
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,
                   const std::string& orderId, const std::string& pid) {
   if (key.empty() || receipt.signature.empty() || sign(key, receipt.data) != receipt.signature) return false;

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 struct StoreReceipt {
@@ -16,6 +17,15 @@ std::string readStoreKey(const std::filesystem::path& directory);
 
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);
+
+// The publisher's own shop gives no receipt: the number of a trade tells what was paid, for which payload of
+// the game.
+std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
+                       const std::string& payload);
+
+// What was paid; none when the publisher knows no such trade.
+std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
+                                  const std::string& payload);
 
 // Whether the store issued this very receipt for this order.
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,

@@ -1,7 +1,13 @@
 #include "core/InAppManager.h"
 
 #include "engine/base/Value.h"
+#include "engine/scene/Director.h"
 #include "platform/PlatformCalls.h"
+
+namespace {
+constexpr const char* kWait = "store";  // of the running scene
+constexpr float kPatience = 30;         // with a store that never answers; what it sells later still arrives
+}  // namespace
 
 InAppManager& InAppManager::Instance() {
   static InAppManager manager;
@@ -12,12 +18,17 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
                                    bool gift) {
   caller_ = caller;
   delegate_ = delegate;
-  if (caller && !isPublisherEdition()) caller->ctrBtn(false);
+  if (caller && !isPublisherEdition()) {
+    caller->ctrBtn(false);
+    const auto goOn = [this](float) { enableCaller(); };
+    if (Scene* scene = Director::instance().getRunningScene()) scene->scheduleOnce(kWait, goOn, kPatience);
+  }
   InAppAdaptor::RequestPurchase(productNo, price, gift);
 }
 
 // In the publisher's edition purchases leave the shop as it is.
 void InAppManager::enableCaller() {
+  if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWait);
   if (caller_ && !isPublisherEdition()) caller_->ctrBtn(true);
 }
 

@@ -32,7 +32,7 @@ class InAppDelegate {
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Switches the caller off until the store answers.
+  // Switches the caller off until the store answers, but not for ever.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();

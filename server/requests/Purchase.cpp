@@ -8,6 +8,22 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;  // the type of products that are gold; the others are coupons
 
+// Paid in the store, whose receipt names order and item, or with the publisher: then the game's own payload
+// names player and item, and the price must be the item's.
+bool isPaid(Call& call) {
+  const std::string data = call.text("data"), signature = call.text("sig");
+  if (!data.empty()) {
+    return checkReceipt(call.storeKey, {data, signature}, call.number("item_id"), call.text("order_id"),
+                        call.text("pid"));
+  }
+  const bool gift = call.in.isMember("buddy_id");
+  const std::string sale = call.text("user_id") + "-" + call.text("item_id"),
+                    end = gift ? "-2-" + sale + "-" + call.text("buddy_id") : "-1-" + sale;
+  const Json::Value item = call.row("SELECT cost FROM chargeT WHERE no = :item_id");
+  const auto paid = checkTrade(call.storeKey, call.text("order_id"), signature);
+  return paid && !item.isNull() && signature.ends_with(end) && *paid == numberOf(item["cost"]);
+}
+
 // What the store has sold, with the order kept: "item_id", "order_id", "gold" and "coupon" stand in
 // `call.in`, both 0 for an order that came before.
 Outcome settle(Call& call) {
@@ -16,11 +32,7 @@ Outcome settle(Call& call) {
       !call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key")) {
     return refuse(LoginNoLongerValid);
   }
-  StoreReceipt receipt{call.text("data"), call.text("sig")};
-  if (!checkReceipt(call.storeKey, receipt, call.number("item_id"), call.text("order_id"),
-                    call.text("pid"))) {
-    return refuse(PurchaseFailed);
-  }
+  if (!isPaid(call)) return refuse(PurchaseFailed);
   // What is no longer offered may have been paid before.
   const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
   if (item.isNull()) return refuse(PurchaseFailed);

@@ -212,6 +212,30 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   EXPECT_EQ("42", ask("login.php", mina)["coupon"].asString());
 }
 
+TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
+  Json::Value mina = newPlayer("Mina");
+  const std::string user = mina["user_id"].asString(), payload = "4-1.0.0-1-" + user + "-200";
+  const std::string key = readStoreKey(options.dataDirectory);
+  const auto charge = [&](int item, const std::string& trade, const std::string& told) {
+    Json::Value request = mina;
+    request["item_id"] = item;
+    request["market_id"] = 4;
+    request["phone"] = request["data"] = "";
+    request["pid"] = "p";
+    request["order_id"] = trade;
+    request["sig"] = told;
+    const Json::Value answer = ask("buy_charge.php", request);
+    return answer["result"].asString() + " " + answer["coupon"].asString();
+  };
+  const std::string trade = writeTrade(key, "o-1", "1200", payload);
+  EXPECT_EQ("5 ", charge(205, trade, payload)) << "another item";
+  EXPECT_EQ("5 ", charge(200, trade, "4-1.0.0-1-" + user + "9-200")) << "another player";
+  EXPECT_EQ("5 ", charge(200, writeTrade(key, "o-1", "1", payload), payload)) << "too little";
+  EXPECT_EQ("5 ", charge(200, writeTrade("other key", "o-1", "1200", payload), payload));
+  EXPECT_EQ("1 10", charge(200, trade, payload));
+  EXPECT_EQ("1 0", charge(200, trade, payload));
+}
+
 Outcome spend(Call& call) {
   call.change("UPDATE players SET gold = gold - :price WHERE user_id = :user_id");
   const Json::Value player = call.row("SELECT gold FROM players WHERE user_id = :user_id");

@@ -29,11 +29,11 @@ std::string deviceId(Platform& platform) {
   return text;
 }
 
-void purchase(Platform& platform, int item, int price) {
+// The store knows its own prices.
+void purchase(Platform& platform, int item) {
   Question question;
   question.title = "Store";
-  question.text = "Buy item " + std::to_string(item) + " for " + std::to_string(price) +
-                  "?\nThis store is a stand-in: nothing is charged.";
+  question.text = "Buy item " + std::to_string(item) + "?\nThis store is a stand-in: nothing is charged.";
   question.buttons = {"Buy", "Cancel"};
   question.answer = [&platform, item](int button, const std::string&) {
     if (button != 0) {
@@ -99,7 +99,7 @@ void addHelper(Platform& platform) {
     machine.add(kClass, name, [](std::string event) { trace(event); });
   }
 
-  machine.add(kClass, "purchase", [&platform](int item, int price) { purchase(platform, item, price); });
+  machine.add(kClass, "purchase", [&platform](int item, int) { purchase(platform, item); });
   machine.add(kClass, "requestCompletePurchase",
               [&platform](std::string order) { platform.store().finish(order); });
   machine.add(kClass, "isConsumeAsyncEnd", [] { return true; });  // a purchase is finished within its call

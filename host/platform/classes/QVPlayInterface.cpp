@@ -42,14 +42,15 @@ bool consume(Platform& platform, const std::string& receipt, int amount) {
 }
 
 void purchase(Platform& platform, const std::string& product, const std::string& name,
-              const std::string& price, const std::string& payload) {
+              const std::string& currency, const std::string& price, const std::string& payload) {
   Question question;
   question.title = "Game bar";
-  question.text = "Buy " + name + " for " + price + "?\nThis store is a stand-in: nothing is charged.";
+  question.text =
+      "Buy " + name + " for " + currency + price + "?\nThis store is a stand-in: nothing is charged.";
   question.buttons = {"Buy", "Cancel"};
-  question.answer = [&platform, product, payload](int button, const std::string&) {
+  question.answer = [&platform, product, price, payload](int button, const std::string&) {
     bool bought = button == 0;
-    std::string trade = bought ? platform.store().newOrder() : std::string();
+    std::string trade = bought ? platform.store().trade(price, payload) : std::string();
     platform.machine().call(kClass, "nativeCustomPurchaseHandler", bought, trade, product, payload);
   };
   platform.ask(std::move(question));
@@ -60,13 +61,16 @@ void purchase(Platform& platform, const std::string& product, const std::string&
 void addGameBar(Platform& platform) {
   Machine& machine = platform.machine();
   struct Bar {
-    Point place{32, 32};
+    Point offset{-32, 0};
     bool hidden = true;
   };
   auto bar = std::make_shared<Bar>();
   auto show = [&platform, bar] {
     if (bar->hidden) return platform.overlay().hideButton();
-    platform.overlay().showButton(bar->place, [&platform] { showMenu(platform); });
+    // At the middle of the right edge, where no game keeps anything.
+    const Size screen = platform.engine().designSize();
+    platform.overlay().showButton(Point{screen.width, screen.height / 2} + bar->offset,
+                                  [&platform] { showMenu(platform); });
   };
 
   machine.add(kClass, "initHubStripLib", [&platform](std::string, std::string, bool) { start(platform); });
@@ -78,7 +82,7 @@ void addGameBar(Platform& platform) {
     show();
   });
   machine.add(kClass, "setupButtonPosition", [bar, show](int x, int y) {
-    bar->place = {static_cast<float>(x) + 22, static_cast<float>(y) + 22};
+    bar->offset = {-static_cast<float>(x) - 22, static_cast<float>(y)};
     show();
   });
   machine.add(kClass, "attachButtonToCurrentActivity", [bar, show] {
@@ -105,5 +109,5 @@ void addGameBar(Platform& platform) {
   machine.add(
       kClass, "customPurchase",
       [&platform](std::string, std::string product, std::string name, std::string price, std::string currency,
-                  std::string payload) { purchase(platform, product, name, currency + price, payload); });
+                  std::string payload) { purchase(platform, product, name, currency, price, payload); });
 }
