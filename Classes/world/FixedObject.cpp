@@ -112,7 +112,7 @@ int FixedObject::getCompletePercent() const {
   if (state_ == kDone) return 100;
   const int64_t total = growFinish_ - growStart_;
   if (state_ != kRunning || total == 0) return 0;
-  return static_cast<int>((total - growRemain_) * 100 / total);
+  return static_cast<int>(std::clamp<int64_t>((total - growRemain_) * 100 / total, 0, 100));
 }
 
 // --- Look

@@ -13,6 +13,7 @@
 namespace {
 constexpr int kEmployeeZ = -11;
 constexpr int kCrewCooks = 2, kCrewReady = 3;  // particle effects
+constexpr float kHighestPrice = 1e9f;          // whatever times the server names
 }  // namespace
 
 bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -118,7 +119,8 @@ int FixedObjectCook::getInstantlyCompleteCoupon() const {
   const int time = byCrew ? getData().getCrewProduceTime() : getData().getFoodProduceTime();
   if (!food || time == 0) return 0;
   const auto worth = static_cast<float>(int64_t{getTotalOutputCount()} * food->getCost());
-  return MyUtil::RoundUp(static_cast<float>(growRemain_) / static_cast<float>(time) * worth / 10000);
+  const float price = static_cast<float>(growRemain_) / static_cast<float>(time) * worth / 10000;
+  return MyUtil::RoundUp(std::clamp(price, 0.f, kHighestPrice));
 }
 
 // --- The cook that a buddy has sent

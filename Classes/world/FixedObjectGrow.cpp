@@ -117,7 +117,9 @@ void FixedObjectGrow::setGrow(const Growth& growth) {
 int FixedObjectGrow::getOutputCount() const {
   if (getCompletePercent() >= 100) return getTotalOutputCount();
   const int unit = getData().getMaterialProduceTime();
-  return unit > 0 ? static_cast<int>((growFinish_ - growStart_ - growRemain_) / unit) : 0;
+  if (unit < 1) return 0;
+  const int64_t grown = (growFinish_ - growStart_ - growRemain_) / unit;
+  return static_cast<int>(std::clamp<int64_t>(grown, 0, getTotalOutputCount()));
 }
 
 int FixedObjectGrow::getInstantlyCompleteCoupon() const {

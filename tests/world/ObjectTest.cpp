@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <map>
 #include <memory>
 
@@ -11,6 +12,7 @@
 #include "engine/ui/Menu.h"
 #include "world/Balloon.h"
 #include "world/Crew.h"
+#include "world/DropObject.h"
 #include "world/FixedObjectChair.h"
 #include "world/FixedObjectCook.h"
 #include "world/FixedObjectCounter.h"
@@ -255,4 +257,53 @@ TEST_F(Objects, RestWhileARequestIsUnderWay) {
   EXPECT_EQ(world.area().getProgressLayer()->getChildCount(), 0u);
   world.tap(world.find(*stove));
   EXPECT_EQ(world.events.back(), std::to_string(kStove));
+}
+
+TEST_F(Objects, DropTheirRewardBesideThem) {
+  Json::Value credited, refused;
+  credited["result"] = "1";
+  refused["result"] = "0";
+  struct Case {
+    DropObject::Type type;
+    int value;
+    Json::Value answer;
+    bool dummy;
+  };
+  for (const Case& c : {Case{DropObject::kItem, 111, credited, false},
+                        Case{DropObject::kXp, 5, refused, true}, Case{DropObject::kGold, 20, {}, true}}) {
+    const Ptr<DropObject> drop = DropObject::create(&world, &world.area(), c.type, c.value, c.answer);
+    EXPECT_TRUE(drop->getFrame()) << c.value;
+    EXPECT_EQ(drop->isDummy(), c.dummy) << c.value;
+    world.area().insertDropObject(drop, {300, 200}, 0.5f);
+    world.wait(0.4f);
+    EXPECT_EQ(drop->getOpacity(), 0) << "it waits for its turn";
+    EXPECT_TRUE(world.events.empty());
+    world.wait(1.2f);
+    EXPECT_EQ(world.events, std::vector<std::string>{"drop " + std::to_string(c.value)});
+    EXPECT_NEAR(drop->getPositionX(), 300, 40);
+    world.events.clear();
+  }
+}
+
+// Whatever a server says, the thing stands there and can be drawn.
+TEST_F(Objects, SurviveNonsense) {
+  EXPECT_FALSE(FixedObject::create(&world, &world.area(), 99999999, 1, false));
+  EXPECT_FALSE(FixedObject::create(&world, &world.area(), -1, 1, false));
+  constexpr int64_t kHuge = std::numeric_limits<int32_t>::max() * int64_t{1000};
+  for (int no : {kStove, kCarrots}) {
+    FixedObject* object = world.place(no, 6, 6);
+    for (int state : {-7, 1, 99}) {
+      object->setGrow(
+          {.state = state, .start = -kHuge, .end = kHuge, .careState = state, .careStart = kHuge});
+      object->setDirection(state);
+      object->process(now());
+      EXPECT_GE(object->getCompletePercent(), 0) << state;
+      EXPECT_LE(object->getCompletePercent(), 100) << state;
+      const auto* stove = dynamic_cast<FixedObjectCook*>(object);
+      const auto* plot = dynamic_cast<FixedObjectGrow*>(object);
+      EXPECT_GE(stove ? stove->getInstantlyCompleteCoupon() : plot->getInstantlyCompleteCoupon(), 0) << state;
+      EXPECT_GE(stove ? stove->getOutputCount() : plot->getOutputCount(), 0) << state;
+      world.frame();
+    }
+  }
 }
