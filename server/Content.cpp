@@ -40,6 +40,15 @@ std::string Content::message(const std::string& name, int64_t language) const {
   return text.empty() ? textOf(texts["us"]) : text;
 }
 
+std::string Content::translated(const std::string& text, int64_t language) const {
+  for (const std::string& name : messages.getMemberNames()) {
+    for (const Json::Value& words : messages[name]) {
+      if (words == text) return message(name, language);
+    }
+  }
+  return text;
+}
+
 std::string Content::file(const std::string& name) const {
   std::filesystem::path path = directory / name;
   if (directory.empty() || !std::filesystem::is_regular_file(path)) return "";

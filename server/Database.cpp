@@ -218,6 +218,35 @@ const char* const kSteps[] = {
       PRIMARY KEY (user_id, no)
     ) WITHOUT ROWID;
     )",
+    R"(
+    CREATE TABLE posts (  -- on the boards where visitors write
+      idx_visitor INTEGER PRIMARY KEY AUTOINCREMENT,
+      owner_id INTEGER NOT NULL REFERENCES players,
+      writer_id INTEGER NOT NULL REFERENCES players,
+      text TEXT NOT NULL,
+      time INTEGER NOT NULL,
+      visit_isread INTEGER NOT NULL DEFAULT 0
+    );
+    CREATE INDEX posts_owner ON posts (owner_id, idx_visitor);
+    CREATE INDEX posts_writer ON posts (writer_id, time);
+    CREATE TABLE blocks (
+      block_no INTEGER PRIMARY KEY AUTOINCREMENT,
+      user_id INTEGER NOT NULL REFERENCES players,
+      other_id INTEGER NOT NULL REFERENCES players,
+      kind INTEGER NOT NULL,  -- what the other may not do: 0 write on the board, 1 send messages
+      UNIQUE (user_id, kind, other_id)
+    );
+    CREATE TABLE visits (
+      user_id INTEGER NOT NULL REFERENCES players,  -- whose restaurant it was
+      visitor_id INTEGER NOT NULL REFERENCES players,
+      day INTEGER NOT NULL,
+      PRIMARY KEY (user_id, day, visitor_id)
+    ) WITHOUT ROWID;
+    -- Each of the two may throw a message away.
+    ALTER TABLE messages ADD COLUMN from_gone INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE messages ADD COLUMN to_gone INTEGER NOT NULL DEFAULT 0;
+    CREATE INDEX messages_from ON messages (from_id, to_id);
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

@@ -18,11 +18,12 @@
 #include "requests/Families.h"
 #include "requests/Operator.h"
 #include "requests/Shared.h"
+#include "requests/Translation.h"
 
 namespace {
 
 constexpr size_t kLongestBody = 2'500'000;  // a request with a photo
-constexpr int kBadRequest = 400, kNotFound = 404, kTooLarge = 413, kServerError = 500;
+constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
@@ -174,6 +175,14 @@ struct LocalServer::Running {
           textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
       lock.unlock();
       sendFile("photo", out, picture, in.matches[2] == "png" ? "image/png" : "image/jpeg");
+    });
+    http.Get("/language/translate/v2", [this](const httplib::Request& in, httplib::Response& out) {
+      if (in.get_param_value("key").empty()) return fail(out, kForbidden);
+      std::unique_lock lock(work);
+      const std::string answer =
+          writeJson(translation(content, in.get_param_value("q"), in.get_param_value("target")));
+      lock.unlock();
+      sendFile("translate", out, answer, "application/json");
     });
     http.Get(R"(/(store\.html|free_event1_page\.php))",
              [this](const httplib::Request&, httplib::Response& out) {

@@ -4,6 +4,7 @@
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
 #include "menu/CookMenu.h"
+#include "menu/MessageBoardMenu.h"
 #include "popup/BatchHarvestPopups.h"
 #include "popup/HelpPopups.h"
 #include "popup/PicturePopups.h"

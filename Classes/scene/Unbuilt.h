@@ -19,9 +19,6 @@ struct Unbuilt : BaseLayer {
   int getSelectedMenuItemTag() const { return 0; }
 };
 
-// --- On placed objects (Classes/menu)
-
-struct MessageBoardMenu : Unbuilt<MessageBoardMenu, Game*, FixedObject*, bool> {};  // may it be written on?
 
 // --- Mini-games (Classes/minigame); each calls back when it closes
 

@@ -4,6 +4,7 @@
 #include "server/Request.h"
 
 std::vector<Request> accountRequests();
+std::vector<Request> boardRequests();
 std::vector<Request> buyingRequests();
 std::vector<Request> friendRequests();
 std::vector<Request> gameLoginRequests();
@@ -11,6 +12,7 @@ std::vector<Request> growingRequests();
 std::vector<Request> householdRequests();
 std::vector<Request> linkRequests();
 std::vector<Request> loginRequests();
+std::vector<Request> messageRequests();
 std::vector<Request> missionRequests();
 std::vector<Request> newsRequests();
 std::vector<Request> noticeRequests();
@@ -24,8 +26,9 @@ std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests,   buyingRequests,     friendRequests,  gameLoginRequests, growingRequests,
-    householdRequests, linkRequests,       loginRequests,   missionRequests,   newsRequests,
-    noticeRequests,    placingRequests,    profileRequests, promotionRequests, purchaseRequests,
-    salesRequests,     serverListRequests, taskRequests,    versionRequests,
+    accountRequests,   boardRequests,    messageRequests,   buyingRequests,     friendRequests,
+    gameLoginRequests, growingRequests,  householdRequests, linkRequests,       loginRequests,
+    missionRequests,   newsRequests,     noticeRequests,    placingRequests,    profileRequests,
+    promotionRequests, purchaseRequests, salesRequests,     serverListRequests, taskRequests,
+    versionRequests,
 };

@@ -62,6 +62,7 @@ Outcome visit(Call& call) {
   neighboursLive(call);
   neighboursWork(call);
   if (call.number("from") != Background) {
+    if (host != call.number("user_id")) noteVisit(call, host, call.number("user_id"));
     call.change("UPDATE friends SET visited = :now WHERE user_id = :user_id AND buddy_id = :buddy_id");
     if (host != call.number("user_id")) did(call, "VISIT", 0);
     for (const char* name : {"buddy_id", "buddy_nickname", "user_type", "level", "farm_level", "store_level",
@@ -228,6 +229,21 @@ Outcome addBuddy(Call& call) {
   return Ok;
 }
 
+// The same from a player's card, without help.
+Outcome makeFriend(Call& call) {
+  enum { Limit = 2, Withdrawn = 3 };
+  const Befriended how = befriend(call, call.number("buddy_id"));
+  if (how != Befriended::Yes) return refuse(how == Befriended::Full ? Limit : Withdrawn);
+  return Ok;
+}
+
+Outcome endFriendship(Call& call) {
+  call.change(R"(
+      DELETE FROM friends
+      WHERE (user_id = :user_id AND buddy_id = :buddy_id) OR (user_id = :buddy_id AND buddy_id = :user_id))");
+  return Ok;
+}
+
 }  // namespace
 
 std::vector<Request> friendRequests() {
@@ -241,5 +257,7 @@ std::vector<Request> friendRequests() {
       {"reject_crew.php", Caller::Player, own, rejectCrew},
       {"cancel_crew.php", Caller::Player, own, cancelCrew},
       {"add_buddy.php", Caller::Player, {number("buddy_id")}, addBuddy},
+      {"newbuddy_add.php", Caller::Player, {number("buddy_id")}, makeFriend},
+      {"newbuddy_delete.php", Caller::Player, {number("buddy_id")}, endFriendship},
   };
 }

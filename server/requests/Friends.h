@@ -14,6 +14,21 @@ std::string saying(Call& call, const char* name);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
+enum class Barred { FromBoard = 0, FromMessages = 1 };
+// Whether `user` has barred `other`.
+bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);
+// The two halves of a request to bar "target_id", and a page of whom the player has barred, after "index".
+Outcome bar(Call& call, Barred from);
+Outcome unbar(Call& call, Barred from);
+Outcome giveBarred(Call& call, Barred from, const char* indexName, const char* idName);
+
+// Somebody has been at the player's restaurant.
+void noteVisit(Call& call, int64_t host, int64_t visitor);
+// A neighbour writes on the player's board: the text of messages.tsv, in the player's language.
+void postOnBoard(Call& call, int64_t neighbour, const char* text);
+// Neighbours write on boards, and answer messages a moment after they have come.
+void neighboursChat(Call& call);
+
 // Neighbours move in when they are missing, and look in on the player now and then.
 void neighboursLive(Call& call);
 // They go on with their own fields and stoves, as a visitor will see.

@@ -110,7 +110,11 @@ void lookIn(Call& call) {
     return;
   const Json::Value people = call.rows(
       "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type = 1 ORDER BY neighbour", {});
-  if (!people.empty()) offerHelp(call, anyOf(call, people));
+  if (!people.empty()) {
+    const Json::Value& who = anyOf(call, people);
+    offerHelp(call, who);
+    noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
+  }
   const Json::Value friends = call.rows(R"(
       SELECT players.user_id, nickname FROM friends JOIN players ON players.user_id = buddy_id
       WHERE friends.user_id = :user_id AND neighbour > 0 ORDER BY neighbour)",

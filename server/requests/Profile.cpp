@@ -1,16 +1,52 @@
 // What players tell about themselves.
 #include "Classes/core/Languages.h"
 #include "Families.h"
+#include "Friends.h"
 #include "Photos.h"
 
 namespace {
 
-Outcome show(Call& call) {
-  call.give(call.row("SELECT " USER_PHOTO R"(, user_id, nickname, user_sex, user_age, user_state, user_area,
-          nation_type, last_login AS user_lastlogin, 1 AS user_type, 0 AS friend, 0 AS following, 0 AS follower,
-          0 AS today_visitor, 0 AS total_visitor
-      FROM players WHERE user_id = :user_id)"));
-  return 1;
+enum { Refused = 0, Ok = 1 };
+
+// Everybody may read this about everybody.
+bool giveProfile(Call& call, int64_t user) {
+  const Json::Value profile = call.row(R"(
+      SELECT user_id, nickname, user_sex, user_age, user_state, user_area, nation_type, last_login AS user_lastlogin,
+        user_type, level, neighbour, )" USER_PHOTO R"(,
+        (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS friend,
+        (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS following,
+        (SELECT count(*) FROM friends WHERE buddy_id = :who) AS follower,
+        (SELECT count(*) FROM visits WHERE visits.user_id = :who AND day = :now / 86400) AS today_visitor,
+        (SELECT count(*) FROM visits WHERE visits.user_id = :who) AS total_visitor
+      FROM players JOIN accounts USING (account_id)
+      WHERE user_id = :who AND signed_up AND state = 0 AND with_reason = 0)",
+                                       {{"who", user}, {"home", call.in["home"]}});
+  if (profile.isNull()) return false;
+  call.give(profile);
+  call.answer.removeMember("neighbour");
+  const std::string neighbour = textOf(profile["neighbour"]);
+  if (neighbour == "0") return true;
+  // The neighbours write as they speak at home.
+  const Json::Value home =
+      call.row("SELECT * FROM neighbourT WHERE no = :no", {{"no", profile["neighbour"]}});
+  call.answer["user_state"] =
+      call.content.message("neighbour_state_" + neighbour, numberOf(home["language"]));
+  call.answer["user_sex"] = home["sex"];
+  call.answer["user_age"] = home["birth"];
+  call.answer["user_area"] = home["area"];
+  call.answer["nation_type"] = home["nation"];
+  call.answer["user_lastlogin"] = Json::Int64(call.number("now") - 60 * (3 + 7 * numberOf(home["no"])));
+  return true;
+}
+
+Outcome show(Call& call) { return giveProfile(call, call.number("user_id")) ? Outcome(Ok) : refuse(Refused); }
+
+Outcome showCard(Call& call) {
+  enum { Stranger = 0, Friend = 1 };
+  const int64_t buddy = call.number("buddy_id");
+  if (!giveProfile(call, buddy)) return refuse(Refused);
+  call.answer["buddy_relation"] = isFriend(call, buddy) ? Friend : Stranger;
+  return Ok;
 }
 
 // The nickname stays: it is how others know the player.
@@ -19,12 +55,12 @@ Outcome modify(Call& call) {
       UPDATE players SET user_sex = :sex, user_age = :birth, user_state = :comment, user_area = :user_area,
           nation_type = :nation_type
       WHERE user_id = :user_id)");
-  return keepPhoto(call) ? Outcome(1) : refuse(0);
+  return keepPhoto(call) ? Outcome(Ok) : refuse(Refused);
 }
 
 Outcome changeLanguage(Call& call) {
   call.change("UPDATE players SET language_type = :language_type WHERE user_id = :user_id");
-  return 1;
+  return Ok;
 }
 
 }  // namespace
@@ -32,8 +68,9 @@ Outcome changeLanguage(Call& call) {
 std::vector<Request> profileRequests() {
   return {
       {"newprofile_data.php", Caller::User, {}, show},
+      {"newprofile_mini.php", Caller::User, {number("buddy_id")}, showCard},
       {"newprofile_modify.php",
-       Caller::User,
+       Caller::Player,
        {text("user_area"), number("sex"), number("birth"), text("comment"), number("nation_type"),
         maybe(text("photo", kLongestPhoto))},
        modify},

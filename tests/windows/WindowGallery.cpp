@@ -24,6 +24,7 @@
 #include "menu/MarketMenu.h"
 #include "menu/MaterialInvenMenu.h"
 #include "menu/MaterialSellMenu.h"
+#include "menu/MessageBoardMenu.h"
 #include "menu/ObjectStateWindow.h"
 #include "menu/OptionMenu.h"
 #include "menu/PromotionMenu.h"
@@ -43,7 +44,7 @@
 
 namespace {
 
-constexpr int kStove = 90000, kKeepTable = 120000, kPlot = 20000, kMill = 60050;
+constexpr int kStove = 90000, kKeepTable = 120000, kPlot = 20000, kBoard = 190480, kMill = 60050;
 
 FixedObject* first(World& world, int no) { return world.area().findFixedObjectsByNo(no).front(); }
 
@@ -116,6 +117,12 @@ const Window kWindows[] = {
     {"options", [](World&) -> Node* { return OptionMenu::create(); }},
     {"found_item", [](World&) -> Node* { return ItemAchiveWindow::create(111); }},
     {"info", [](World&) -> Node* { return InfoMenu::create(); }},
+    {"message_board",
+     [](World& w) -> Node* {
+       auto* board = static_cast<FixedObjectMsg*>(w.place(kBoard, 3, 3));
+       board->setStrMsg("Fresh bread every morning! Please say hello to the chickens.");
+       return MessageBoardMenu::create(nullptr, board, true);
+     }},
     {"awards", [](World&) -> Node* { return AwardMenu::create(); }},
     {"award_clear",
      [](World&) -> Node* {

@@ -51,7 +51,7 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   post_ = post;
   const bool byOwner = post.user_id == info.Owner(),
              byMe = post.user_id == SocialService::Instance().GameID();
-  const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -32 : 32);
+  const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -32 : 32, true);
   text_ = balloon.text;
   setContentSize({590, balloon.size.height + 4});
 

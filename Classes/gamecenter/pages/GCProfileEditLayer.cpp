@@ -17,6 +17,7 @@
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/pages/ImagePicker.h"
 #include "gamecenter/pages/Photo.h"
+#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Facebook.h"
@@ -428,7 +429,8 @@ Json::Value GCProfileEditLayer::signUpBody() const {
 
 Json::Value GCProfileEditLayer::updateBody() const {
   Json::Value body = commonBody();
-  body["user_id"] = SocialService::Instance().GameID();
+  const Json::Value mine = GCMine();
+  for (const char* proof : {"user_id", "user_key"}) body[proof] = mine[proof];
   body["sex"] = sex_;
   body["birth"] = birth_;
   body["place"] = place_->getString();

@@ -80,23 +80,23 @@ void GCTransLanguage::Show(const std::string& text) {
 bool GCTransLanguage::Init(const std::string& text) {
   if (!buildWindow(gcText(kTranslate))) return false;
   text_ = text;
-  source_ = addBoard(kOriginal, 62);
+  source_ = addBoard(kOriginal, 68);
   source_.show(text);
-  translation_ = addBoard(kTranslation, -105);
-  sourceButton_ = addLanguageButton(148, sourceCode(), &GCTransLanguage::clickSourceLanguage);
-  targetButton_ = addLanguageButton(-19, targetCode(), &GCTransLanguage::clickTargetLanguage);
+  translation_ = addBoard(kTranslation, -90);
+  sourceButton_ = addLanguageButton(147, sourceCode(), &GCTransLanguage::clickSourceLanguage);
+  targetButton_ = addLanguageButton(-11, targetCode(), &GCTransLanguage::clickTargetLanguage);
   AddMenu(this,
           {SpriteMenuItem("btn_write_board_trans", gcText(kAgain), LabelTypeManager::Instance()->labelType15,
                           {this, &GCTransLanguage::clickTrans})},
-          FromCentre(0, -199));
+          FromCentre(0, -178));
   return true;
 }
 
 // A caption, and below it a text that scrolls when it is long.
 GCTransLanguage::Board GCTransLanguage::addBoard(int caption, float y) {
-  AddText(this, gcText(caption), 17, {126, 126, 126}, FromCentre(-268, y + 86), 0, 240);
+  AddText(this, gcText(caption), 17, {126, 126, 126}, FromCentre(-268, y + 79), 0, 240);
   const Sprite* ground = AddSprite(this, "gc_subtable_board_write.png", FromCentre(0, y));
-  const Size size = ground ? ground->getContentSize() : Size{544, 146};
+  const Size size = ground ? ground->getContentSize() : Size{544, 120};
   const Size view{size.width - 2 * kMargin, size.height - 2 * kMargin};
   Board board{ScrollView::create(view), Label::create("", kTextFont, 18, {view.width, 0})};
   board.view->setDirection(ScrollDirection::Vertical);

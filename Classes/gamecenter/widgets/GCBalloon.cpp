@@ -1,5 +1,7 @@
 #include "gamecenter/widgets/GCBalloon.h"
 
+#include <algorithm>
+
 #include "engine/graphics/Sprite.h"
 #include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -8,34 +10,34 @@
 namespace {
 constexpr int kLongest = 200;
 constexpr float kTextWidth = 350, kFontSize = 15, kTail = 14, kRim = 16;
-constexpr float kLines = 80;  // the height above and below the text
+constexpr float kLine = 40, kHeading = 26;  // heights of the pieces around the text, and of the heading
 }  // namespace
 
-float GCBalloon::heightOf(const std::string& words) {
-  return Label::measure(cc_utf8_ellipsis(words, kLongest), kTextFont, kFontSize, kTextWidth).height + kLines;
+float GCBalloon::heightOf(const std::string& words, bool hasHeading) {
+  return Label::measure(cc_utf8_ellipsis(words, kLongest), kTextFont, kFontSize, kTextWidth).height +
+         2 * kLine - (hasHeading ? 0 : kHeading);
 }
 
-GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x)
-    : text(cc_utf8_ellipsis(words, kLongest)) {
+GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, bool hasHeading)
+    : size{0, heightOf(words, hasHeading)}, text(cc_utf8_ellipsis(words, kLongest)) {
   Label* label = Label::create(text, kTextFont, kFontSize, {kTextWidth, 0});
   label->setTextColor(kGCBrown);
-  const float height = label->getContentSize().height;
   Sprite* parts[3];
-  for (int i = 0; i < 3; ++i) {
+  for (int i : {1, 2, 0}) {
     parts[i] = AddSprite(row, "gc_baloon_visitors_0" + std::to_string(i) + ".png", {x, 0});
     if (!parts[i]) return;
     parts[i]->setFlippedX(tailLeft);
   }
   auto [above, middle, below] = parts;
-  const float width = middle->getContentSize().width;
-  FitSprite(middle, width, height);
-  AlignBot(above, middle);
-  AlignTop(below, middle);
-  size = {width, height + kLines};
+  size.width = middle->getContentSize().width;
+  above->setPositionY((size.height - kLine) / 2);
+  below->setPositionY((kLine - size.height) / 2);
+  FitSprite(middle, size.width, std::max(1.0f, size.height - 2 * kLine));
   top = above->getPositionY() - 4;
   bottom = below->getPositionY() + 3;
-  left = x - width / 2 + kRim + (tailLeft ? kTail : 0);
-  right = x + width / 2 - kRim - (tailLeft ? 0 : kTail);
-  label->setPosition((left + right) / 2, 0);
+  left = x - size.width / 2 + kRim + (tailLeft ? kTail : 0);
+  right = x + size.width / 2 - kRim - (tailLeft ? 0 : kTail);
+  label->setAnchorPoint(0, 0.5f);
+  label->setPosition(left, hasHeading ? 0 : kHeading / 2);
   row->addChild(label);
 }

@@ -60,8 +60,7 @@ void TextFieldTTFEx::fitPad() {
   if (!counter_) return;
   const float room = getBox().height - kCounterHeight;
   float size = padFontSize_;
-  while (size > kSmallestFont &&
-         measure(getString(), getFontName(), size, getBox().width).height > room) {
+  while (size > kSmallestFont && measure(getString(), getFontName(), size, getBox().width).height > room) {
     --size;
   }
   setFontSize(size);

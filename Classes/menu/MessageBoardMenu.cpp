@@ -1,0 +1,117 @@
+#include "menu/MessageBoardMenu.h"
+
+#include "core/DownFileUtils.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "gamecenter/pages/GCTransLanguage.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "protocol/GameRequest.h"
+#include "protocol/ObjectAction.h"
+#include "protocol/Rewards.h"
+#include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kTitle = 700, kHint = 701, kLongest = 100;
+constexpr float kFontSize = 18, kMargin = 12;
+}  // namespace
+
+MessageBoardMenu* MessageBoardMenu::create(BaseDelegate* screen, FixedObject* board, bool mayWrite) {
+  return make<MessageBoardMenu>(screen, board, mayWrite);
+}
+
+bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWrite) {
+  screen_ = screen;
+  board_ = dynamic_cast<FixedObjectMsg*>(board);
+  if (!board_ || !ButtonWindow::init("popup_table_with_btn.png", kHalfDim)) return false;
+  const auto [w, h] = body()->getContentSize();
+  MyView::addChildNode(body(), Sprite::createWithFrame("popup_labeltable.png"), {w / 2, h});
+  MyView::createSLabel(body(), DataManager::text(kTitle), kCaptionFont, 24, {0.5f, 0.5f}, {w / 2, h + 2});
+  Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, kFontSize, {0.5f, 0.5f},
+                                     {w / 2, h - 58});
+  hint->setTextColor({110, 92, 70});
+
+  const Size paper{w - 60, 188};
+  const Point middle{w / 2, h / 2 + 18};
+  NineSlice* edge = NineSlice::create(DownFileUtils::Instance().getFixedFullPath("images/brown_edit.png"));
+  if (edge) {
+    edge->setContentSize(paper);
+    MyView::addChildNode(body(), edge, middle);
+  }
+  label_ = Label::create("", kTextFont, kFontSize, {paper.width - 2 * kMargin, 0});
+  label_->setTextColor({68, 44, 23});
+  label_->setAnchorPoint(0, 1);
+  label_->setPosition(middle + Point{kMargin - paper.width / 2, paper.height / 2 - kMargin});
+  body()->addChild(label_);
+  show(board_->getStrMsg());
+
+  if (mayWrite) addButton(EmptyMenuItem(paper, nullptr), middle, kWrite);
+  addButton(TranslateButton(nullptr), middle + Point{paper.width / 2, -paper.height / 2 - 4}, kTranslate,
+            {1, 1});
+  addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), {w / 2, 50},
+            kOk);
+  addCloseButton();
+  return true;
+}
+
+void MessageBoardMenu::show(const std::string& text) {
+  constexpr float kHeight = 188 - 2 * kMargin;
+  label_->setFontSize(kFontSize);
+  label_->setString(text);
+  while (label_->getContentSize().height > kHeight && label_->getFontSize() > 9) {
+    label_->setFontSize(label_->getFontSize() - 1);
+  }
+}
+
+void MessageBoardMenu::onEnter() {
+  if (screen_) screen_->cover(this);
+  ButtonWindow::onEnter();
+}
+
+void MessageBoardMenu::onExit() {
+  logLine("messageboardexit");
+  ButtonWindow::onExit();
+  if (screen_) screen_->uncover(this);
+}
+
+bool MessageBoardMenu::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  removeFromParent();
+  return true;
+}
+
+void MessageBoardMenu::menuCallback(MenuItem* item) {
+  switch (item->getTag()) {
+    case kWrite:
+      return AskText(this, kLongest, {this, &MessageBoardMenu::show});
+    case kTranslate:
+      return Trans(item);
+    case kOk:
+      if (label_->getString() != board_->getStrMsg()) return sendDataWriteMsgObject();
+      break;
+    default:
+      break;
+  }
+  removeFromParent();
+}
+
+void MessageBoardMenu::Trans(Node* sender) { GCTransLanguage::Show(board_->getStrMsg()); }
+
+void MessageBoardMenu::sendDataWriteMsgObject() {
+  const std::string text = label_->getString();
+  auto fields = objectFields(*board_);
+  fields["message"] = text;
+  GameRequest::ask({.endpoint = "write_msg_object.php",
+                    .fields = fields,
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false,
+                    .isChange = false},
+                   [text, board = board_, window = WeakPtr(this)](int result, const Json::Value& answer) {
+                     if (result != 1)
+                       return messageBox(fillText("write_msg_object : %d", {result}), "Warning");
+                     board->setStrMsg(text);
+                     storeCounts(answer, false);
+                     if (window) window->removeFromParent();
+                   });
+}

@@ -1,0 +1,28 @@
+// What stands on a message board. Its owner may write on it, visitors read.
+#pragma once
+
+#include <string>
+
+#include "engine/graphics/Label.h"
+#include "ui/ButtonWindow.h"
+#include "world/FixedObjectMsg.h"
+
+class MessageBoardMenu : public ButtonWindow {
+ public:
+  // The screen is switched off as long as the window is open; the window goes by itself.
+  static MessageBoardMenu* create(BaseDelegate* screen, FixedObject* board, bool mayWrite);
+  bool init(BaseDelegate* screen, FixedObject* board, bool mayWrite);
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+  void Trans(Node* sender);
+
+ private:
+  enum { kOk = 1, kTranslate, kWrite };
+  void menuCallback(MenuItem* item) override;
+  void show(const std::string& text);
+  void sendDataWriteMsgObject();
+  WeakInterface<BaseDelegate> screen_;
+  Ptr<FixedObjectMsg> board_;
+  Ptr<Label> label_;
+};

@@ -1,0 +1,136 @@
+// What the neighbours write, and whom players have barred from writing.
+#include "Families.h"
+#include "Friends.h"
+#include "Photos.h"
+#include "Player.h"
+
+bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
+  return !call.rows("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
+                    {{"user", user}, {"other", other}, {"kind", static_cast<int>(from)}})
+              .empty();
+}
+
+Outcome bar(Call& call, Barred from) {
+  const int64_t target = call.number("target_id");
+  if (target == call.number("user_id") || !call.has("SELECT 1 FROM players WHERE user_id = :target_id"))
+    return refuse(0);
+  call.change("INSERT OR IGNORE INTO blocks (user_id, other_id, kind) VALUES (:user_id, :other, :kind)",
+              {{"other", target}, {"kind", static_cast<int>(from)}});
+  return 1;
+}
+
+Outcome unbar(Call& call, Barred from) {
+  call.change("DELETE FROM blocks WHERE user_id = :user_id AND other_id = :other AND kind = :kind",
+              {{"other", call.number("target_id")}, {"kind", static_cast<int>(from)}});
+  return 1;
+}
+
+Outcome giveBarred(Call& call, Barred from, const char* indexName, const char* idName) {
+  Json::Value& list = call.answer["reject_array"] = Json::Value(Json::arrayValue);
+  for (const Json::Value& row : call.rows(R"(
+           SELECT block_no, other_id, nickname, )" USER_PHOTO
+                                          R"( FROM blocks JOIN players ON players.user_id = other_id
+           WHERE blocks.user_id = :user_id AND blocks.kind = :kind AND (:index = 0 OR block_no < :index)
+           ORDER BY block_no DESC LIMIT :count)",
+                                          {{"kind", static_cast<int>(from)},
+                                           {"index", call.in["index"]},
+                                           {"count", call.in["count"]},
+                                           {"home", call.in["home"]}})) {
+    Json::Value entry;
+    entry[indexName] = row["block_no"];
+    entry[idName] = row["other_id"];
+    entry["nickname"] = row["nickname"];
+    entry["user_photo"] = row["user_photo"];
+    list.append(entry);
+  }
+  return 1;
+}
+
+void noteVisit(Call& call, int64_t host, int64_t visitor) {
+  call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
+              {{"host", host}, {"visitor", visitor}});
+}
+
+namespace {
+
+void post(Call& call, int64_t owner, int64_t writer, const std::string& text, int64_t time) {
+  call.change("INSERT INTO posts (owner_id, writer_id, text, time) VALUES (:owner, :writer, :text, :time)",
+              {{"owner", owner}, {"writer", writer}, {"text", text}, {"time", time}});
+}
+
+// Some neighbours write as they speak at home.
+int64_t languageOf(int64_t neighbour, int64_t reader) {
+  const int64_t suki = 3, pablo = 4, japanese = 5, spanish = 9;
+  return neighbour == suki ? japanese : neighbour == pablo ? spanish : reader;
+}
+
+std::string boardText(Call& call, int64_t neighbour, int64_t reader) {
+  return call.content.message("board_" + std::to_string(neighbour), languageOf(neighbour, reader));
+}
+
+// They have known each other for years.
+void fillTheirBoards(Call& call, const Json::Value& people) {
+  const int64_t english = 2;
+  if (people.empty() ||
+      !call.rows("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}).empty())
+    return;
+  for (const Json::Value& owner : people) {
+    int64_t time = call.number("now") - 3 * 86400;
+    for (const Json::Value& writer : people) {
+      if (owner == writer) continue;
+      post(call, numberOf(owner["user_id"]), numberOf(writer["user_id"]),
+           boardText(call, numberOf(writer["neighbour"]), english), time);
+      time += 9 * 60 * 60 + numberOf(writer["neighbour"]) * 700;
+    }
+  }
+}
+
+// Everybody comes by, one after the other; the first two have been there already.
+void writeToPlayer(Call& call, const Json::Value& people) {
+  const int64_t pause = 6 * 60 * 60, now = call.number("now");
+  const Json::Value board = call.row(R"(
+      SELECT count(*) AS posts, max(time) AS latest FROM posts JOIN players ON players.user_id = writer_id
+      WHERE owner_id = :user_id AND neighbour > 0)",
+                                     {});
+  const Json::Value me = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
+  const int64_t posts = numberOf(board["posts"]);
+  if (people.empty() || (posts > 0 && numberOf(board["latest"]) > now - pause)) return;
+  for (int64_t i = posts; i < std::max<int64_t>(posts + 1, 2); ++i) {
+    const Json::Value& who = people[static_cast<int>(i % people.size())];
+    if (hasBarred(call, call.number("user_id"), numberOf(who["user_id"]), Barred::FromBoard)) continue;
+    post(call, call.number("user_id"), numberOf(who["user_id"]),
+         boardText(call, numberOf(who["neighbour"]), numberOf(me["language_type"])),
+         posts == 0 ? now - 1500 + i * 1200 : now);
+  }
+}
+
+// Whoever got a message writes back after a moment, if he may.
+void answerMessages(Call& call) {
+  for (const Json::Value& last : call.rows(R"(
+           SELECT max(idx_message_id) AS no, partner, from_id = :user_id AS waits, time FROM (
+             SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner FROM messages
+             WHERE from_id = :user_id OR to_id = :user_id)
+           JOIN players ON players.user_id = partner WHERE neighbour > 0 GROUP BY partner)",
+                                           {})) {
+    const int64_t partner = numberOf(last["partner"]), delay = 3;
+    if (numberOf(last["waits"]) == 0 || numberOf(last["time"]) > call.number("now") - delay ||
+        hasBarred(call, call.number("user_id"), partner, Barred::FromMessages))
+      continue;
+    const std::string text = "reply_" + std::to_string(1 + numberOf(last["no"]) % 3);
+    writeMessage(call, partner, call.number("user_id"), saying(call, text.c_str()));
+  }
+}
+
+}  // namespace
+
+void postOnBoard(Call& call, int64_t neighbour, const char* text) {
+  post(call, call.number("user_id"), neighbour, saying(call, text), call.number("now"));
+}
+
+void neighboursChat(Call& call) {
+  const Json::Value people =
+      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour", {});
+  fillTheirBoards(call, people);
+  writeToPlayer(call, people);
+  answerMessages(call);
+}

@@ -1,0 +1,111 @@
+// Messages from player to player.
+#include "Families.h"
+#include "Friends.h"
+#include "Photos.h"
+#include "Player.h"
+
+namespace {
+
+enum { Refused = 0, Ok = 1 };
+constexpr int kLongestMessage = 120;  // characters
+
+// What the player has not thrown away, each message with whom it was exchanged.
+#define MINE                                                                    \
+  "WITH mine AS (SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner " \
+  "FROM messages WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
+
+Outcome write(Call& call) {
+  enum { Gone = 1, Sent = 2, NotWanted = 3 };
+  const int64_t player = call.number("user_id"), other = call.number("buddy_id");
+  const std::string text = call.text("text");
+  if (other == player || text.find_first_not_of(" \n\t") == std::string::npos ||
+      countCharacters(text) > kLongestMessage)
+    return refuse(Refused);
+  if (!call.has(R"(
+          SELECT 1 FROM players JOIN accounts USING (account_id)
+          WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
+    return refuse(Gone);
+  if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
+  writeMessage(call, player, other, text);
+  return Sent;
+}
+
+Outcome partners(Call& call) {
+  neighboursChat(call);
+  call.answer["msg_list"] = call.rows(MINE R"(
+      SELECT max(idx_message_id) AS idx_message_id, partner AS buddy_id, nickname, )" USER_PHOTO
+                                           R"(, msg_content,
+        time AS msg_date, 0 AS msg_type, sum(to_id = :user_id AND NOT msg_isread) = 0 AS msg_isread,
+        EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 1 AND other_id = partner) AS flag_reject
+      FROM mine JOIN players ON players.user_id = partner
+      GROUP BY partner HAVING :index = 0 OR max(idx_message_id) < :index ORDER BY 1 DESC LIMIT :count)");
+  return Ok;
+}
+
+// The latest messages with one player, the oldest of them first.
+Outcome conversation(Call& call) {
+  neighboursChat(call);
+  call.answer["msg_list"] = call.rows(MINE R"(
+      SELECT * FROM (
+        SELECT idx_message_id, msg_content, time AS msg_date, from_id = partner AS from_to, msg_isread
+        FROM mine WHERE partner = :buddy_id ORDER BY idx_message_id DESC LIMIT :count)
+      ORDER BY idx_message_id)");
+  call.change("UPDATE messages SET msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
+  return Ok;
+}
+
+Outcome throwAway(Call& call) {
+  call.change("UPDATE messages SET from_gone = 1 WHERE from_id = :user_id AND to_id = :buddy_id");
+  call.change(
+      "UPDATE messages SET to_gone = 1, msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
+  call.change("DELETE FROM messages WHERE from_gone AND to_gone");
+  return Ok;
+}
+
+Outcome whoIsIt(Call& call) {
+  const Json::Value buddy = call.row(R"(
+      SELECT nickname, iif(photo = '', '', :home || 'photo/' || photo) AS buddy_photo FROM players
+      WHERE user_id = :buddy_id AND signed_up)");
+  if (buddy.isNull()) return refuse(Refused);
+  call.give(buddy);
+  call.answer["flag_reject"] =
+      hasBarred(call, call.number("user_id"), call.number("buddy_id"), Barred::FromMessages) ? 1 : 0;
+  return Ok;
+}
+
+Outcome allRead(Call& call) {
+  call.answer["isread_flag"] =
+      call.has("SELECT 1 FROM messages WHERE to_id = :user_id AND NOT msg_isread") ? 0 : 1;
+  return Ok;
+}
+
+Outcome whatIsNew(Call& call) {
+  neighboursChat(call);
+  allRead(call);
+  call.answer["msg_isread"] = call.answer["isread_flag"];
+  call.answer["visit_isread"] =
+      call.has("SELECT 1 FROM posts WHERE owner_id = :user_id AND NOT visit_isread") ? 0 : 1;
+  return Ok;
+}
+
+Outcome barSender(Call& call) { return bar(call, Barred::FromMessages); }
+Outcome unbarSender(Call& call) { return unbar(call, Barred::FromMessages); }
+Outcome barredSenders(Call& call) { return giveBarred(call, Barred::FromMessages, "idx_reject", "buddy_id"); }
+
+}  // namespace
+
+std::vector<Request> messageRequests() {
+  const Field buddy = number("buddy_id"), target = number("target_id"), index = number("index", 0);
+  return {
+      {"newmsg_write.php", Caller::Player, {buddy, text("text", 480)}, write},
+      {"newmsg_userlist.php", Caller::Player, {index, number("count", 1, 50)}, partners},
+      {"newmsg_list.php", Caller::Player, {buddy, number("count", 1, 500)}, conversation},
+      {"newmsg_userdelete.php", Caller::Player, {buddy}, throwAway},
+      {"newmsg_block.php", Caller::Player, {target}, barSender},
+      {"newmsg_unblock.php", Caller::Player, {target}, unbarSender},
+      {"newmsg_blocklist.php", Caller::Player, {index, number("count", 1, 50)}, barredSenders},
+      {"newmsg_getisread.php", Caller::Player, {}, allRead},
+      {"newget_readflag.php", Caller::Player, {}, whatIsNew},
+      {"buddy_msg_info.php", Caller::Player, {buddy}, whoIsIt},
+  };
+}

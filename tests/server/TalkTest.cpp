@@ -1,0 +1,121 @@
+// What players write to each other, and who may read, erase and answer it.
+#include "PlayTest.h"
+
+namespace {
+
+class TalkTest : public PlayTest {
+ protected:
+  void SetUp() override {
+    PlayTest::SetUp();
+    other = newPlayer("Theo");
+  }
+  // The same request by the other player.
+  Json::Value theirs(const std::string& endpoint, const std::string& fields) {
+    Json::Value request = json(fields);
+    for (const char* name : {"user_id", "user_key"}) request[name] = other[name];
+    return ask(endpoint, request);
+  }
+  std::string id(const Json::Value& who) { return who["user_id"].asString(); }
+  std::string to(const Json::Value& who) { return "'buddy_id':" + id(who); }
+  std::string board(const Json::Value& whose, const std::string& more = ",'index':0,'count':20") {
+    return "{'owner_id':" + id(whose) + more + "}";
+  }
+  Json::Value other;
+};
+
+TEST_F(TalkTest, VisitorsWriteOnBoards) {
+  Json::Value posts = send("newvisitor_list.php", board(player))["visitor_list"];
+  ASSERT_EQ(2u, posts.size());  // two neighbours were quicker
+  EXPECT_EQ("Hugo", posts[0]["nickname"].asString());
+  EXPECT_NE("", posts[0]["user_photo"].asString());
+
+  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'50 %s off!'"))["result"]));
+  EXPECT_EQ(3,
+            number(theirs("newvisitor_write.php", board(player, ",'text':'Again'"))["result"]));  // at once
+  EXPECT_EQ(0, number(send("newget_readflag.php")["visit_isread"]));
+  posts = send("newvisitor_list.php", board(player))["visitor_list"];
+  EXPECT_EQ("50 %s off!", posts[0]["text"].asString());
+  EXPECT_EQ(1, number(send("newget_readflag.php")["visit_isread"]));
+
+  // Page by page.
+  const std::string after = ",'index':" + posts[0]["idx_visitor"].asString() + ",'count':1";
+  EXPECT_EQ(posts[1]["idx_visitor"],
+            send("newvisitor_list.php", board(player, after))["visitor_list"][0]["idx_visitor"]);
+
+  // A writer who is barred reads on, and may take back what he wrote; what others wrote is not his.
+  EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + id(other) + "}"));
+  EXPECT_EQ(
+      "Theo",
+      send("newvisitor_reject_list.php", "{'index':0,'count':20}")["reject_array"][0]["nickname"].asString());
+  now += 120;
+  EXPECT_EQ(2, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+  EXPECT_EQ(1, number(theirs("newvisitor_list.php", board(player))["flag_reject"]));
+  EXPECT_EQ(0, number(theirs("newvisitor_delete.php",
+                             "{'index':" + posts[1]["idx_visitor"].asString() + "}")["result"]));
+  EXPECT_EQ(1, number(theirs("newvisitor_delete.php",
+                             "{'index':" + posts[0]["idx_visitor"].asString() + "}")["result"]));
+  EXPECT_EQ(1, result("newvisitor_reject_lift.php", "{'target_id':" + id(other) + "}"));
+  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+}
+
+TEST_F(TalkTest, MessagesGoToAndFro) {
+  const std::string all = "{'index':0,'count':20}";
+  EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'Hi!'}"));
+  EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'  '}"));
+  EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
+  EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // nobody
+
+  Json::Value first = theirs("newmsg_userlist.php", all)["msg_list"][0];
+  EXPECT_EQ("Mina", first["nickname"].asString());
+  EXPECT_EQ(0, number(first["msg_isread"]));
+  Json::Value talk = theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"];
+  ASSERT_EQ(1u, talk.size());
+  EXPECT_EQ(1, number(talk[0]["from_to"]));  // from the partner
+  EXPECT_EQ(1, number(theirs("newmsg_getisread.php", "{}")["isread_flag"]));
+
+  // Thrown away on one side, it stays on the other.
+  EXPECT_EQ(1, number(theirs("newmsg_userdelete.php", "{" + to(player) + "}")["result"]));
+  EXPECT_EQ(0u, theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"].size());
+  EXPECT_EQ(1u, send("newmsg_list.php", "{" + to(other) + ",'count':500}")["msg_list"].size());
+
+  EXPECT_EQ(1, number(theirs("newmsg_block.php", "{'target_id':" + id(player) + "}")["result"]));
+  EXPECT_EQ(3, result("newmsg_write.php", "{" + to(other) + ",'text':'Hi!'}"));
+
+  // The neighbour Olive, a friend from the first day, writes back after a moment.
+  const Json::Value olive = send("newmsg_userlist.php", all)["msg_list"];
+  for (const Json::Value& partner : olive) {
+    if (partner["nickname"] != "Olive") continue;
+    const std::string talkTo = "{'buddy_id':" + partner["buddy_id"].asString();
+    EXPECT_EQ(2, result("newmsg_write.php", talkTo + ",'text':'How are you?'}"));
+    now += 5;
+    talk = send("newmsg_list.php", talkTo + ",'count':500}")["msg_list"];
+  }
+  EXPECT_EQ(3u, talk.size());
+}
+
+TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
+  for (const char* endpoint :
+       {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php", "newmsg_userdelete.php",
+        "newmsg_block.php", "newvisitor_write.php", "newvisitor_delete.php", "newvisitor_reject.php",
+        "newbuddy_delete.php", "newprofile_modify.php"}) {
+    Json::Value request = json("{'index':1,'count':5,'text':'a','owner_id':1,'target_id':1,'buddy_id':1}");
+    request["user_id"] = player["user_id"];
+    request["user_key"] = other["user_key"];
+    EXPECT_EQ(99, resultOf(endpoint, request)) << endpoint;
+  }
+}
+
+TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
+  const std::string card = "{" + to(other) + ",'language_type':2}";
+  EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
+  EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
+  send("visit_user.php", "{" + to(other) + ",'from':1}");
+  const Json::Value theo = send("newprofile_mini.php", card);
+  EXPECT_EQ(1, number(theo["buddy_relation"]));
+  EXPECT_EQ(1, number(theo["friend"]) - 1);  // and Olive
+  EXPECT_EQ(1, number(theo["today_visitor"]));
+  EXPECT_EQ(1, result("newbuddy_delete.php", "{" + to(other) + "}"));
+  EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
+}
+
+}  // namespace
