@@ -19,7 +19,6 @@ struct Unbuilt : BaseLayer {
   int getSelectedMenuItemTag() const { return 0; }
 };
 
-
 // --- Mini-games (Classes/minigame); each calls back when it closes
 
 struct BingoGame : Unbuilt<BingoGame, Callback<void(Node*)>> {};
