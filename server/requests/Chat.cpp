@@ -80,6 +80,7 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
       if (owner == writer) continue;
       post(call, numberOf(owner["user_id"]), numberOf(writer["user_id"]),
            boardText(call, numberOf(writer["neighbour"]), english), time);
+      noteVisit(call, numberOf(owner["user_id"]), numberOf(writer["user_id"]));
       time += 9 * 60 * 60 + numberOf(writer["neighbour"]) * 700;
     }
   }

@@ -26,7 +26,10 @@ bool giveProfile(Call& call, int64_t user) {
   call.answer.removeMember("neighbour");
   const std::string neighbour = textOf(profile["neighbour"]);
   if (neighbour == "0") return true;
-  // The neighbours write as they speak at home.
+  // The neighbours are friends of each other, and write as they speak at home.
+  const int64_t others = numberOf(call.row("SELECT count(*) - 1 AS n FROM neighbourT", {})["n"]);
+  for (const char* count : {"friend", "following", "follower"})
+    call.answer[count] = Json::Int64(numberOf(profile[count]) + others);
   const Json::Value home =
       call.row("SELECT * FROM neighbourT WHERE no = :no", {{"no", profile["neighbour"]}});
   call.answer["user_state"] =

@@ -39,14 +39,14 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -16}, 0.5f, 150)->setFontName(kCaptionFont);
 
   comment_ = cc_utf8_ellipsis(profile.user_state, kLongestComment);
-  Label* comment = Label::create(comment_, kTextFont, 16, {370, 0});
+  Label* comment = Label::create(comment_, kTextFont, 16, {360, 0});
   comment->setTextColor(kGCBrown);
-  fitLabel(comment, {370, 78});
+  fitLabel(comment, {360, 78});
   comment->setAnchorPoint(0, 1);
-  comment->setPosition(kComment + Point{-190, 52});
+  comment->setPosition(kComment + Point{-180, 52});
   addChild(comment);
   AddTranslateButton(this, kComment + Point{135, -46}, {this, &GCProfileCard::Trans});
-  AddSprite(this, getNationFileName(profile.nation_type), kComment + Point{-170, -46});
+  AddSprite(this, getNationFileName(profile.nation_type), kComment + Point{-155, -46});
 
   const int sex = profile.user_sex;
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
