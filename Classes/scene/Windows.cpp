@@ -212,7 +212,14 @@ Outcome helpIf(Game& game, Window& window, int tag, void (*act)(Object*)) {
 Outcome endCareRequest(Game& game, PopupCareRequest& window) {
   return helpIf(game, window, 1, actions::requestCare);
 }
+// Who offers help can be looked at before the player answers.
+Outcome showHelper(Game& game) {
+  const WeakPtr<FixedObject>& object = game.windows().asked;
+  if (object && isSomebodyElse(object->getCareUserId())) showMiniProfile(object->getCareUserId());
+  return kStay;
+}
 Outcome endCareAccept(Game& game, PopupCareAccept& window) {
+  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return showHelper(game);
   return helpIf(game, window, 1, actions::acceptCare);
 }
 Outcome endCrewRequest(Game& game, PopupCrewRequest& window) {
@@ -230,17 +237,13 @@ Outcome endCrewReject(Game& game, PopupCrewReject& window) {
 }
 
 Outcome endCrewAccept(Game& game, PopupCrewAccept& window) {
-  enum { kClose, kReject, kAccept, kProfile };
   switch (window.getSelectedMenuItemTag()) {
-    case kReject:  // the question is about the same object
+    case PopupCrewAccept::kRefuse:  // the question is about the same object
       return then([&game] { ask(game, CrewRejectCheckPopup::create(&game, &game)); });
-    case kProfile:
-      if (const WeakPtr<FixedObject>& stove = game.windows().asked;
-          stove && isSomebodyElse(stove->getCareUserId()))
-        showMiniProfile(stove->getCareUserId());
-      return kStay;
+    case PopupCrewAccept::kAvatar:
+      return showHelper(game);
   }
-  return helpIf(game, window, kAccept, actions::acceptCrew);
+  return helpIf(game, window, PopupCrewAccept::kAccept, actions::acceptCrew);
 }
 
 // --- The table
