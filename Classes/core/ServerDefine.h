@@ -18,12 +18,6 @@ class ServerDefine {
     int64_t differenceServerTime = 0;
   };
   void set(const Values& values) { values_ = values; }
-  void set(bool buyCoupon, int careTime, int batchCost, int batchCount, int batchHelpCost, int batchHelpCount,
-           int sellSaveTime, int minSalesSettlement, int weather, bool promotion, bool tnkAd, bool tapJoyAd,
-           bool facebookShare, int64_t differenceServerTime) {
-    set({buyCoupon, careTime, batchCost, batchCount, batchHelpCost, batchHelpCount, sellSaveTime,
-         minSalesSettlement, weather, promotion, tnkAd, tapJoyAd, facebookShare, differenceServerTime});
-  }
   void setOld(bool promotionOrla, bool promotionQuiz) { orla_ = promotionOrla, quiz_ = promotionQuiz; }
 
   bool getIsBuyCouponEnabled() const { return values_.buyCoupon; }

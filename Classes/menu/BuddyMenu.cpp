@@ -20,7 +20,6 @@ constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 222;
 constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3, kNicknameLetters = 6;
 constexpr int kFriendsText = 70, kSocialText = 90;
-constexpr SoundIndex kCloseSound = 15, kOpenSound = 16;
 Point lastOffset;  // where the row was left, also by an earlier scene
 
 // One friend, or an empty place.
@@ -103,12 +102,12 @@ bool BuddyMenu::init(Game* game) {
   addChild(list_);
   addControl(list_);
   LabelTypeManager& styles = *LabelTypeManager::Instance();
-  addControl(createButton(this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4},
-                          [this](Node*) {
-                            if (refuseGuest()) return;
-                            SoundManager::Instance().playSound(open_ ? kCloseSound : kOpenSound, false);
-                            open_ ? close() : open();
-                          }));
+  addControl(createButton(
+      this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4}, [this](Node*) {
+        if (refuseGuest()) return;
+        SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
+        open_ ? close() : open();
+      }));
   social_ = createButton(this, "friend_tarvaneon.png", kSocialText, styles.labelType3, {64, 21}, {37, 19},
                          {kLeft + width, 4}, [this](Node*) {
                            if (!refuseGuest()) showSocialPage();

@@ -16,7 +16,6 @@ namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110}, kHint{156, 57, 2};
 constexpr int kCompleteText = 150, kCouponQuestion = 1000, kYes = 2;
-constexpr SoundIndex kBuySound = 10;
 }  // namespace
 
 BuildInstallMenu* BuildInstallMenu::create(FixedObject* object) { return make<BuildInstallMenu>(object); }
@@ -104,7 +103,7 @@ void BuildInstallMenu::popupCallback(Popup* popup, int tag) {
   const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
   removeChild(popup);
   if (!agreed) return;
-  SoundManager::Instance().playSound(kBuySound, false);
+  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
   requests::buyItem(wanted_, Callback<void()>(this, &BuildInstallMenu::refresh));
 }
 

@@ -18,7 +18,6 @@ constexpr int kCoupons = 1, kYes = 2, kCouponQuestion = 1000;
 constexpr Size kBody{346, 385}, kPicture{156, 245};
 constexpr Color kTitle{251, 214, 110};
 constexpr Point kMiddle{0.5f, 0.5f};
-constexpr SoundIndex kBuySound = 8;
 }  // namespace
 
 FixedObjectBuyMenu* FixedObjectBuyMenu::create(int objectNo) { return make<FixedObjectBuyMenu>(objectNo); }
@@ -107,7 +106,7 @@ void FixedObjectBuyMenu::popupCallback(Popup* popup, int tag) {
 }
 
 void FixedObjectBuyMenu::buy() {
-  SoundManager::Instance().playSound(kBuySound, false);
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
   GameRequest::ask({.endpoint = "visit_object_install.php",
                     .fields = {{"object_no", object_->getNo()}},
                     .busy = Busy::PlatformWheel,

@@ -15,7 +15,6 @@ namespace {
 
 constexpr int kMaterials = 4;
 constexpr int kCookText = 55, kPerPortionText = 10002;
-constexpr SoundIndex kCloseSound = 15, kOpenSound = 16;
 constexpr const char* kSmall = "fonts/numb_10x14.fnt";
 constexpr Point kMiddle{0.5f, 0.5f};
 
@@ -123,11 +122,11 @@ void CookMenu::restore(BaseLayer* child) {
 
 void CookMenu::onEnter() {
   ButtonWindow::onEnter();
-  SoundManager::Instance().playSound(kOpenSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuOpen, false);
 }
 
 void CookMenu::onExit() {
   logLine("cookexit");
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   ButtonWindow::onExit();
 }

@@ -14,7 +14,6 @@
 namespace {
 constexpr Size kBody{367, 326};
 constexpr int kSellText = 191;
-constexpr SoundIndex kSellSound = 8;
 constexpr Point kMiddle{0.5f, 0.5f};
 }  // namespace
 
@@ -60,7 +59,7 @@ void FixedObjectSellMenu::ControlBarMoved(int count) {
 
 void FixedObjectSellMenu::menuCallback(MenuItem* item) {
   if (item->getTag() != kSell) return end(item->getTag());
-  SoundManager::Instance().playSound(kSellSound, false);
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
   sell();
 }
 

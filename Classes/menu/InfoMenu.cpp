@@ -25,7 +25,6 @@ constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
 constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807;
 constexpr int kWaitingText = 403, kOverText = 404, kCancelText = 109;
 constexpr int kCancelQuestion = 812, kYes = 2;
-constexpr SoundIndex kTabSound = 8;
 
 std::string dataText(int no) {
   const TextData* text = DataManager::Instance().getTextData(no);
@@ -112,7 +111,7 @@ void InfoMenu::addTabs() {
         MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(kTabTexts[i]),
                                LabelTypeManager::Instance()->labelType1,
                                [=, this](Node*) {
-                                 SoundManager::Instance().playSound(kTabSound, false);
+                                 SoundManager::Instance().playSound(SoundManager::kButton, false);
                                  showTab(static_cast<Tab>(i));
                                },
                                false, {57, 23});

@@ -54,7 +54,6 @@ constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCas
 constexpr int kObjectText = 11;  // and the type
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 constexpr int kCoupons = 1;
-constexpr SoundIndex kTabSound = 8, kCloseSound = 15;
 
 std::string dataText(int no) {
   const TextData* text = DataManager::Instance().getTextData(no);
@@ -204,7 +203,7 @@ void MarketMenu::switchToCharge() { switchTo(kCharges); }
 void MarketMenu::addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor,
                         const Point& position) {
   item->setCallback([=, this](Node*) {
-    SoundManager::Instance().playSound(kTabSound, false);
+    SoundManager::Instance().playSound(SoundManager::kButton, false);
     focused_ = 0;
     show(tab);
   });
@@ -416,7 +415,7 @@ void MarketMenu::onExit() {
 }
 
 void MarketMenu::close() {
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   chosen_.reset();
   returnBack(this);
 }

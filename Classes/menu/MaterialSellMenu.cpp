@@ -13,7 +13,6 @@ namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kBarWidth = 280;
 constexpr int kSellText = 191;
-constexpr SoundIndex kSellSound = 10;
 }  // namespace
 
 MaterialSellMenu* MaterialSellMenu::create(int material) { return make<MaterialSellMenu>(material); }
@@ -55,7 +54,7 @@ void MaterialSellMenu::ControlBarMoved(int count) {
 
 void MaterialSellMenu::menuCallback(MenuItem* item) {
   if (item->getTag() != kSell) return end(item->getTag());
-  SoundManager::Instance().playSound(kSellSound, false);
+  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
   requests::sellMaterial(DataManager::Instance().getMaterialData(material_)->getNo(), count_);
 }
 

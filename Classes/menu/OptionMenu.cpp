@@ -23,7 +23,6 @@ constexpr Size kRow{346, 55}, kList{346, 296};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110};
 constexpr int kTitleText = 702, kPushKinds = 9;
-constexpr SoundIndex kSwitchSound = 8, kCloseSound = 15;
 
 // --- What each row is. Its number is that of its picture.
 
@@ -58,7 +57,7 @@ void switchMusic(OptionMenu&) {
 
 void switchSound(OptionMenu&) {
   config().setSound(!config().isSound());
-  SoundManager::Instance().playSound(kSwitchSound, false);
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
 }
 
 bool areAllPushesOn() {
@@ -71,7 +70,7 @@ bool areAllPushesOn() {
 void switchAllPushes(OptionMenu&) {
   const bool on = !areAllPushesOn();
   for (int kind = 0; kind < kPushKinds; ++kind) config().setPush(kind, on);
-  SoundManager::Instance().playSound(kSwitchSound, false);
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
 }
 
 Option push(int text, int kind) { return {kSwitch, text, nullptr, nullptr, kind}; }
@@ -224,7 +223,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   const Option& option = kOptions.at(rows_[index]);
   if (option.push >= 0) {
     config().setPush(option.push, !config().isPush(option.push));
-    SoundManager::Instance().playSound(kSwitchSound, false);
+    SoundManager::Instance().playSound(SoundManager::kButton, false);
   }
   if (option.touch) option.touch(*this);
   refresh();
@@ -232,7 +231,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
 
 // Closed by its button. It stays when the server can't be reached.
 void OptionMenu::menuCallback(MenuItem*) {
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);
   for (int kind = 0; kind < kPushKinds; ++kind) {
     Json::Value push;
@@ -254,7 +253,7 @@ void OptionMenu::menuCallback(MenuItem*) {
 
 bool OptionMenu::onKeyReleased(Key key) {
   if (key != Key::Back) return false;
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   end(kBackKey);
   return true;
 }

@@ -2,13 +2,14 @@
 
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "mission/RewardIcons.h"
 #include "ui/MyView.h"
 
 namespace {
-constexpr int kMarkText = 51, kAwardSound = 6;
+constexpr int kMarkText = 51;
 constexpr const char* kAnimationSheet = "aniImage/ui/awardclear_ani.plist";
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 }  // namespace
@@ -51,5 +52,5 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
 
 void AwardClearWindow::onEnter() {
   ButtonWindow::onEnter();
-  showLate(kAwardSound);
+  showLate(SoundManager::kAchieve);
 }

@@ -18,7 +18,6 @@ namespace {
 constexpr Size kCell{630, 147};
 constexpr int kTitleText = 54, kTipText = 53;
 constexpr int kCouponQuestion = 1000, kYes = 2;
-constexpr SoundIndex kTradeSound = 10;
 enum Reward { kXp, kGold, kCoupons, kRewards };
 
 BitmapLabel* createReward(const CollectionData& collection) {
@@ -142,7 +141,7 @@ void CollectionMenu::trade(int collectionNo) {
     self->refresh();
     if (rewardType >= 0 && rewardType < kRewards) self->counters_[rewardType]->effect();
   });
-  SoundManager::Instance().playSound(kTradeSound, false);
+  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
 }
 
 void CollectionMenu::askToBuy(int itemNo) {
@@ -158,6 +157,6 @@ void CollectionMenu::popupCallback(Popup* popup, int tag) {
   const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
   removeChild(popup);
   if (!agreed) return;
-  SoundManager::Instance().playSound(kTradeSound, false);
+  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
   requests::buyItem(wanted_, Callback<void()>(this, &CollectionMenu::refresh));
 }

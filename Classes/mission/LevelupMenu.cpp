@@ -14,7 +14,6 @@ namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110};
 constexpr Size kCell{154, 169};
-constexpr SoundIndex kLevelupSound = 13, kCloseSound = 15;
 constexpr const char* kAnimationSheet = "aniImage/ui/levelup_ani.plist";
 constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
@@ -80,11 +79,11 @@ void LevelupMenu::addUnlocked(int level) {
 
 void LevelupMenu::onEnter() {
   ButtonWindow::onEnter();
-  showLate(kLevelupSound);
+  showLate(SoundManager::kLevelUp);
 }
 
 void LevelupMenu::onExit() {
   logLine("levelupexit");
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   ButtonWindow::onExit();
 }

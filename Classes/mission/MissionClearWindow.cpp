@@ -13,7 +13,6 @@ namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110};
 constexpr int kTitleText = 703;
-constexpr SoundIndex kCloseSound = 15, kClearSound = 17;
 constexpr const char* kAnimationSheet = "aniImage/ui/missionclear_ani.plist";
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 }  // namespace
@@ -55,11 +54,11 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
 
 void MissionClearWindow::onEnter() {
   ButtonWindow::onEnter();
-  showLate(kClearSound);
+  showLate(SoundManager::kMissionComplete);
 }
 
 void MissionClearWindow::onExit() {
   logLine("missionclearexit");
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   ButtonWindow::onExit();
 }

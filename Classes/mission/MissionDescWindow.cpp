@@ -1,7 +1,7 @@
 #include "mission/MissionDescWindow.h"
 
+#include "core/AdBrixController.h"
 #include "core/DownFileUtils.h"
-#include "core/InAppManager.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -24,7 +24,6 @@ constexpr Point kTargetPlace{0, 123};  // its middle, from the foot of the windo
 constexpr int kCleared = 2;
 constexpr int kCompleteText = 203, kShopText = 197, kRewardText = 10001;
 constexpr int kCouponQuestion = 1000, kYes = 2;
-constexpr SoundIndex kOpenSound = 16, kCloseSound = 15;
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
@@ -178,11 +177,11 @@ void MissionDescWindow::onTouchEnded(Touch* touch) {
 
 void MissionDescWindow::onEnter() {
   ButtonWindow::onEnter();
-  showLate(kOpenSound);
+  showLate(SoundManager::kMenuOpen);
 }
 
 void MissionDescWindow::onExit() {
   logLine("missiondescexit");
-  SoundManager::Instance().playSound(kCloseSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   ButtonWindow::onExit();
 }

@@ -13,7 +13,6 @@ namespace {
 constexpr Size kCell{80, 66};
 constexpr int kRows = 4, kNew = 0, kStarted = 1;
 constexpr float kGatherTime = 1;
-constexpr SoundIndex kNewSound = 18;
 
 // A mark until the mission has been started, then its own picture.
 class MissionItem : public Node, public IMissionObserver {
@@ -96,7 +95,7 @@ void MissionMenu::showWaiting(float) {
                                        Actions::scaleTo(0.1f, 1.1f), Actions::scaleTo(0.1f, 0.9f),
                                        Actions::scaleTo(0.1f, 1)}));
   }
-  SoundManager::Instance().playSound(kNewSound, false);
+  SoundManager::Instance().playSound(SoundManager::kMissionCreate, false);
 }
 
 void MissionMenu::onEnter() {

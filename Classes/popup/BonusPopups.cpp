@@ -17,9 +17,9 @@ bool BonusPopup::initWithBoard(const Board& board) {
   const Size screen = Director::instance().getWinSize();
   const Point middle{screen.width / 2, screen.height / 2};
   if (!ButtonWindow::init("dailybonus_table.png", kHalfDim, board.place - middle)) return false;
-  Sprite* cook =
-      MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {middle.x + board.cookX, 0}, -1);
+  Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {middle.x + board.cookX, 0});
   if (cook) cook->setFlippedX(board.cookLooksLeft);
+  body()->setZOrder(1);  // in front of the cook
 
   const Size& size = body()->getContentSize();
   const float x = size.width / 2;

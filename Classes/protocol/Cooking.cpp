@@ -1,5 +1,6 @@
 // Stoves, and the other things in the restaurant that a touch empties.
-#include "core/InAppManager.h"
+#include "core/AdBrixController.h"
+#include "core/LocalPushManager.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -18,8 +19,7 @@
 
 namespace {
 
-constexpr int kFoodHarvest = 6, kCouponsUsed = 10;  // particle effects
-constexpr SoundIndex kFoodSound = 12, kHurrySound = 14;
+constexpr int kFoodHarvest = 6, kCouponsUsed = 10;   // particle effects
 constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
 constexpr int kDeliveryStop = 190650;                // sends the parked car off
 
@@ -63,7 +63,7 @@ void actions::cookInstantly(FixedObjectCook* stove) {
                .done =
                    [=](const Json::Value& answer) {
                      stove->startParticle(kCouponsUsed);
-                     SoundManager::Instance().playSound(kHurrySound, false);
+                     SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
                      stove->finishCookForced();
                      LocalPushManager::Instance().unset(stove->getObjectKey());
                      storeCounts(answer);
@@ -86,7 +86,7 @@ void actions::harvest(FixedObjectCook* stove) {
               } else {
                 assertLine("the keep table has gone");
               }
-              SoundManager::Instance().playSound(kFoodSound, false);
+              SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
               stove->resetCook();
               const int item = Value::integer(results, "reward_item", -1);
               const bool hasXp =

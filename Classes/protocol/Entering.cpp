@@ -1,9 +1,9 @@
 // Coming into a restaurant: the answer fills the player's data and both areas, and the game begins. Coming
 // back from the background, what stands on the areas stays, and the rest follows the server in place.
+#include "core/AdBrixController.h"
 #include "core/GameAdaptor.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
-#include "core/InAppManager.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/AwardManager.h"
@@ -52,10 +52,17 @@ void readConstants(const Json::Value& answer) {
   auto number = [&](const char* name, int fallback = 0) { return Value::integer(answer, name, fallback); };
   auto flag = [&](const char* name, int fallback = 0) { return number(name, fallback) > 0; };
   ServerDefine& define = ServerDefine::Instance();
-  define.set(true, number("care_time"), number("batch_coupon"), number("batch_charge"),
-             number("batch_help_count"), number("batch_help_charge"), number("sellsave_time", 30),
-             number("min_settlement"), number("weather"), flag("coupon_flag"), false, false,
-             flag("facebook_invite_flag", 1), clockDifference(answer));
+  define.set({.careTimeSec = number("care_time"),
+              .batchHarvestFillCost = number("batch_coupon"),
+              .batchHarvestFillCount = number("batch_charge"),
+              .batchHarvestHelpFillCost = number("batch_help_count"),
+              .batchHarvestHelpFillCount = number("batch_help_charge"),
+              .sellSaveTimeSec = number("sellsave_time", 30),
+              .minSalesSettlementCount = number("min_settlement"),
+              .weather = number("weather"),
+              .promotion = flag("coupon_flag"),
+              .facebookShare = flag("facebook_invite_flag", 1),
+              .differenceServerTime = clockDifference(answer)});
   define.setOld(flag("promotion_flag"), flag("quizpromotion_flag"));
   SaleMarketManager::Instance().set(flag("discount_flag"), Value::number(answer, "discount_start"),
                                     Value::number(answer, "discount_end"));

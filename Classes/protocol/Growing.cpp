@@ -1,5 +1,6 @@
 // The work on the farm: harvests by touch and all at once, plots that are hurried along.
-#include "core/InAppManager.h"
+#include "core/AdBrixController.h"
+#include "core/LocalPushManager.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -20,12 +21,11 @@
 namespace {
 
 constexpr int kFullHarvest = 4, kPartHarvest = 5, kCouponsUsed = 10;  // particle effects
-constexpr SoundIndex kHarvestSound = 14;
-constexpr int kStorageFull = 401;  // popup
+constexpr int kStorageFull = 401;                                     // popup
 constexpr int kHarvestBuilding = 60050;
 constexpr int kBatchHarvestOffer = 32;  // tag of the window that asks
 
-void playHarvestSound() { SoundManager::Instance().playSound(kHarvestSound, false); }
+void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
 // The material comes in, and the plot grows again.
 void takeHarvest(FixedObjectGrow* plot, const Json::Value& results) {

@@ -1,5 +1,6 @@
 // Putting objects on an area: bought or from the inventory, one by one or everywhere at once.
-#include "core/InAppManager.h"
+#include "core/AdBrixController.h"
+#include "core/LocalPushManager.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"

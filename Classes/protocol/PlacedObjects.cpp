@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/InAppManager.h"
+#include "core/LocalPushManager.h"
 #include "data/DataManager.h"
 #include "data/PhotoDB.h"
 #include "protocol/AnswerList.h"

@@ -1,4 +1,5 @@
 // What is bought apart from objects: land, items, and whatever money buys. Collections are traded here too.
+#include "core/AdBrixController.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/InAppManager.h"
 #include "core/ServerDefine.h"

@@ -19,7 +19,6 @@ namespace {
 constexpr int kKeepTableType = 12;
 constexpr int kMaterialSale = 10;  // tag of the window that sells
 constexpr int kCouponsUsed = 10;   // particle effect
-constexpr SoundIndex kSettledSound = 12, kSoldSound = 14;
 
 }  // namespace
 
@@ -45,7 +44,7 @@ void actions::settleSales(FixedObjectKeepTable* table) {
                      const int gold = Value::integer(answer, "add_gold");
                      addGold(gold);
                      dropCoins(*table, gold);
-                     SoundManager::Instance().playSound(kSettledSound, false);
+                     SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
                      storeCounts(answer);
                    },
                .refused =
@@ -67,7 +66,7 @@ void actions::sellFood(FixedObjectKeepTable* table) {
         if (result != 1) return offerRefresh(result);
         if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
         held->startParticle(kCouponsUsed);
-        SoundManager::Instance().playSound(kSoldSound, false);
+        SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
         addCoupons(-Value::integer(answer, "sell_cost_coupon"));
         addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
         held->setFoodSell(0, 0);

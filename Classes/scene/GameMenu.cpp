@@ -10,7 +10,6 @@
 namespace {
 
 constexpr float kMargin = 4, kMainWidth = 84;
-constexpr int kMenuOpens = 16;  // sound
 
 struct SubButton {
   GameMenu::Kind kind;
@@ -75,7 +74,7 @@ void GameMenu::openSubMenu() {
                                               Actions::scaleTo(0.04f, 1.2f), Actions::scaleTo(0.1f, 1)}));
     delay += 0.04f;
   }
-  SoundManager::Instance().playSound(kMenuOpens, false);
+  SoundManager::Instance().playSound(SoundManager::kMenuOpen, false);
 }
 
 void GameMenu::closeSubMenu() { subMenu_->setVisible(false); }

@@ -13,7 +13,6 @@ namespace {
 
 constexpr const char *kNumbers = "fonts/numw_14x18.fnt", *kLargeNumbers = "fonts/numw_16x20.fnt";
 constexpr Point kTopRight{1, 1};
-constexpr int kReceived = 6;  // sound
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -53,7 +52,7 @@ void GameUI::celebrate(Node* icon, int particles) {
   const Size& size = icon->getContentSize();
   MyView::addChildNode(icon, ParticleFactory::create(particles), {0.5f, 0.5f},
                        {size.width / 2, size.height / 2});
-  SoundManager::Instance().playSound(kReceived, false);
+  SoundManager::Instance().playSound(SoundManager::kAchieve, false);
 }
 
 // --- Gold and coupons

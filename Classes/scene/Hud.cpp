@@ -45,7 +45,6 @@ struct HudButton {
 };
 
 constexpr float kHideAfter = 30;
-enum Sound { kPressed = 8, kToFarm = 11, kClosed = 15, kOpens = 16, kToStore = 20 };
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
 constexpr auto kSmall = &LabelTypeManager::labelType1, kNarrow = &LabelTypeManager::labelType5;
@@ -376,7 +375,7 @@ void Hud::areaPressed(Node*) {
   const int shown = game_->getCurrentAreaType(), other = 1 - shown;
   if (game_->getCurrentArea()->getState() != Area::kNormal || game_->isSwitchingArea())
     return setAreaToggle(shown);
-  play(other == Area::kStore ? kToStore : kToFarm);
+  play(other == Area::kStore ? SoundManager::kStore : SoundManager::kFarm);
   game_->switchAreaWithAction(other);
 }
 
@@ -389,7 +388,8 @@ void Hud::menuPressed(Node* item) {
     return gameMenu_->openSubMenu();
   }
   gameMenu_->closeSubMenu();
-  if (kind != GameMenu::kMain) play(kind == GameMenu::kMove ? kPressed : kOpens);
+  if (kind != GameMenu::kMain)
+    play(kind == GameMenu::kMove ? SoundManager::kButton : SoundManager::kMenuOpen);
   Windows& windows = game_->windows();
   switch (kind) {
     case GameMenu::kOptions:

@@ -17,8 +17,7 @@
 
 namespace {
 
-constexpr int kRefused = 7, kPressed = 8, kClosed = 15;  // sounds
-constexpr int kGold = 0, kCoupons = 1;                   // what things cost
+constexpr int kGold = 0, kCoupons = 1;  // what things cost
 
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 void ask(Game& game, Popup* popup) {
@@ -76,7 +75,7 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
     case Check::Ok:
       return;
     case Check::Blocked:
-      return play(kRefused);
+      return play(SoundManager::kWarning);
     case Check::NoGold:
       return windows.openNotice(300);
     case Check::NoCoupons:
@@ -134,7 +133,7 @@ void offerCopy(Game& game, const FixedObject& placed) {
 void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
-  play(kPressed);
+  play(SoundManager::kButton);
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   if (placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
@@ -214,12 +213,12 @@ void placing::end(Game& game) {
 }
 
 void placing::cancel(Game& game) {
-  play(game.getCurrentArea()->getState() == Area::kInsert ? kPressed : kClosed);
+  play(game.getCurrentArea()->getState() == Area::kInsert ? SoundManager::kButton : SoundManager::kMenuClose);
   end(game);
 }
 
 void placing::confirmMove(Game&, FixedObject* object) {
-  if (!object->getIsPlaceEnabled()) return play(kRefused);
+  if (!object->getIsPlaceEnabled()) return play(SoundManager::kWarning);
   FixedObject* under = object->findUnderObject();
   under ? actions::change(object, under) : actions::edit(object);
 }
@@ -242,19 +241,19 @@ void placing::pressed(Game& game, FixedObject* object, int tag) {
     case kPlace:
       return confirmPlace(game, object);
     case kCancel:
-      play(kClosed);
+      play(SoundManager::kMenuClose);
       end(game);
       return game.windows().openMarket(area->getType());
     case kTurn:
     case kTurnMoved:
-      play(kPressed);
+      play(SoundManager::kButton);
       return object->rotate();
     case kFill:
       return askFillArea(game, object);
     case kMoved:
       return confirmMove(game, object);
     case kCancelMove:
-      play(kClosed);
+      play(SoundManager::kMenuClose);
       area->uneditFixedObject();
       return select(game);
     case kSell:

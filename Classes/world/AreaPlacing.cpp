@@ -16,7 +16,6 @@ namespace {
 
 constexpr int kDropZ = 1'000'000, kFogZ = 1'000'001, kInsertedZ = 1'000'002, kEditedZ = 1'000'003;
 constexpr int kObjectTag = 0, kCharacterTag = 1, kDropTag = 2;
-constexpr SoundIndex kPlaced = 9;
 constexpr int kFogFrames = 12;
 constexpr float kFogFrameTime = 0.05f;
 constexpr float kHopRange = 40, kHopHeight = 25, kHopTime = 0.7f, kDropFadeTime = 0.1f;
@@ -257,7 +256,7 @@ void Area::placeInsertedFixedObject() {
   addFixedObjectArray(object);
   startFogEffect(object->getPosition());
   refreshAll();
-  SoundManager::Instance().playSound(kPlaced, false);
+  SoundManager::Instance().playSound(SoundManager::kBuildComplete, false);
 }
 
 void Area::editFixedObject(FixedObject* object) {
@@ -284,7 +283,7 @@ void Area::placeEditedFixedObject(FixedObject* object) {
   const Ptr<FixedObject> alive = object;
   edited_ = nullptr;
   putDown(object);
-  SoundManager::Instance().playSound(kPlaced, false);
+  SoundManager::Instance().playSound(SoundManager::kBuildComplete, false);
 }
 
 void Area::putDown(FixedObject* object) {

@@ -7,7 +7,6 @@
 
 namespace {
 constexpr float kFlightTime = 0.2f;
-constexpr SoundIndex kCollected = 10;
 constexpr int kXpBurst = 7, kGoldBurst = 8;
 }  // namespace
 
@@ -29,5 +28,5 @@ void UIEffectLayer::removeDropObject(DropObject* drop) {
     }
   }
   removeChild(drop);
-  SoundManager::Instance().playSound(kCollected, false);
+  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
 }

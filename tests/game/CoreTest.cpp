@@ -8,7 +8,6 @@
 #include "core/ConfigManager.h"
 #include "core/CtrBuffer.h"
 #include "core/DownFileUtils.h"
-#include "core/InAppManager.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/ResourcePack.h"

@@ -6,6 +6,7 @@
 #include "core/ConfigManager.h"
 #include "core/GameCenterManager.h"
 #include "core/InAppManager.h"
+#include "core/LocalPushManager.h"
 #include "core/ServerDefine.h"
 #include "data/User.h"
 #include "engine/base/Clock.h"
@@ -369,7 +370,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
 }
 
 TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
-  ServerDefine::Instance().set(true, 0, 0, 0, 0, 0, 30, 0, 0, false, false, false, true, 100);
+  ServerDefine::Instance().set({.differenceServerTime = 100});
   const int64_t serverTime = Clock::epochSeconds() + 100 + 3600;  // in an hour
   LocalPushManager::Instance().setGrowComplete(7, serverTime, "Rice");
   LocalPushManager::Instance().setCookComplete(8, serverTime, "Soup");
@@ -398,7 +399,7 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   const std::string morning = shown(6);
   EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
   EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
-  ServerDefine::Instance().set(true, 0, 0, 0, 0, 0, 30, 0, 0, false, false, false, true, 0);
+  ServerDefine::Instance().set({});
 }
 
 }  // namespace

@@ -227,7 +227,10 @@ void splash(ToolkitScreen* s) {
 void eventMission(ToolkitScreen* s) {
   std::vector<int> objects;
   DataManager::Instance().runQuery("SELECT min(no) FROM fixedObjectT WHERE type=9", objects);
-  EventMissionClearPopup* popup = EventMissionClearPopup::create(s, s);
+  struct Unasked : EventMissionClearPopup {
+    void onEnter() override { Popup::onEnter(); }
+  };
+  Unasked* popup = make<Unasked>(s, s);
   popup->setReward({.gold = 3000, .coupon = 5}, objects.at(0), 1);
   s->addChild(popup);
 }

@@ -1,5 +1,6 @@
 #include "gamecenter/login/GCLoginCenter.h"
 
+#include "core/AdBrixController.h"
 #include "core/GameAdaptor.h"
 #include "core/InAppManager.h"
 #include "core/LanguageUtil.h"

@@ -1,6 +1,6 @@
 #include "gamecenter/login/GCTermAgreeLayer.h"
 
-#include "core/InAppManager.h"
+#include "core/AdBrixController.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/services/SettingsStore.h"
 #include "engine/ui/ScrollView.h"

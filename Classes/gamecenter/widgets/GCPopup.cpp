@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int kConfirm = 11, kYes = 119, kNo = 67;  // texts
-constexpr int kOpenSound = 19, kButtonSound = 8;
 constexpr int kPopupDepth = 3000;
 
 MenuItem* button(const char* frame, int text, const ItemCallback& callback) {
@@ -72,7 +71,7 @@ void GCPopup::OkClose(Node* sender) { close(close_, sender); }
 void GCPopup::close(const ItemCallback& callback, Node* sender) {
   if (closed_) return;
   closed_ = true;
-  SoundManager::Instance().playSound(kButtonSound, false);
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
   Ptr<GCPopup> alive = this;
   GCKeyBackManager::Instance().removeKeyBackLayer(this);
   callback(sender);
