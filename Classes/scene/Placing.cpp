@@ -189,6 +189,7 @@ void remove(Game& game, FixedObject* object, void (*act)(FixedObject*)) {
 
 void placing::insert(Game& game, FixedObject* object) {
   if (!object) return;
+  end(game);  // a link may lead to the market while something is carried
   const int type = object->getData().getAreaType();
   if (type != game.getCurrentAreaType()) game.switchArea(type);
   Area* area = game.getCurrentArea();
