@@ -38,6 +38,7 @@ struct Renderer::State {
   std::vector<TexturePage*> turns;  // the pages of this frame in the order in which they were turned to
   int framesToShare = 0;            // until pages may be shared anew
 
+  bool blind = false;
   bool probing = false;
   bool covered = false;
   Point probe;
@@ -165,9 +166,12 @@ void Renderer::begin(const Size& points, float pixelsPerPoint) {
   target.left = (static_cast<float>(width) - points.width * pixelsPerPoint) / 2;
   target.top = (static_cast<float>(height) - points.height * pixelsPerPoint) / 2;
   target.clips = {Rect(0, 0, points.width, points.height)};
+  if (state_->blind) return;
   SDL_SetRenderDrawColor(device_, 0, 0, 0, 255);
   SDL_RenderClear(device_);
 }
+
+void Renderer::setBlind(bool blind) { state_->blind = blind; }
 
 void Renderer::end() {
   flush();
@@ -201,6 +205,7 @@ void Renderer::turnTo(TexturePage* page) {
 
 void Renderer::flush() {
   State& state = *state_;
+  if (state.blind && state.targets.size() == 1) state.vertices.clear();
   if (state.vertices.empty()) return;
   size_t shapes = state.vertices.size() / 4;
   for (size_t i = state.indices.size() / 6; i < shapes; ++i) {

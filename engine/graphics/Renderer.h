@@ -28,7 +28,10 @@ class Renderer {
 
   // A frame of the window: `points` fills the window's middle, `pixelsPerPoint` is its scale.
   void begin(const Size& points, float pixelsPerPoint);
-  void end();    // sends what is queued
+  void end();  // sends what is queued
+  // The frame is gone through as always, but nothing reaches the window: nobody looks, and software that
+  // stands in for a graphics card is slow. Pictures drawn into on the way are drawn.
+  void setBlind(bool blind);
   void flush();  // sends what is queued now
 
   // The picture `source` (pixels of the texture, from its upper left; a negative width mirrors it) in `box`

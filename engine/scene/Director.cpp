@@ -177,7 +177,11 @@ void Director::frame(float elapsed) {
   Node::stepAll(elapsed);
   swapScene();
   TimerList::endFrame();
-  if (++undrawn_ >= drawEvery_) drawNow();
+  if (drawEvery_ == 1) {
+    drawNow();
+  } else if (++undrawn_ >= drawEvery_) {
+    passOver();
+  }
   releaseKept();
   SpriteFrameCache::instance().dropIdlePictures();
 }
@@ -206,9 +210,19 @@ void Director::paint() {
   painting_ = false;
 }
 
+void Director::passOver() {
+  undrawn_ = 0;
+  if (!view_ || !running_) return;
+  Renderer& renderer = getRenderer();
+  renderer.setBlind(true);
+  renderer.begin(view_->getDesignSize(), view_->getPixelsPerPoint());
+  running_->visit(renderer, {});
+  renderer.end();
+  renderer.setBlind(false);
+}
+
 void Director::drawNow() {
   if (!view_ || painting_) return;
-  undrawn_ = 0;
   paint();
   view_->show();
 }

@@ -92,7 +92,7 @@ class Director {
 
   // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
   void frame(float elapsed);
-  // Unwatched runs save time: they draw only every n-th frame.
+  // Unwatched runs save time: above 1 they only go through every n-th frame, and show none.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   // Draws the current state at once, from inside a blocking load.
   void drawNow();
@@ -111,6 +111,7 @@ class Director {
   void runPosted();
   void runFrameSteps(float elapsed);
   void swapScene();
+  void passOver();
   Ptr<View> view_;
   Ptr<Scene> running_;
   Ptr<Scene> next_;
