@@ -51,7 +51,9 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   post_ = post;
   const bool byOwner = post.user_id == info.Owner(),
              byMe = post.user_id == SocialService::Instance().GameID();
-  const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -32 : 32, true);
+  const bool hasButtons = info.Mine() || byMe;
+  const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -32 : 32,
+                          hasButtons ? GCBalloon::kBoth : GCBalloon::kAbove);
   text_ = balloon.text;
   setContentSize({590, balloon.size.height + 4});
 
@@ -62,7 +64,9 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   AddText(this, post.nickname, 15, kGCBrown, {balloon.left, balloon.top}, 0, 180)->setFontName(kCaptionFont);
   AddText(this, BeforeTimeString(post.visitor_date), 13, kGCGrey, {balloon.right, balloon.top}, 1, 150);
 
-  // Each line begins where the last one ended.
+  if (!hasButtons) return true;
+
+  // Each button begins where the last one ended.
   Menu* menu = Menu::create();
   addChild(menu);
   float x = balloon.left;
@@ -81,7 +85,6 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
                                 styles.labelType3, {this, &GCBoardCommentNode::Block}));
     ShowBlocked(post.flag_reject);
   }
-  if (!info.Mine() && !byMe) return true;
   x = balloon.right - 28;
   add(SpriteMenuItem("gc_btn_close_visitors", {this, &GCBoardCommentNode::Delete}));
   return true;

@@ -79,6 +79,10 @@ void GCGameCenter::Change(const std::string& owner) {
   ActiveTab(kProfile);
 }
 
+void GCGameCenter::ShowName(const std::string& nickname) {
+  if (!info().Mine()) setTitle(nickname);
+}
+
 void GCGameCenter::ActiveTab(int tab) {
   for (const auto& toggle : toggles_) toggle->setSelectedIndex(toggle->getTag() == tab);
   if (tab == current_) return;

@@ -16,6 +16,7 @@ class GCGameCenter : public GCPage {
   bool Init(const std::string& owner);
 
   void Change(const std::string& owner);
+  void ShowName(const std::string& nickname);  // of somebody else
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
   void ShowNews(Tab tab, bool news);  // marks the tab, also for the next time

@@ -40,7 +40,7 @@ class FirstRequest : public GCAskNode<GCBaseMsgDialogtHandler, Messages&> {
 
 bool GCMessageDialogNode::Init(const GCMessageListInfo& message) {
   message_ = message;
-  setContentSize({590, GCBalloon::heightOf(message.msg_content, false) + 4});
+  setContentSize({590, GCBalloon::heightOf(message.msg_content, GCBalloon::kBelow) + 4});
   Node::setVisible(false);
   return true;
 }
@@ -53,7 +53,7 @@ void GCMessageDialogNode::setVisible(bool visible) {
 void GCMessageDialogNode::build() {
   built_ = true;
   const bool byPartner = message_.from_to;
-  const GCBalloon balloon(this, message_.msg_content, byPartner, byPartner ? -60 : 60, false);
+  const GCBalloon balloon(this, message_.msg_content, byPartner, byPartner ? -60 : 60, GCBalloon::kBelow);
   message_.msg_content = balloon.text;
   AddText(this, BeforeTimeString(message_.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
   MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});

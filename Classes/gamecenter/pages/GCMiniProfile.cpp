@@ -71,8 +71,9 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   LoadPVRCCZ("gc_profile");
   LoadPVRCCZ("gc_common_1");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCMiniProfileLayer::Close});
-  if (!Layer::init() || !close || !AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0)))
+  if (!ColorLayer::init() || !close || !AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0)))
     return false;
+  setOpacity(kGCDim);
   profile_ = profile;
   LabelSprite* title =
       LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
@@ -171,5 +172,5 @@ bool GCMiniProfileLayer::onKeyReleased(Key key) {
 
 void GCMiniProfileLayer::onExit() {
   endBusy();
-  Layer::onExit();
+  ColorLayer::onExit();
 }

@@ -25,7 +25,7 @@ class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
 };
 
 // The card takes all touches and the back key.
-class GCMiniProfileLayer : public Layer {
+class GCMiniProfileLayer : public ColorLayer {
  public:
   static GCMiniProfileLayer* Layer(const GCMiniProfile& profile);
   bool Init(const GCMiniProfile& profile);

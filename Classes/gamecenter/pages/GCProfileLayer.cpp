@@ -10,6 +10,7 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/requests/GCAsk.h"
@@ -78,6 +79,7 @@ void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
   content_->addChild(card_);
   GCGameCenterInfo::Instance().AccountType(profile.user_type);
   addButtons();
+  if (auto* page = dynamic_cast<GCGameCenter*>(getParent())) page->ShowName(profile.nickname);
 }
 
 void GCProfileLayer::addButtons() {

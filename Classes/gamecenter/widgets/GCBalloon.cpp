@@ -10,16 +10,16 @@
 namespace {
 constexpr int kLongest = 200;
 constexpr float kTextWidth = 350, kFontSize = 15, kTail = 14, kRim = 16;
-constexpr float kLine = 40, kHeading = 26;  // heights of the pieces around the text, and of the heading
+constexpr float kLine = 40, kFreeLine = 26;  // heights of the pieces around the text, and of a line
 }  // namespace
 
-float GCBalloon::heightOf(const std::string& words, bool hasHeading) {
+float GCBalloon::heightOf(const std::string& words, Lines lines) {
   return Label::measure(cc_utf8_ellipsis(words, kLongest), kTextFont, kFontSize, kTextWidth).height +
-         2 * kLine - (hasHeading ? 0 : kHeading);
+         2 * kLine - (lines == kBoth ? 0 : kFreeLine);
 }
 
-GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, bool hasHeading)
-    : size{0, heightOf(words, hasHeading)}, text(cc_utf8_ellipsis(words, kLongest)) {
+GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, Lines lines)
+    : size{0, heightOf(words, lines)}, text(cc_utf8_ellipsis(words, kLongest)) {
   Label* label = Label::create(text, kTextFont, kFontSize, {kTextWidth, 0});
   label->setTextColor(kGCBrown);
   Sprite* parts[3];
@@ -38,6 +38,6 @@ GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x
   left = x - size.width / 2 + kRim + (tailLeft ? kTail : 0);
   right = x + size.width / 2 - kRim - (tailLeft ? 0 : kTail);
   label->setAnchorPoint(0, 0.5f);
-  label->setPosition(left, hasHeading ? 0 : kHeading / 2);
+  label->setPosition(left, lines == kBoth ? 0 : lines == kBelow ? kFreeLine / 2 : -kFreeLine / 2);
   row->addChild(label);
 }

@@ -6,10 +6,10 @@
 #include "engine/graphics/Label.h"
 
 struct GCBalloon {
-  // The tail points left, or right. A line below the text is free for buttons, and another one above it when
-  // there is a heading. The text is cut when it is longer than any that can be sent.
-  GCBalloon(Node* row, const std::string& text, bool tailLeft, float x, bool hasHeading);
-  static float heightOf(const std::string& text, bool hasHeading);
+  enum Lines { kAbove = 1, kBelow = 2, kBoth = 3 };  // free for a heading and for buttons
+  // The tail points left, or right. The text is cut when it is longer than any that can be sent.
+  GCBalloon(Node* row, const std::string& text, bool tailLeft, float x, Lines lines);
+  static float heightOf(const std::string& text, Lines lines);
   float top = 0, bottom = 0;  // the middles of the two lines
   float left = 0, right = 0;  // where texts begin and end
   Size size;

@@ -5,7 +5,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr float kEdge = 10;  // the close button keeps so far from the corner
+constexpr float kTitleSize = 32, kEdge = 10;  // the close button keeps so far from the corner
 const Color kTitle{253, 232, 159};
 }  // namespace
 
@@ -38,7 +38,7 @@ bool GCPage::buildScreen(const std::string& title) {
   Sprite* ground = Sprite::createWithFrame("gc_infomenu_bg.png");
   Sprite* foot = Sprite::createWithFrame("gc_table_info.png");
   MenuItem* close = SpriteMenuItem("gc_btn_closed", {this, &GCPage::Close});
-  if (!Layer::init() || !ground || !foot || !close) return false;
+  if (!ColorLayer::init() || !ground || !foot || !close) return false;
   const float width = DimHelper::ViewSize().width;
   FitSprite(ground, std::max(width, ground->getContentSize().width), ground->getContentSize().height);
   AlignTop(ground, screen.CenterTop());
@@ -46,9 +46,10 @@ bool GCPage::buildScreen(const std::string& title) {
   AlignBot(foot, screen.CenterBottom());
   addChild(ground);
   addChild(foot);
-  Label* label = AddText(this, title, 32, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200);
-  label->setFontName(kCaptionFont);
-  label->enableOutline({58, 40, 18}, 2);
+  title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200);
+  title_->setFontName(kCaptionFont);
+  title_->enableOutline({58, 40, 18}, 2);
+  setTitle(title);
   const Size& button = close->getContentSize();
   AddMenu(this, {close}, screen.RightTop() - Point{button.width / 2 + kEdge, button.height / 2 + kEdge});
   setTouchEnabled(true);
@@ -56,11 +57,18 @@ bool GCPage::buildScreen(const std::string& title) {
   return true;
 }
 
+void GCPage::setTitle(const std::string& title) {
+  title_->setFontSize(kTitleSize);
+  title_->setString(title);
+  fitLabel(title_, {195, 60});
+}
+
 bool GCPage::buildWindow(const std::string& title) {
   LoadPVRCCZ("gc_common_1");
   LoadPVRCCZ("gc_trans_language");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCPage::Close});
-  if (!Layer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
+  if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
+  setOpacity(kGCDim);
   AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, 250)->setFontName(kCaptionFont);
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);

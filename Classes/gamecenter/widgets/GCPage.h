@@ -9,16 +9,22 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 
-class GCPage : public Layer {
+class GCPage : public ColorLayer {
  public:
   virtual void Close(Node* sender) { removeFromParent(); }
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
 
  protected:
+  void setTitle(const std::string& title);
   bool buildScreen(const std::string& title);
   bool buildWindow(const std::string& title);
+
+ private:
+  Ptr<Label> title_;
 };
+
+inline constexpr uint8_t kGCDim = 110;  // of what lies below a window
 
 // The frames' parts, which all pages place from the middle of the screen.
 Point FromCentre(float x, float y);
