@@ -34,6 +34,7 @@
 #include "mission/MissionDescWindow.h"
 #include "mission/Story.h"
 #include "platform/PlatformCalls.h"
+#include "platform/Zeph.h"
 #include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
 #include "scene/BuddyOffers.h"
@@ -112,7 +113,10 @@ void Game::onEnter() {
                                Actions::call({this, &Game::enter})}));
 }
 
-void Game::startSplashPage() { addChild(createSplashPage(isVisiting()), kSplashZ, kSplashTag); }
+void Game::startSplashPage() {
+  if (SplashPage* splash = createSplashPage(isVisiting())) addChild(splash, kSplashZ, kSplashTag);
+  if (isPublisherEdition()) Zeph::Instance().HideButton(true);  // the HUD brings it back
+}
 
 void Game::loadContent() {
   loadGameContent([this](int percent) { setLoadingProgress(percent); });
@@ -519,7 +523,8 @@ void Game::parseLiveOpsDeepLink(const std::string& json) {
   if (type == kSaleShop) scheduleOnce(&Game::openSaleShop, 0);
 }
 void Game::openSaleShop(float) {
-  if (!windows_->get(Windows::kSaleShop)) windows_->open(Windows::kSaleShop, SaleMarketMenu::create());
+  if (state_ == kRunning && !windows_->get(Windows::kSaleShop))
+    windows_->open(Windows::kSaleShop, SaleMarketMenu::create());
 }
 
 // --- Leaving
