@@ -133,7 +133,7 @@ class Player {
   }
   void finish() {
     for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
-      for (const Ptr<FixedObject> object : area->getFixedObjects()) {
+      for (FixedObject* object : area->getFixedObjects()) {
         if (!object->getIsInstalled()) return actions::completeInstall(object);
       }
     }
@@ -306,17 +306,15 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   const std::string neighbour = (*friendly)->getId();
   goTo([&] { game()->visitBuddy(neighbour); });
   EXPECT_EQ(BuddyUser::Instance().getID(), neighbour);
-  int offers = 0;
-  for (const Ptr<FixedObject> object : game()->getFarm()->getFixedObjects()) {
-    auto* plot = dynamic_cast<FixedObjectGrow*>(object.get());
-    if (!plot || plot->getCareState() != FixedObject::kCarePossible) continue;
-    actions::requestCare(plot);
-    ++offers;
-    pass(6);
-    EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
-    break;
+  Ptr<FixedObjectGrow> plot;
+  for (FixedObject* object : game()->getFarm()->getFixedObjects()) {
+    if (object->getCareState() == FixedObject::kCarePossible) plot = dynamic_cast<FixedObjectGrow*>(object);
   }
-  EXPECT_EQ(offers, 1);
+  ASSERT_TRUE(plot);
+  actions::requestCare(plot);
+  pass(6);
+  EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
+  plot = nullptr;
   clearScreen();
   goTo([] { game()->returnHome(); });
   EXPECT_EQ("", compare());
