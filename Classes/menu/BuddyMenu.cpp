@@ -17,7 +17,7 @@
 namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
-constexpr float kLeft = 87, kBesides = 222;
+constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
 constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3, kNicknameLetters = 6;
 constexpr int kFriendsText = 70, kSocialText = 90;
 Point lastOffset;  // where the row was left, also by an earlier scene

@@ -15,21 +15,29 @@ ItemAchiveWindow* ItemAchiveWindow::create(int itemNo) { return make<ItemAchiveW
 
 bool ItemAchiveWindow::init(int itemNo) {
   setContentSize(kSize);
-  MyView::createSharedSprite(this, "collectionview_title.png", {0, 1}, {8, kSize.height});
-  MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
   scheduleOnce(
       "close", [this](float) { removeFromParent(); }, kTime);
   const CollectionData* collection = DataManager::Instance().getCollectionDataContainsItem(itemNo);
-  for (int i = 0; collection && i < collection->getRequiredItemCount(); ++i) {
-    const int no = collection->getRequiredItemKind(i);
-    const float x = 8 + 60.0f * static_cast<float>(i);
-    Sprite* slot = MyView::createSharedSprite(this, "collectionview_itemtable.png", {0, 1}, {x, 70});
-    const auto [w, h] = slot->getContentSize();
-    MyView::addChildNode(this, IconFactory::createItemIcon(no, 1), {x + w / 2, 70 - h / 2});
-    MyView::createNumber(this, "fonts/numy_18x26.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
-                         {x + w / 2, 70 - h + 8}, false);
-  }
+  const ItemData* item = DataManager::Instance().getItemData(itemNo);
+  const std::string title = collection ? collection->getName() : item ? item->getName() : "";
+  MyView::addChildNode(
+      this,
+      LabelSprite::createWithSpriteFrameName("collectionview_title.png", title,
+                                             LabelTypeManager::Instance()->labelType3, false, {92, 18}),
+      {0, 1}, {8, kSize.height});
+  MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
+  if (!collection) return addItem(itemNo, 0), true;  // a building part
+  for (int i = 0; i < collection->getRequiredItemCount(); ++i) addItem(collection->getRequiredItemKind(i), i);
   return true;
+}
+
+void ItemAchiveWindow::addItem(int no, int place) {
+  const float x = 8 + 60.0f * static_cast<float>(place);
+  Sprite* slot = MyView::createSharedSprite(this, "collectionview_itemtable.png", {0, 1}, {x, 70});
+  const auto [w, h] = slot->getContentSize();
+  MyView::addChildNode(this, IconFactory::createItemIcon(no, 1), {x + w / 2, 70 - h / 2});
+  MyView::createNumber(this, "fonts/numy_18x26.fnt", "*%d", ItemInven::Instance().getNum(no), {0.5f, 0},
+                       {x + w / 2, 70 - h + 8}, false);
 }
 
 void ItemAchiveWindow::onExit() {

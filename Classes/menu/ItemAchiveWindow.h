@@ -9,4 +9,7 @@ class ItemAchiveWindow : public Node {
   using Node::init;
   bool init(int itemNo);
   void onExit() override;
+
+ private:
+  void addItem(int no, int place);
 };

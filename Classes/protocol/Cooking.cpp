@@ -56,6 +56,7 @@ void actions::startCook(FixedObjectCook* stove) {
 }
 
 void actions::cookInstantly(FixedObjectCook* stove) {
+  if (stove->getState() != FixedObject::kRunning) return;  // it got done while the player was asked
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
                .now = [=] { addCoupons(-price); },

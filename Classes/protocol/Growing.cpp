@@ -86,6 +86,7 @@ void actions::harvest(FixedObjectGrow* plot) {
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
+  if (plot->getState() != FixedObject::kRunning) return;  // it got ripe while the player was asked
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",
               .now = [=] { addCoupons(-price); },

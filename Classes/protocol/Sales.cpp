@@ -56,6 +56,7 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 }
 
 void actions::sellFood(FixedObjectKeepTable* table) {
+  if (table->getFoodNum() < 1) return;  // guests were faster than the player's answer
   const Ptr<FixedObjectKeepTable> held = table;
   std::map<std::string, Json::Value> fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();

@@ -31,6 +31,13 @@ LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const
   return icon;
 }
 
+// Beside an icon over the left edge; long numbers shrink before they reach it.
+void showAmount(BitmapLabel* number, int64_t amount) {
+  constexpr float kIcon = 22;
+  MyView::updateNumber(number, amount, true);
+  MyView::fitNumber(number, number->getPositionX() - kIcon);
+}
+
 }  // namespace
 
 bool GameUI::initWithTable(const char* frame, const ItemCallback& tapped) {
@@ -68,7 +75,7 @@ bool LoginUserGoldGameUI::init() {
   return true;
 }
 
-void LoginUserGoldGameUI::set(int64_t gold) { MyView::updateNumber(number_, gold, true); }
+void LoginUserGoldGameUI::set(int64_t gold) { showAmount(number_, gold); }
 void LoginUserGoldGameUI::effect() { celebrate(icon_, 8); }
 
 LoginUserCouponGameUI* LoginUserCouponGameUI::create(const ItemCallback& tapped) {
@@ -86,7 +93,7 @@ bool LoginUserCouponGameUI::init(const ItemCallback& tapped) {
   return true;
 }
 
-void LoginUserCouponGameUI::set(int64_t coupons) { MyView::updateNumber(number_, coupons, true); }
+void LoginUserCouponGameUI::set(int64_t coupons) { showAmount(number_, coupons); }
 void LoginUserCouponGameUI::effect() { celebrate(icon_, 9); }
 
 // --- Level
@@ -135,18 +142,23 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
   storage_ = addGauge(this, "gameui_material_bar.png", {0.5f, 0.5f}, {size.width / 2, size.height / 2 + 1});
   for (int i = 0; i < 4; ++i) {
     const float x = 16 + 62 * static_cast<float>(i);
-    MyView::createSharedSprite(this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(),
-                               {x, size.height - 17});
-    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 1}, {x + 9, size.height - 9}, true);
+    Sprite* icon = MyView::createSharedSprite(
+        this, MyUtil::createName("gameui_material_icon_%d.png", i).c_str(), {x, size.height - 17});
+    if (icon) icon->setScale(0.85f);
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 13, size.height - 18}, true);
   }
   return true;
 }
 
 void LoginUserMaterialGameUI::onMaterialUpdate(int first, int second, int third, int fourth, int volume) {
   constexpr int kMost = 99999;
+  constexpr float kRoom = 36;  // to the next icon
   const int counts[] = {first, second, third, fourth};
   storage_->setValue(int64_t{first} + second + third + fourth, volume);
-  for (int i = 0; i < 4; ++i) MyView::updateNumber(numbers_[i], std::min(counts[i], kMost), true);
+  for (int i = 0; i < 4; ++i) {
+    MyView::updateNumber(numbers_[i], std::min(counts[i], kMost), true);
+    MyView::fitNumber(numbers_[i], kRoom);
+  }
 }
 
 // --- Pollution and popularity

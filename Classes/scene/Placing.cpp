@@ -97,10 +97,18 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
-// A new object starts in the middle of the window or, when that is taken, at the free place next to it.
+// What hangs on a wall stays on it.
+bool isAtItsWall(const FixedObject& object, int x, int y) {
+  const bool hangs =
+      object.getFixedType() == FixedObject::kWallTile || object.getFixedType() == FixedObject::kWallDeco;
+  if (!hangs) return true;
+  return object.getDirection() == 0 ? y == object.getData().getHeight() - 1
+                                    : x == object.getData().getWidth() - 1;
+}
+
+// Where an object cannot stand, it goes to the nearest place where it can.
 void findRoom(Area& area, FixedObject& object) {
-  const bool standsOnField = object.getFixedType() == FixedObject::kField;
-  if (object.getIsPlaceEnabled() || !standsOnField) return;
+  if (object.getIsPlaceEnabled()) return;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
@@ -108,9 +116,9 @@ void findRoom(Area& area, FixedObject& object) {
     for (int y = object.getData().getHeight() - 1; y < area.getMapHeight(); ++y) {
       const Point tile{static_cast<float>(x), static_cast<float>(y)};
       const float way = tile.distance(middle);
-      if (way >= shortest) continue;
+      if (way >= shortest || !isAtItsWall(object, x, y)) continue;
       object.setPositionWithTileCoordinate(object.getPosition(), tile);
-      if (!area.isEnableSpace(&object)) continue;
+      if (!area.isEnableSpace(&object) && !object.findUnderObject()) continue;
       nearest = tile;
       shortest = way;
     }
@@ -118,13 +126,14 @@ void findRoom(Area& area, FixedObject& object) {
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(nearest), nearest);
 }
 
-// The next copy waits where this one was put down.
+// The next copy waits beside this one.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
   if (!copy) return placing::end(game);
   copy->setDirection(placed.getDirection());
   area->insertFixedObject(copy, placed.getTileCoordinate());
+  findRoom(*area, *copy);
   const Check result = check(game, *copy);
   if (result == Check::Blocked) copy->setIsPlaceEnabled(false);
   if (result != Check::Ok && result != Check::Blocked) copy->setIsBuyEnabled(false);

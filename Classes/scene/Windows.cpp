@@ -47,10 +47,10 @@ Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(ne
 // --- What comes of each
 
 Outcome endConstruction(Game&, BuildInstallMenu& window) {
-  constexpr int kComplete = 4, kClose = 0;
+  constexpr int kComplete = 4;
   Ptr<FixedObject> object = window.getSelectedFixedObject();
-  if (window.getSelectedMenuItemTag() == kComplete) return then([=] { actions::completeInstall(object); });
-  return window.getSelectedMenuItemTag() == kClose ? Outcome{} : kStay;
+  if (window.getSelectedMenuItemTag() != kComplete) return {};
+  return then([=] { actions::completeInstall(object); });
 }
 
 Outcome endCook(Game&, CookMenu& window) {

@@ -58,5 +58,5 @@ void Balloon::setNum(int number) {
 }
 
 bool Balloon::containsTouch(Touch* touch) const {
-  return isVisible() && containsWorldPoint(touch->getLocation());
+  return isShown() && containsWorldPoint(touch->getLocation());
 }

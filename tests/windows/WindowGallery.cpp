@@ -115,7 +115,8 @@ const Window kWindows[] = {
        return LevelupMenu::create({3, 200, 1});
      }},
     {"options", [](World&) -> Node* { return OptionMenu::create(); }},
-    {"found_item", [](World&) -> Node* { return ItemAchiveWindow::create(111); }},
+    {"found_item", [](World&) -> Node* { return ItemAchiveWindow::create(11); }},
+    {"found_part", [](World&) -> Node* { return ItemAchiveWindow::create(111); }},
     {"info", [](World&) -> Node* { return InfoMenu::create(); }},
     {"message_board",
      [](World& w) -> Node* {
