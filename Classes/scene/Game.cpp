@@ -335,7 +335,8 @@ bool Game::hearsTouches() const { return state_ == kRunning && !hud_->isBuddyBar
 
 void Game::onTouchesBegan(const std::vector<Touch*>& touches) {
   touchBegan_ = false;
-  if (!hearsTouches() || getCurrentArea()->isMinScale()) return;
+  if (!hearsTouches()) return;
+  if (getCurrentArea()->isMinScale() && hud_->getChildCount() == 0) return;  // seen as a whole
   if (hud_->isHidden()) return hud_->show();
   touchBegan_ = true;
   getCurrentArea()->onTouchesBegan(touches);

@@ -104,6 +104,7 @@ void AreaStore::layOut() {
   street_ = Street::create(this);
   addChild(street_, kStreet);
   refreshAStarMapAll();
+  updateAreaInfo();
 }
 
 void AreaStore::layOutDoor() {
@@ -176,7 +177,8 @@ void AreaStore::releaseFixedObject(FixedObject* object) {
 
 ChaObject* AreaStore::findCharObjectContainsTouch(Touch* touch) {
   for (EmpObject* employee : present(employees_)) {
-    if (employee->getType() == EmpObject::kStaff && employee->containsTouch(touch)) return employee;
+    const bool isThere = employee->getType() == EmpObject::kStaff && employee->isVisible();
+    if (isThere && employee->containsTouch(touch)) return employee;
   }
   for (GuestObject* guest : present(guests_)) {
     if (guest->containsTouch(touch)) return guest;
@@ -217,7 +219,7 @@ void AreaStore::findReachable() {
   const PathGrid region = door ? finder.findRegion(whole(door->inside)) : PathGrid();
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
     const int type = object->getData().getType();
-    if (type != kCounter && type != kTable) continue;
+    if ((type != kCounter && type != kTable) || object->getIsFocused()) continue;
     const AStar::Tile goal = whole(object->getTileCoordinate());
     std::vector<AStar::Tile> path;
     if (isBeside(region, *object)) {

@@ -44,7 +44,8 @@ void FixedObjectGrow::setCareState(int state) {
   endParticle();
   switch (state) {
     case kCarePossible:
-      if (Marrowgate3::isVisiting()) startBalloon(kCareEnable);
+      if (Marrowgate3::isVisiting()) return startBalloon(kCareEnable);
+      if (getState() == kDone) startBalloon(kState);  // an offer that has ended hid it
       return;
     case kCareRequested:
       if (!Marrowgate3::isVisiting()) {

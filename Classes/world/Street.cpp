@@ -16,6 +16,7 @@ namespace {
 constexpr int kLeastWait = 2, kLongestWait = 5;  // seconds between two people
 constexpr int kLanes = 4;                        // two, each walked both ways
 constexpr float kNearLane = 1, kFarLane = 3;     // tiles outside the area
+constexpr float kAside = 0.4f;                   // of a tile: who comes the other way goes past
 constexpr int kMostCars = 3;
 constexpr float kCarDistance = 0.75f;  // tiles
 
@@ -59,9 +60,13 @@ std::array<Point, 3> findWay(const Area& area, int lane) {
   auto middle = [&area](float x, float y) {
     return area.calcPositionFromTile({x, y}) + Point{0, area.getTileSize().height / 2};
   };
-  std::array<Point, 3> way{middle(0, height + out), middle(width + out, height + out),
-                           middle(width + out, 0)};
-  if (lane % 2 == 1) std::swap(way.front(), way.back());
+  const bool back = lane % 2 == 1;
+  const float aside = back ? kAside : -kAside;
+  const float x = aside * area.getTileSize().width / 2, y = aside * area.getTileSize().height / 2;
+  std::array<Point, 3> way{middle(0, height + out) + Point{-x, -y},
+                           middle(width + out, height + out) + Point{0, -2 * y},
+                           middle(width + out, 0) + Point{x, -y}};
+  if (back) std::swap(way.front(), way.back());
   return way;
 }
 

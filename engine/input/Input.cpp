@@ -251,6 +251,15 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
+  // Who follows all fingers hears of those that rest, too: two may part while one of them stays.
+  for (const auto& [id, finger] : fingers_) {
+    if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
+    finger.touch->moveTo(finger.touch->getLocation());
+    alive.push_back(finger.touch);
+    for (auto& [listener, touches] : together) {
+      if (isTaker(id, listener)) touches.push_back(finger.touch);
+    }
+  }
   for (const auto& [listener, touches] : together) {
     const bool listens = listener->added_ && enabled_;
     if (listens || kind != Kind::Moved) tell(listener, listens ? kind : Kind::Cancelled, touches);

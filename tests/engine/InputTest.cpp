@@ -160,6 +160,13 @@ TEST_F(Hearing, FingersTogether) {
   input.touchMoved(1, {5, 5});
   play->frame();
   EXPECT_EQ(heard, "button+ button+ all+1 button> all>1 ");
+  // One that rests is.
+  input.touchBegan(3, {6, 6});
+  play->frame();
+  heard.clear();
+  input.touchMoved(3, {7, 7});
+  play->frame();
+  EXPECT_EQ(heard, "all>2 ");
 }
 
 TEST_F(Hearing, ClipsAndHandsOver) {
