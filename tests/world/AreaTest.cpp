@@ -2,6 +2,7 @@
 
 #include "World.h"
 #include "engine/input/Input.h"
+#include "world/Balloon.h"
 
 namespace {
 
@@ -33,6 +34,20 @@ TEST_F(AreaTest, TellsTapsFromDrags) {
   EXPECT_NE(store().getPosition(), before);
   world.tap(placeOf(14, 14));
   EXPECT_EQ(world.events, Events{"nothing"});
+}
+
+TEST_F(AreaTest, HiddenThingsCatchNoTaps) {
+  const FixedObject* stove = world.place(kStove, 8, 8);
+  world.settle();
+  const Balloon* balloon = stove->getBalloon(FixedObject::kReady);
+  const Size& size = balloon->getContentSize();
+  const Point place = balloon->convertToWorldSpace({size.width / 2, size.height - 2});
+  store().setState(Area::kSelect);
+  world.tap(place);
+  EXPECT_EQ(std::exchange(world.events, {}), Events{});
+  store().setState(Area::kNormal);
+  world.tap(place);
+  EXPECT_EQ(world.events, Events{std::to_string(kStove)});
 }
 
 TEST_F(AreaTest, ShowsNoControlsAsAWhole) {

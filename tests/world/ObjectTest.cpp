@@ -96,6 +96,9 @@ TEST_F(Objects, BuddiesCareForPlots) {
   plot->setCareState(FixedObject::kCareRequested);
   EXPECT_FALSE(plot->getStateBalloon());
   EXPECT_TRUE(plot->getBalloon(FixedObject::kCareRequest));
+  plot->setCareState(FixedObject::kCarePossible);
+  EXPECT_TRUE(plot->getStateBalloon()) << "the offer had ended, and the plot is still ripe";
+  plot->setCareState(FixedObject::kCareRequested);
   plot->startCare(now(), now() - 1);
   EXPECT_TRUE(plot->getStateBalloon());
   plot->process(now() + ServerDefine::Instance().getCareTimeSec());
