@@ -247,6 +247,38 @@ const char* const kSteps[] = {
     ALTER TABLE messages ADD COLUMN to_gone INTEGER NOT NULL DEFAULT 0;
     CREATE INDEX messages_from ON messages (from_id, to_id);
     )",
+    R"(
+    CREATE TABLE bingo (
+      user_id INTEGER PRIMARY KEY REFERENCES players,
+      board_no INTEGER NOT NULL,
+      end_time INTEGER NOT NULL,
+      cells INTEGER NOT NULL  -- a bit for each that is open
+    );
+    CREATE TABLE egg_machines (  -- everybody plays at the newest; what lies in it
+      machine_no INTEGER PRIMARY KEY,
+      white INTEGER NOT NULL,
+      silver INTEGER NOT NULL,
+      gold INTEGER NOT NULL
+    );
+    CREATE TABLE egg_winners (
+      winner_no INTEGER PRIMARY KEY,
+      user_id INTEGER NOT NULL REFERENCES players,
+      egg_index INTEGER NOT NULL,
+      object_no INTEGER NOT NULL
+    );
+    CREATE TABLE voyages (
+      user_id INTEGER PRIMARY KEY REFERENCES players,
+      spot INTEGER NOT NULL DEFAULT 0,        -- where the ship lies, or sails from
+      state INTEGER NOT NULL DEFAULT 1,       -- 1 ready, 2 sailing, 3 at a closed box, 4 all islands seen
+      whole_time INTEGER NOT NULL DEFAULT 0,  -- of the way under sail
+      end_time INTEGER NOT NULL DEFAULT 0,    -- when it arrives, or may start again
+      merchant INTEGER NOT NULL DEFAULT 0     -- a trade is on offer
+    );
+    CREATE TABLE roulette (
+      user_id INTEGER PRIMARY KEY REFERENCES players,
+      next_time INTEGER NOT NULL
+    );
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

@@ -11,7 +11,6 @@
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "scene/Game.h"
-#include "scene/Unbuilt.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "ui/UserPhoto.h"

@@ -21,7 +21,11 @@ struct MarketInfoMenu::Facts {
 
 MarketInfoMenu* MarketInfoMenu::create(const MarketProduct& product) { return make<MarketInfoMenu>(product); }
 
-bool MarketInfoMenu::init(const MarketProduct& product) {
+MarketInfoMenu* MarketInfoMenu::createForPrize(int objectNo) {
+  return make<MarketInfoMenu>(MarketProduct{MarketProduct::kObject, objectNo}, true);
+}
+
+bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   const DataManager& data = DataManager::Instance();
   const auto factsOf = [](const auto& record, Sprite* icon) {
     return Facts{icon,
@@ -41,6 +45,7 @@ bool MarketInfoMenu::init(const MarketProduct& product) {
   Facts facts = object ? factsOf(*object, IconFactory::createFixedObjectIcon(product.no, 0.8f))
                        : factsOf(*expand, IconFactory::createAreaExpandIcon(product.no, 0.8f));
   if (object) facts.xp = object->getRewardXp();
+  if (isPrize) facts.cost = facts.level = facts.xp = 0;
   if (facts.costType == kCoupons) coupons_ = facts.cost;
 
   const auto [w, h] = body()->getContentSize();
@@ -49,6 +54,9 @@ bool MarketInfoMenu::init(const MarketProduct& product) {
   if (object && object->getCrewEnable()) addCrew(object->getCrewRewardGold(), object->getCrewRewardXp());
 
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
+  if (isPrize)
+    return addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), {338, 11},
+                     kCancel, {0.5f, 0});
   addButton(MyView::createMenuItem("popup_btn_cancel.png", "popup_btn_cancel_pressed.png",
                                    DataManager::uiText(kCancelText), style, nullptr),
             {w - 1, 11}, kCancel, {1, 0});
@@ -74,6 +82,7 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
   if (facts.xp > 0)
     MyView::addChildNode(half, MyView::createNumberWithIconXp(facts.xp, "fonts/numwb_14x18.fnt"),
                          {w / 2, 53});
+  if (facts.cost == 0) return half;
   Node* price = facts.costType == kCoupons ? static_cast<Node*>(CouponMenuItemValueTable::create(facts.cost))
                                            : GoldMenuItemValueTable::create(facts.cost);
   MyView::addChildNode(half, price, {w / 2 + 7, 23});

@@ -43,7 +43,6 @@
 #include "scene/Notices.h"
 #include "scene/ObjectTouch.h"
 #include "scene/Placing.h"
-#include "scene/Unbuilt.h"
 #include "scene/Windows.h"
 #include "ui/MyView.h"
 #include "ui/SplashPage.h"

@@ -27,7 +27,6 @@
 #include "scene/GameUI.h"
 #include "scene/HudButtons.h"
 #include "scene/Placing.h"
-#include "scene/Unbuilt.h"
 #include "scene/Windows.h"
 #include "ui/MyView.h"
 #include "world/AreaFarm.h"

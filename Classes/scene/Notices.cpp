@@ -17,7 +17,6 @@
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
-#include "scene/Unbuilt.h"
 #include "scene/Windows.h"
 #include "world/Area.h"
 

@@ -11,7 +11,6 @@
 #include "protocol/ObjectActions.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
-#include "scene/Unbuilt.h"
 #include "scene/Windows.h"
 #include "world/AreaStore.h"
 #include "world/Balloon.h"

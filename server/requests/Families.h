@@ -13,6 +13,7 @@ std::vector<Request> householdRequests();
 std::vector<Request> linkRequests();
 std::vector<Request> loginRequests();
 std::vector<Request> messageRequests();
+std::vector<Request> miniGameRequests();
 std::vector<Request> missionRequests();
 std::vector<Request> newsRequests();
 std::vector<Request> noticeRequests();
@@ -26,9 +27,9 @@ std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests,   boardRequests,    messageRequests,   buyingRequests,     friendRequests,
-    gameLoginRequests, growingRequests,  householdRequests, linkRequests,       loginRequests,
-    missionRequests,   newsRequests,     noticeRequests,    placingRequests,    profileRequests,
-    promotionRequests, purchaseRequests, salesRequests,     serverListRequests, taskRequests,
-    versionRequests,
+    accountRequests,   boardRequests,     messageRequests,   buyingRequests, friendRequests,
+    gameLoginRequests, growingRequests,   householdRequests, linkRequests,   loginRequests,
+    miniGameRequests,  missionRequests,   newsRequests,      noticeRequests, placingRequests,
+    profileRequests,   promotionRequests, purchaseRequests,  salesRequests,  serverListRequests,
+    taskRequests,      versionRequests,
 };

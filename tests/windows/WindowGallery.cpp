@@ -29,6 +29,13 @@
 #include "menu/OptionMenu.h"
 #include "menu/PromotionMenu.h"
 #include "menu/SaleMarketMenu.h"
+#include "minigame/BingoGame.h"
+#include "minigame/BingoHelpWindow.h"
+#include "minigame/DiceGame.h"
+#include "minigame/GachaGame.h"
+#include "minigame/RouletteGame.h"
+#include "minigame/TreaSureIlandGame.h"
+#include "minigame/TreasureTrade.h"
 #include "mission/AwardClearWindow.h"
 #include "mission/AwardMenu.h"
 #include "mission/CollectionMenu.h"
@@ -137,6 +144,7 @@ const Window kWindows[] = {
        ServerDefine::Instance().setOld(true, false);
        return PromotionMenu::create();
      }},
+    {"dice", [](World&) -> Node* { return DiceGame::create(0); }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},

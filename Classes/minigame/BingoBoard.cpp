@@ -1,0 +1,173 @@
+#include "minigame/BingoBoard.h"
+
+#include <algorithm>
+
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+
+constexpr int kTimeText = 1622, kTitleText = 16;
+constexpr int kSparkle = 7;
+constexpr Size kSize{431, 473};
+const Color kOpenLine{240, 235, 200}, kCompleteLine{79, 200, 244};
+
+Prize::Kind kindOf(int type) {
+  return type >= Prize::kGold && type <= Prize::kCoupons ? static_cast<Prize::Kind>(type) : Prize::kNone;
+}
+
+Point cellPosition(int cell) {
+  return {90 + 72 * static_cast<float>(cell % BingoBoard::kSide),
+          380 - 72 * static_cast<float>(cell / BingoBoard::kSide)};
+}
+
+struct BingoLine {
+  int first, step;  // its cells
+  Point prize;      // beside one of its ends
+  int cell(int index) const { return first + step * index; }
+  int farEnd() const { return cell(step < BingoBoard::kSide - 1 || step > BingoBoard::kSide ? 4 : 0); }
+};
+
+BingoLine lineAt(int line) {
+  constexpr int n = BingoBoard::kSide;
+  constexpr float left = 31, bottom = 37, top = 435;
+  if (line < n) return {line, n, {cellPosition(line).x, bottom}};
+  if (line < 2 * n) return {(line - n) * n, 1, {left, cellPosition((line - n) * n).y}};
+  if (line == 2 * n) return {0, n + 1, {left, top}};
+  return {n - 1, n - 1, {left, bottom}};
+}
+
+}  // namespace
+
+// --- Fish
+
+BingoBall* BingoBall::create(int number, int colour, const Prize& prize) {
+  return make<BingoBall>(number, colour, prize);
+}
+
+bool BingoBall::init(int number, int colour, const Prize& prize) {
+  if (!Node::init()) return false;
+  colour_ = colour;
+  picture_ = Sprite::create();
+  addChild(picture_, -1);
+  number_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
+  MyView::addChildNode(this, number_, {0, 2});
+  constexpr const char* kUnits[] = {"", "%dG", "%dXP", "%dE"};
+  if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons)
+    prize_ = MyView::createSLabel(this, fillText(kUnits[prize.kind], {prize.amount}), kTextFont, 11,
+                                  {0.5f, 0.5f}, {0, -16});
+  setCaught(true);
+  return true;
+}
+
+void BingoBall::setCaught(bool caught) {
+  constexpr uint8_t kPale = 128;
+  caught_ = caught;
+  picture_->setFrame(fillText(caught ? "bingo_ball%d.png" : "bingo_ballblind%d.png", {colour_}));
+  for (Node* text : {number_.get(), prize_.get()}) {
+    if (text) text->setOpacity(caught ? 255 : kPale);
+  }
+}
+
+// --- Board
+
+BingoBoard* BingoBoard::create() { return make<BingoBoard>(); }
+
+bool BingoBoard::init() {
+  if (!Layer::init()) return false;
+  setContentSize(kSize);
+  const MiniGameData* title = DataManager::Instance().getMiniGameData(kTitleText);
+  LabelSprite* table =
+      LabelSprite::createWithSpriteFrameName("bingo_board.png", title ? title->getText() : "",
+                                             LabelTypeManager::Instance()->labelType1, false, {96, 26});
+  if (!table) return false;
+  table->setLabelPosition({215, 459});
+  MyView::addChildNode(this, table, {0, 0}, {0, 0});
+  lines_ = DrawLayer::create(kSize);
+  addChild(lines_);
+  time_ = MyView::createSLabel(this, "", kTextFont, 12, {0.5f, 0.5f}, {kSize.width / 2, kSize.height - 51});
+  setRemainTime(0);
+  return true;
+}
+
+void BingoBoard::set(int no, const std::vector<int>& caught) {
+  const DataManager& data = DataManager::Instance();
+  no_ = no;
+  balls_.clear();
+  marks_.clear();
+  lines_->clear();
+  if (content_) content_->removeFromParent();
+  content_ = Node::create();
+  addChild(content_);
+  for (int cell = 0; cell < kCells; ++cell) {
+    const MiniBingoBoardData* fish = data.getMiniBingoBoardData(no, cell + 1);
+    BingoBall* ball = fish ? BingoBall::create(fish->getFishiNo(), fish->getFishColor(),
+                                               {kindOf(fish->getRewardType()), fish->getRewardValue()})
+                           : BingoBall::create(0, 0);
+    ball->setCaught(std::find(caught.begin(), caught.end(), cell + 1) != caught.end());
+    ball->setPosition(cellPosition(cell));
+    content_->addChild(ball);
+    balls_.emplace_back(ball);
+  }
+  for (int line = 0; line < kLines; ++line) {
+    const BingoLine way = lineAt(line);
+    lines_->appendLine(way.prize, cellPosition(way.farEnd()), 6, kOpenLine);
+    addPrize(line);
+  }
+  markComplete();
+}
+
+void BingoBoard::addPrize(int line) {
+  const MiniBingoBingoRewardData* reward = DataManager::Instance().getMiniBingoBingoRewardData(no_, line + 1);
+  const Prize prize = reward ? Prize{kindOf(reward->getRewardType()), reward->getRewardValue()} : Prize{};
+  Node* place = Node::create();
+  place->setPosition(lineAt(line).prize);
+  content_->addChild(place);
+  if (Node* picture = createPrizePicture(prize, "bingo_reward_", "")) {
+    place->addChild(picture);
+    BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numb_10x14.fnt", false);
+    amount->setScale(0.7f);
+    MyView::addChildNode(place, amount, {0, -22});
+  }
+  Node* mark = Sprite::createWithFrame("bingo_rewardmark_bingo.png");
+  place->addChild(mark);
+  marks_.emplace_back(mark);
+}
+
+void BingoBoard::open(int cell) {
+  if (cell < 0 || cell >= static_cast<int>(balls_.size())) return;
+  balls_[cell]->setCaught(true);
+  if (Node* sparkle = ParticleFactory::create(kSparkle)) MyView::addChildNode(balls_[cell], sparkle, {0, 0});
+  markComplete();
+}
+
+void BingoBoard::markComplete() {
+  for (int line = 0; line < kLines; ++line) {
+    const bool complete = isComplete(line);
+    if (marks_[line]) marks_[line]->setVisible(complete);
+    if (complete) lines_->setLineColor(line, kCompleteLine);
+  }
+}
+
+bool BingoBoard::isComplete(int line) const {
+  if (balls_.empty()) return false;
+  const BingoLine cells = lineAt(line);
+  for (int i = 0; i < kSide; ++i) {
+    if (!balls_[cells.cell(i)]->isCaught()) return false;
+  }
+  return true;
+}
+
+int BingoBoard::getOpenCount() const {
+  return static_cast<int>(
+      std::count_if(balls_.begin(), balls_.end(), [](const auto& ball) { return ball->isCaught(); }));
+}
+
+Point BingoBoard::getCellPosition(int cell) const { return cellPosition(cell); }
+
+void BingoBoard::setRemainTime(int64_t seconds) {
+  time_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(seconds)}));
+}

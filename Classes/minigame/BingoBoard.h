@@ -1,0 +1,50 @@
+// The bingo's board: 25 fish in a square and, at the ends of its twelve lines, what a full line pays.
+#pragma once
+
+#include <vector>
+
+#include "engine/graphics/Label.h"
+#include "minigame/MiniGameNote.h"
+#include "ui/DrawLayer.h"
+
+// A fish with its number and colour. On the board it is pale until it has been caught.
+class BingoBall : public Node {
+ public:
+  static BingoBall* create(int number, int colour, const Prize& prize = {});
+  bool init(int number, int colour, const Prize& prize);
+  void setCaught(bool caught);
+  bool isCaught() const { return caught_; }
+
+ private:
+  Ptr<Sprite> picture_;
+  Ptr<Node> number_, prize_;
+  int colour_ = 0;
+  bool caught_ = true;
+};
+
+class BingoBoard : public Layer {
+ public:
+  static constexpr int kSide = 5, kCells = kSide * kSide, kLines = 2 * kSide + 2;
+  static BingoBoard* create();
+  bool init() override;
+
+  void set(int no, const std::vector<int>& caught);  // cells from 1 to 25
+  int getNo() const { return no_; }
+  void open(int cell);  // with a sparkle
+  int getOpenCount() const;
+  bool isFull() const { return getOpenCount() == kCells; }
+  // Columns from the left, rows from the top, then the two diagonals that start on the left.
+  bool isComplete(int line) const;
+  Point getCellPosition(int cell) const;
+  void setRemainTime(int64_t seconds);
+
+ private:
+  void addPrize(int line);
+  void markComplete();
+  int no_ = 0;
+  std::vector<Ptr<BingoBall>> balls_;
+  std::vector<Ptr<Node>> marks_;  // at the lines' ends; shown when complete
+  Ptr<DrawLayer> lines_;
+  Ptr<Node> content_;  // of the board shown
+  Ptr<Label> time_;
+};

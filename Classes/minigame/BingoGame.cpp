@@ -1,0 +1,397 @@
+#include "minigame/BingoGame.h"
+
+#include <algorithm>
+
+#include "core/AdBrixController.h"
+#include "core/ConfigManager.h"
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "engine/scene/Action.h"
+#include "menu/MarketInfoMenu.h"
+#include "platform/PlatformCalls.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+
+enum Result { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
+constexpr int kCharmsLack = 1606, kCouponsLack = 1608, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
+              kBoardPrize = 1618;  // titles; their texts follow
+constexpr int kCouponQuestion = 1000;
+constexpr int kNoteZ = 1;
+constexpr NoteLook kLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
+
+std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+std::string gameText(int no) {
+  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
+  return text ? text->getText() : "";
+}
+void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
+Prize::Kind kindOf(int type) {
+  return type >= Prize::kGold && type <= Prize::kObject ? static_cast<Prize::Kind>(type) : Prize::kNone;
+}
+Note notice(int titleNo, std::function<void()> agreed = nullptr) {
+  return {.title = DataManager::text(titleNo),
+          .text = DataManager::text(titleNo + 1),
+          .agreed = std::move(agreed)};
+}
+
+}  // namespace
+
+BingoGame* BingoGame::create(const Ended& ended) { return make<BingoGame>(ended); }
+
+BingoGame::BingoGame()
+    : game_(fixed("images/minigame/bingo/game.plist")),
+      ui_(fixed("images/minigame/bingo/ui.plist")),
+      lights_(fixed("images/awardclear.plist")),
+      levelup_(fixed("images/leveluppopup.plist")),
+      market_(fixed("images/marketmenu.plist")) {}
+
+// --- Screen
+
+bool BingoGame::init(const Ended& ended) {
+  if (!MiniGame::init(ended, SoundManager::kBingoMusic, "minigame_bingo_sam", kLook)) return false;
+  const auto [w, h] = getContentSize();
+  addBackground(Sprite::create(fixed("images/minigame/bingo/bingo_bg.png")));
+  board_ = BingoBoard::create();
+  if (!board_) return false;
+  MyView::addChildNode(this, board_, {0, 0}, {w / 2 - 323, h - 5 - board_->getContentSize().height});
+  fisherman_ = CustomSuperAnimNode::create("minigame_fishing_01.sam",
+                                           fixed("aniImage/minigame/bingo/minigame_fishing_01.plist"));
+  if (fisherman_) MyView::addChildNode(this, fisherman_, {w / 2 + 258, h / 2 - 112});
+  purse_ = Purse::create("bingo");
+  MyView::addChildNode(this, purse_, {0, 1}, {w / 2 + 111, h - 5});
+  balloon_ = Node::create();
+  balloon_->setPosition(w / 2 + 149, h / 2 + 27);
+  addChild(balloon_);
+  addMenus();
+  rest();
+  controls_->setVisible(false);  // until there is a board
+  return true;
+}
+
+void BingoGame::addMenus() {
+  const auto [w, h] = getContentSize();
+  const Point right{w / 2 + 313, h - 169};
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
+  controls_ = Node::create();
+  addChild(controls_);
+  const auto menuOf = [this](Node* parent) {
+    Menu* menu = Menu::create();
+    menu->setPosition(0, 0);
+    parent->addChild(menu);
+    addControl(menu);
+    return menu;
+  };
+  const auto lure = [&](BingoHelpWindow::Kind kind) {
+    return [this, kind](Node*) {
+      const MiniBingoCostData& costs = getCosts();
+      openAbove(BingoHelpWindow::create(
+                    kind, kind == BingoHelpWindow::kColour ? costs.getColorHelp() : costs.getNumberHelp()),
+                kNoteZ, kNoTag);
+      sound(SoundManager::kMenuOpen);
+    };
+  };
+  helps_ = menuOf(controls_);
+  MyView::addChildNode(helps_,
+                       MyView::createMenuItem("bingo_btn_help1.png", "bingo_btn_help1_p.png", gameText(3),
+                                              style, {this, lure(BingoHelpWindow::kColour)}, false, {90, 50}),
+                       {0, 1}, {w / 2 + 111, right.y});
+  MyView::addChildNode(helps_,
+                       MyView::createMenuItem("bingo_btn_help2.png", "bingo_btn_help2_p.png", gameText(5),
+                                              style, {this, lure(BingoHelpWindow::kNumber)}, false, {90, 50}),
+                       {1, 1}, right);
+  plays_ = menuOf(controls_);
+  addPlay(0, 31, &BingoGame::askAutomatic);
+  addPlay(1, 7, &BingoGame::playWithCharms);
+  addPlay(2, 9, &BingoGame::playWithCoupons);
+  MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
+                       {1, 1}, {right.x, 55});
+
+  // Stays alive below notes: an automatic player can always stop.
+  stop_ = Menu::create();
+  stop_->setPosition(0, 0);
+  addChild(stop_);
+  MyView::addChildNode(stop_,
+                       MyView::createMenuItem("bingo_btn_exit.png", "bingo_btn_exit_p.png", gameText(32),
+                                              style, {this, &BingoGame::askToStop}),
+                       {1, 1}, {right.x, 55});
+
+  const Size purse = purse_->getContentSize();
+  MyView::addChildNode(
+      menuOf(purse_),
+      MyView::createMenuItem("bingo_info_table_sub.png", nullptr, gameText(11),
+                             LabelTypeManager::Instance()->labelType4, {this, &BingoGame::showPrizeDetails},
+                             false, {89, 20}, {53, 35}),
+      {0.5f, 1}, {purse.width / 2, purse.height - 5});
+}
+
+void BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
+  const std::string picture = fillText("bingo_btn_play%d", {index});
+  MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
+                                            gameText(textNo), LabelTypeManager::Instance()->labelType1,
+                                            {this, play}, false, {110, 28}, {126, 27});
+  MyView::addChildNode(plays_, button, {1, 1},
+                       {getContentSize().width / 2 + 313, 220 - 55 * static_cast<float>(index)});
+  for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
+    costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {40, 16}));
+}
+
+void BingoGame::showCosts() {
+  for (int i = 0; i < 3; ++i) {
+    const int cost = i < 2 ? getCosts().getCollectionPlay() : getCosts().getCouponPlay();
+    for (BitmapLabel* label : costs_[i]) label->setString(fillText("*%d", {cost}));
+  }
+}
+
+const MiniBingoCostData& BingoGame::getCosts() const {
+  static const MiniBingoCostData kUnknown;
+  const MiniBingoCostData* costs = DataManager::Instance().getMiniBingoCostData(board_->getOpenCount());
+  return costs ? *costs : kUnknown;
+}
+
+void BingoGame::showBoardPrize() {
+  if (boardPrize_) boardPrize_->removeFromParent();
+  boardPrize_ = nullptr;
+  const MiniBingoBoardRewardData* reward =
+      DataManager::Instance().getMiniBingoBoardRewardData(board_->getNo());
+  if (!reward) return;
+  const char* font = "fonts/numw_22x30.fnt";
+  const int type = reward->getRewardType(), value = reward->getRewardValue();
+  if (type == Prize::kGold) boardPrize_ = MyView::createNumberWithIconGold(value, font);
+  if (type == Prize::kXp) boardPrize_ = MyView::createNumberWithIconXp(value, font);
+  if (type == Prize::kCoupons) boardPrize_ = MyView::createNumberWithIconCoupon(value, font);
+  if (type == Prize::kObject) boardPrize_ = IconFactory::createFixedObjectIcon(reward->getRewardNo(), 0.6f);
+  if (!boardPrize_) return;
+  MyView::addChildNode(purse_, boardPrize_, {146, purse_->getContentSize().height - 49});
+  if (board_->isFull()) {
+    LabelSprite* done = MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", gameText(12),
+                                                   LabelTypeManager::Instance()->labelType4, {-40, 20});
+    done->setLabelRotation(-15);
+  }
+}
+
+void BingoGame::showPrizeDetails() {
+  const MiniBingoBoardRewardData* reward =
+      DataManager::Instance().getMiniBingoBoardRewardData(board_->getNo());
+  if (!reward || reward->getRewardType() != Prize::kObject) return;
+  openAbove(MarketInfoMenu::createForPrize(reward->getRewardNo()), kNoteZ, kNoTag);
+  sound(SoundManager::kMenuOpen);
+}
+
+void BingoGame::showHelp() {
+  const bool bought = help_.coupons > 0;
+  helps_->setVisible(!bought && !board_->isFull());
+  balloon_->removeAllChildren();
+  if (!bought || playing_) return;
+  MyView::createSharedSprite(balloon_, "bingo_helpballoon.png", {0, 0});
+  MyView::createSharedSprite(balloon_, fillText("bingo_ball%d.png", {help_.colour}).c_str(), {0, 9});
+  if (help_.number > 0)
+    MyView::addChildNode(balloon_, MyView::createNumber(help_.number, "fonts/numw_16x20.fnt", false),
+                         {0, 11});
+}
+
+void BingoGame::countDown(float) { board_->setRemainTime(time_.remaining()); }
+
+// --- Board
+
+void BingoGame::onEnter() {
+  MiniGame::onEnter();
+  setSleepMode(0);
+  schedule(&BingoGame::countDown, 0.25f);
+  fetchBoard();
+}
+
+void BingoGame::onExit() {
+  settle();
+  if (help_.coupons > 0) LoginUser::Instance().addCost(1, help_.coupons);  // of a lure that caught nothing
+  help_ = {};
+  setSleepMode(1);
+  MiniGame::onExit();
+}
+
+void BingoGame::fetchBoard() { ask("start_bingo.php", {this, &BingoGame::boardFetched}); }
+
+void BingoGame::boardFetched(int result, const Json::Value& answer) {
+  if (result != kThrown) return fail();
+  std::vector<int> open;
+  for (const Json::Value& cell : Value::member(answer, "have_list")) open.push_back(Value::integer(cell));
+  time_.start(Value::number(answer, "end_time"));
+  board_->set(Value::integer(answer, "board_no"), open);
+  rest();
+}
+
+void BingoGame::rest() {
+  playing_ = automatic_ = false;
+  stop_->setVisible(false);
+  controls_->setVisible(true);
+  plays_->setVisible(!board_->isFull());
+  playSection(fisherman_, board_->isFull() ? "07" : "01");
+  showHelp();
+  showCosts();
+  showBoardPrize();
+  ctrBtn(true);
+}
+
+void BingoGame::restore(BaseLayer* child) {
+  const auto* window = dynamic_cast<BingoHelpWindow*>(child);
+  const BingoHelp help = window ? window->getHelp() : BingoHelp{};
+  MiniGame::restore(child);
+  if (help.coupons == 0) return;
+  help_ = help;
+  LoginUser::Instance().addCost(1, -help.coupons);
+  showHelp();
+}
+
+// --- Throwing
+
+void BingoGame::askAutomatic() {
+  show({.title = gameText(33), .text = gameText(34), .asks = true, .warning = gameText(35), .agreed = [this] {
+          automatic_ = true;
+          playWithCharms();
+        }});
+}
+
+void BingoGame::askToStop() {
+  show({.title = gameText(33), .text = gameText(36), .asks = true, .agreed = [this] {
+          automatic_ = false;
+          stop_->setVisible(false);
+        }});
+}
+
+void BingoGame::playWithCharms() {
+  if (Purse::getPlays() >= getCosts().getCollectionPlay()) return throwLine(kCharms);
+  rest();
+  warn(notice(kCharmsLack));
+}
+
+void BingoGame::playWithCoupons() {
+  const int cost = getCosts().getCouponPlay();
+  if (LoginUser::Instance().getCoupon() < cost) return warn(notice(kCouponsLack));
+  if (ConfigManager::Instance().isMiniEggCheckSkip()) return throwLine(kCoupons);
+  const PopupData* question = DataManager::Instance().getPopupData(kCouponQuestion);
+  show({.title = question ? question->getTitle() : "",
+        .text = question ? fillText(question->getText(), {cost}) : "",
+        .asks = true,
+        .remember = [](bool skip) { ConfigManager::Instance().setMiniEggCheckSkip(skip); },
+        .agreed = [this] { throwLine(kCoupons); }});
+  sound(SoundManager::kPopupOpen);
+}
+
+void BingoGame::throwLine(Payment payment) {
+  sound(SoundManager::kFishDrop);
+  ask("play_bingo.php", {this, &BingoGame::thrown},
+      {{"board_no", board_->getNo()},
+       {"ball_color", help_.colour},
+       {"ball_number", help_.number},
+       {"cost_type", payment}});
+}
+
+void BingoGame::thrown(int result, const Json::Value& answer) {
+  if (result != kThrown) {
+    rest();
+    if (result == kTimeOver) return warn(notice(kTimeUp, [this] { fetchBoard(); }));
+    if (result == kFewCharms || result == kFewCoupons)
+      return warn(notice(result == kFewCharms ? kCharmsLack : kCouponsLack));
+    return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  }
+  if (Value::integer(answer, "cost_type") == kCharms) {
+    Purse::pay(getCosts().getCollectionPlay());
+  } else {
+    AdBrixController::bingoRetention();
+    LoginUser::Instance().addCost(1, -getCosts().getCouponPlay());
+  }
+  help_ = {};
+  const int ball = Value::integer(answer, "ball_index");
+  catch_ = {ball / 100, ball % 100, Value::integer(answer, "board_index"), answer};
+  const auto won = [this](int titleNo, int textNo, int type, int amount, int objectNo = 0) {
+    if (amount > 0) prizes_.push_back({titleNo, textNo, {kindOf(type), amount, objectNo}});
+  };
+  prizes_.clear();
+  won(kBallPrize, kBallPrize + 1, Value::integer(answer, "ball_reward_type"),
+      Value::integer(answer, "ball_reward_value"));
+  for (const Json::Value& line : Value::member(answer, "bingo_reward"))
+    won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
+        Value::integer(line, "reward_value"));
+  won(kBoardPrize, kBoardPrize + 1 - 3, Prize::kObject, Value::integer(answer, "board_reward_count"),
+      Value::integer(answer, "board_reward_object"));
+
+  playing_ = true;
+  ctrBtn(false);
+  controls_->setVisible(false);
+  stop_->setVisible(automatic_);
+  showHelp();
+  playSection(fisherman_, automatic_ ? "08" : "02", {this, &BingoGame::bite});
+}
+
+// --- The catch
+
+void BingoGame::bite() {
+  const auto [w, h] = getContentSize();
+  playSection(fisherman_, "03", {this, [this](Node*) { playSection(fisherman_, "01"); }});
+  BingoBall* ball = BingoBall::create(catch_.number, catch_.colour);
+  ball->setScale(0.01f);
+  ball->setRotation(45);
+  ball->setPosition(w / 2 + 320, h / 2 - 124);
+  addChild(ball);
+  ball->runAction(
+      Actions::sequence({Actions::delay(0.2f),
+                         Actions::together({Actions::scaleTo(0.1f, 1.5f), Actions::rotateTo(0.1f, 0),
+                                            Actions::moveTo(0.1f, {w / 2 + 260, h / 2 - 12})}),
+                         Actions::call({this, &BingoGame::showCatch}), Actions::delay(1),
+                         Actions::call({this, &BingoGame::keep})}));
+}
+
+void BingoGame::showCatch(Node*) {
+  const bool isGreat = std::any_of(prizes_.begin(), prizes_.end(),
+                                   [](const Winning& prize) { return prize.titleNo != kBallPrize; });
+  playSection(fisherman_, prizes_.empty() ? "04" : isGreat ? "06" : "05");
+  sound(SoundManager::kFishCatch);
+}
+
+void BingoGame::keep(Node* ball) {
+  const bool fits = catch_.cell > 0;
+  const Point place =
+      fits ? convertToNodeSpace(board_->convertToWorldSpace(board_->getCellPosition(catch_.cell - 1)))
+           : ball->getPosition() - Point{0, 140};
+  sound(fits ? SoundManager::kMaterialHarvest : SoundManager::kBuildComplete);
+  ball->runAction(
+      Actions::sequence({Actions::together({Actions::scaleTo(0.2f, 1), Actions::moveTo(0.2f, place)}),
+                         Actions::call({this, &BingoGame::kept}), Actions::removeSelf()}));
+}
+
+void BingoGame::kept() {
+  settle();
+  if (catch_.cell > 0) board_->open(catch_.cell - 1);
+  showCosts();
+  scheduleOnce(&BingoGame::showNextPrize, prizes_.empty() ? 0.5f : 1);
+}
+
+void BingoGame::settle() {
+  const Json::Value answer = std::exchange(catch_.answer, Json::Value());
+  if (answer.isNull()) return;
+  Purse::settle(answer);
+  const int count = Value::integer(answer, "board_reward_count");
+  if (count > 0) ObjectInven::Instance().add(Value::integer(answer, "board_reward_object"), count);
+}
+
+void BingoGame::showNextPrize(float) {
+  if (prizes_.empty()) return automatic_ && !board_->isFull() ? playWithCharms() : rest();
+  const Winning won = prizes_.front();
+  prizes_.pop_front();
+  MiniGameNote* note =
+      show({.title = DataManager::text(won.titleNo),
+            .text = prizeText(won.prize, won.textNo),
+            .picture = createPrizePicture(won.prize, "bingo_reward_"),
+            .table = won.titleNo == kLinePrize    ? createShiningTable("awardclear_table", "awardclear_ani")
+                     : won.titleNo == kBoardPrize ? createShiningTable("levelup_table", "levelup_ani")
+                                                  : nullptr,
+            .agreed = [this] { showNextPrize(0); }});
+  sound(won.titleNo == kLinePrize    ? SoundManager::kMissionComplete
+        : won.titleNo == kBoardPrize ? SoundManager::kLevelUp
+                                     : SoundManager::kAchieve);
+  if (automatic_) note->agreeSoon();
+}

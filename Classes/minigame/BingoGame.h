@@ -1,0 +1,77 @@
+// The fishing bingo: every throw costs charms or coupons, the fish that bites opens its place on the board,
+// and full lines pay. The server draws the fish.
+#pragma once
+
+#include <array>
+#include <deque>
+
+#include "data/MiniGameRows.h"
+#include "minigame/BingoBoard.h"
+#include "minigame/BingoHelpWindow.h"
+#include "minigame/MiniGame.h"
+#include "minigame/Purse.h"
+#include "ui/SheetUse.h"
+
+class BingoGame : public MiniGame {
+ public:
+  static BingoGame* create(const Ended& ended);
+  BingoGame();
+  bool init(const Ended& ended);
+  void onEnter() override;
+  void onExit() override;
+  void restore(BaseLayer* child) override;
+
+ private:
+  // --- Screen
+  void addMenus();
+  void addPlay(int index, int textNo, void (BingoGame::*play)());
+  void showCosts();
+  void showBoardPrize();
+  void showHelp();
+  void showPrizeDetails();
+  void countDown(float elapsed);
+
+  // --- Throwing
+  enum Payment { kCharms = 1, kCoupons };
+  void fetchBoard();
+  void boardFetched(int result, const Json::Value& answer);
+  void askAutomatic();
+  void askToStop();
+  void playWithCharms();
+  void playWithCoupons();
+  void throwLine(Payment payment);
+  void thrown(int result, const Json::Value& answer);
+
+  // --- The way of a catch: bite, show, keep, prizes
+  void bite();
+  void showCatch(Node* ball);
+  void keep(Node* ball);
+  void kept();
+  void settle();  // the player gets what the throw has won; once
+  void showNextPrize(float elapsed);
+  void rest();  // the player's turn
+
+  struct Catch {
+    int number = 0, colour = 0;
+    int cell = 0;        // 1 to 25; 0 for a fish that is not on the board
+    Json::Value answer;  // null once it is settled
+  };
+  struct Winning {
+    int titleNo, textNo;
+    Prize prize;
+  };
+  const MiniBingoCostData& getCosts() const;
+
+  SheetUse game_, ui_, lights_, levelup_, market_;
+  Ptr<BingoBoard> board_;
+  Ptr<CustomSuperAnimNode> fisherman_;
+  Ptr<Purse> purse_;
+  Ptr<Node> boardPrize_, balloon_, controls_, helps_, plays_;
+  Ptr<Menu> stop_;
+  std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // on the buttons
+  Countdown time_;
+  BingoHelp help_;
+  Catch catch_;
+  std::deque<Winning> prizes_;
+  bool automatic_ = false, playing_ = false;
+};

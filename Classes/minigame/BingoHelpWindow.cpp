@@ -1,0 +1,105 @@
+#include "minigame/BingoHelpWindow.h"
+
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/User.h"
+#include "popup/PopupPieces.h"
+#include "popup/TextPopups.h"
+#include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+constexpr int kTexts[] = {1600, 1603};  // title, description and the word for the price
+constexpr int kConfirmText = 13;
+constexpr float kPriceRow = 112;
+const Color kTitleColor{251, 214, 110};
+}  // namespace
+
+BingoHelpWindow* BingoHelpWindow::create(Kind kind, int coupons) {
+  return make<BingoHelpWindow>(kind, coupons);
+}
+
+bool BingoHelpWindow::init(Kind kind, int coupons) {
+  if (!ButtonWindow::init("bingo_poptable.png", kHalfDim)) return false;
+  kind_ = kind;
+  coupons_ = coupons;
+  const auto [w, h] = body()->getContentSize();
+  Sprite* plate = MyView::createSharedSprite(body(), "popup_labeltable.png", {w / 2, h});
+  const Size size = plate->getContentSize();
+  addLine(plate, {.text = DataManager::text(kTexts[kind]),
+                  .size = 24,
+                  .position = {size.width / 2, size.height / 2},
+                  .room = {size.width - 50, size.height},
+                  .color = kTitleColor});
+  addLine(body(), {.text = DataManager::text(kTexts[kind] + 1),
+                   .size = 17,
+                   .position = {w / 2, h - 42},
+                   .room = {w - 40, 24}});
+  kind == kColour ? addColours() : addNumbers();
+  addLine(body(), {.text = DataManager::text(kTexts[kind] + 2),
+                   .size = 20,
+                   .anchor = {1, 0.5f},
+                   .position = {w / 2 + 32, kPriceRow},
+                   .room = {w / 2, 28}});
+  MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
+                       {w / 2 + 42, kPriceRow});
+  const MiniGameData* confirm = DataManager::Instance().getMiniGameData(kConfirmText);
+  buy_ = addButton(MyView::createMenuItem("bingo_popbtn_confirm", confirm ? confirm->getText() : "",
+                                          LabelTypeManager::Instance()->labelType1, nullptr),
+                   {w / 2, 66}, kBuy);
+  buy_->setEnabled(false);
+  addCloseButton();
+  return true;
+}
+
+void BingoHelpWindow::addColours() {
+  const auto [w, h] = body()->getContentSize();
+  NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
+  panel->setContentSize({w - 40, 140});
+  MyView::addChildNode(body(), panel, {w / 2, h / 2 + 12});
+  for (int colour = 1; colour <= 3; ++colour) {
+    const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});
+    addButton(ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr),
+              {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
+  }
+}
+
+void BingoHelpWindow::addNumbers() {
+  constexpr int kRow = 5;
+  const auto [w, h] = body()->getContentSize();
+  NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
+  panel->setContentSize({w - 146, 192});
+  MyView::addChildNode(body(), panel, {w / 2, h / 2 + 34});
+  for (int number = 1; number <= kRow * kRow; ++number) {
+    const float column = static_cast<float>((number - 1) % kRow),
+                row = static_cast<float>((number - 1) / kRow);
+    MenuItem* ball =
+        addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
+                  {w / 2 - 114 + 57 * column, h / 2 + 108 - 37 * row}, number);
+    const Size size = ball->getContentSize();
+    MyView::addChildNode(ball, MyView::createNumber(number, "fonts/numw_14x18.fnt", false),
+                         {size.width / 2, size.height / 2});
+  }
+}
+
+void BingoHelpWindow::menuCallback(MenuItem* item) {
+  const int tag = item->getTag();
+  SoundManager::Instance().playSound(tag == kClose ? SoundManager::kMenuClose : SoundManager::kButton, false);
+  if (tag == kClose || tag == kBuy) return end(tag);
+  pick(static_cast<ToggleItem*>(item));
+}
+
+void BingoHelpWindow::pick(ToggleItem* choice) {
+  if (choice_) choice_->setSelectedIndex(0);
+  const bool affordable = LoginUser::Instance().getCoupon() >= coupons_;
+  choice->setSelectedIndex(affordable ? 1 : 0);
+  choice_ = affordable ? choice : nullptr;
+  buy_->setEnabled(affordable);
+}
+
+BingoHelp BingoHelpWindow::getHelp() const {
+  if (getSelectedMenuItemTag() != kBuy || !choice_) return {};
+  const int chosen = choice_->getTag();
+  return {kind_ == kColour ? chosen : 0, kind_ == kNumber ? chosen : 0, coupons_};
+}

@@ -1,0 +1,31 @@
+// Sells a lure: the next fish then has the colour, or the number, that the player chooses here.
+#pragma once
+
+#include "ui/ButtonWindow.h"
+
+class ToggleItem;
+
+struct BingoHelp {
+  int colour = 0, number = 0, coupons = 0;  // what it cost
+};
+
+class BingoHelpWindow : public ButtonWindow {
+ public:
+  enum Kind { kColour, kNumber };
+  static BingoHelpWindow* create(Kind kind, int coupons);
+  bool init(Kind kind, int coupons);
+  BingoHelp getHelp() const;  // of no colour and no number unless one was bought
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  enum { kBuy = 100 };  // the tags below are the choices
+  void addColours();
+  void addNumbers();
+  void pick(ToggleItem* choice);
+  Kind kind_ = kColour;
+  int coupons_ = 0;
+  Ptr<ToggleItem> choice_;
+  Ptr<MenuItem> buy_;
+};

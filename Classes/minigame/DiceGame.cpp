@@ -1,0 +1,98 @@
+#include "minigame/DiceGame.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "engine/scene/Action.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Size kBoard{950, 1440};
+constexpr float kSection = 480;
+// The way repeats itself on each third of the board.
+constexpr Point kWay[] = {{198, 98},  {279, 100}, {356, 94},  {430, 88},  {506, 94},  {560, 134}, {555, 192},
+                          {502, 225}, {429, 232}, {359, 219}, {290, 217}, {222, 232}, {194, 286}, {235, 333},
+                          {308, 343}, {381, 340}, {455, 326}, {530, 315}, {600, 312}, {670, 321}, {735, 327}};
+constexpr int kWayTiles = static_cast<int>(std::size(kWay));
+std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+}  // namespace
+
+DiceBoard* DiceBoard::create() { return make<DiceBoard>(); }
+
+bool DiceBoard::init() {
+  if (!Node::init()) return false;
+  setContentSize(kBoard);
+  for (float y = 0; y < kBoard.height; y += kSection)
+    MyView::createSharedSprite(this, "dice_bg.png", {0, 0}, {0, y});
+  piece_ = CustomSuperAnimNode::create("bike.sam", fixed("aniImage/minigame/dice/bike.plist"));
+  if (!piece_) return false;
+  piece_->PlaySection("left_hold");
+  MyView::addChildNode(this, piece_, {0.5f, 0}, {0, 0});
+  placePiece(0);
+  return true;
+}
+
+Point DiceBoard::getTilePosition(int tile) {
+  tile = std::clamp(tile, 0, kLast);
+  return kWay[tile % kWayTiles] + Point{0, kSection * static_cast<float>(tile / kWayTiles)};
+}
+
+void DiceBoard::placePiece(int tile) {
+  tile_ = std::clamp(tile, 0, kLast);
+  piece_->setPosition(getTilePosition(tile_));
+  face(tile_ + 1);
+}
+
+// It is drawn riding to the left.
+void DiceBoard::face(int tile) { piece_->setFlippedX(getTilePosition(tile).x >= piece_->getPositionX()); }
+
+void DiceBoard::movePiece(int tile, const std::function<void()>& arrived) {
+  goal_ = std::min(tile, kLast);
+  arrived_ = arrived;
+  if (goal_ > tile_) piece_->PlaySection("left_move");
+  step();
+}
+
+void DiceBoard::step() {
+  if (tile_ >= goal_) {
+    piece_->PlaySection("left_hold");
+    const std::function<void()> arrived = std::exchange(arrived_, nullptr);
+    if (arrived) arrived();
+    return;
+  }
+  face(++tile_);
+  piece_->runAction(Actions::sequence(
+      {Actions::moveTo(0.5f, getTilePosition(tile_)), Actions::call({this, &DiceBoard::step})}));
+}
+
+DiceGame* DiceGame::create(int startTile) { return make<DiceGame>(startTile); }
+DiceGame::DiceGame() : sheet_(fixed("images/minigame/dice/dice.plist")) {}
+
+bool DiceGame::init(int startTile) {
+  if (!initWithColor({0, 0, 0, 255})) return false;
+  board_ = DiceBoard::create();
+  if (!board_) return false;
+  const auto [w, h] = getContentSize();
+  view_ = ScrollView::create({kBoard.width, kSection});
+  view_->setDirection(ScrollDirection::Vertical);
+  view_->setPosition(w / 2 - kBoard.width / 2, 0);
+  view_->addChild(board_);
+  view_->setScrolledSize(kBoard);
+  addChild(view_);
+  MyView::createSharedSprite(this, "dice_statetable.png", {0, 1}, {0, h});
+  board_->placePiece(startTile);
+  follow(0);
+  movePiece(DiceBoard::kLast);
+  return true;
+}
+
+void DiceGame::movePiece(int tile) {
+  schedule(&DiceGame::follow);
+  board_->movePiece(tile, [this] { unschedule(&DiceGame::follow); });
+}
+
+void DiceGame::follow(float) {
+  const float height = getContentSize().height;
+  const float y = height / 2 - board_->getPiece()->getPositionY();
+  view_->setContentOffset({view_->getContentOffset().x, std::clamp(y, height - kBoard.height, 0.0f)});
+}

@@ -1,0 +1,45 @@
+// A courier rides along 63 tiles that wind up a tall board; the view follows.
+#pragma once
+
+#include <functional>
+
+#include "core/CustomSuperAnimNode.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/SheetUse.h"
+
+class DiceBoard : public Node {
+ public:
+  static constexpr int kTiles = 63, kLast = kTiles - 1;
+  static DiceBoard* create();
+  bool init() override;
+  static Point getTilePosition(int tile);  // a tile beyond the ends is the last one there
+
+  void placePiece(int tile);
+  // Tile by tile, half a second each. A goal that does not lie ahead is reached at once.
+  void movePiece(int tile, const std::function<void()>& arrived);
+  int getTile() const { return tile_; }
+  Node* getPiece() const { return piece_; }
+
+ private:
+  void face(int tile);
+  void step();
+  Ptr<CustomSuperAnimNode> piece_;
+  int tile_ = 0, goal_ = 0;
+  std::function<void()> arrived_;
+};
+
+class DiceGame : public ColorLayer {
+ public:
+  static DiceGame* create(int startTile);
+  DiceGame();
+  bool init(int startTile);
+  void movePiece(int tile);
+  DiceBoard* getBoard() const { return board_; }
+  ScrollView* getView() const { return view_; }
+
+ private:
+  void follow(float elapsed);
+  SheetUse sheet_;
+  Ptr<ScrollView> view_;
+  Ptr<DiceBoard> board_;
+};

@@ -1,0 +1,146 @@
+#include "minigame/EggCatalogue.h"
+
+#include <algorithm>
+
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr Size kTile{70, 75};
+constexpr float kArrow = 26, kLongest = 303;
+constexpr int kTitle = 29, kHint = 30;
+std::string gameText(int no) {
+  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
+  return text ? text->getText() : "";
+}
+
+Sprite* createTile(const Prize& prize) {
+  Sprite* tile = Sprite::createWithFrame("gacha_rewardinfo_itemtable.png");
+  if (!tile) return nullptr;
+  const auto [w, h] = tile->getContentSize();
+  const bool isObject = prize.kind == Prize::kObject;
+  if (Node* picture = createPrizePicture(prize, "gacha_reward_")) {
+    picture->setScale(isObject ? 0.6f : 0.33f);
+    MyView::addChildNode(tile, picture, {w / 2, h / 2 + (isObject ? 0.0f : 6.0f)});
+  }
+  const char* font = "fonts/numw_14x18.fnt";
+  BitmapLabel* amount = nullptr;
+  if (prize.kind == Prize::kGold) amount = MyView::createNumberWithIconGold(prize.amount, font);
+  if (prize.kind == Prize::kXp) amount = MyView::createNumberWithIconXp(prize.amount, font);
+  if (prize.kind == Prize::kCoupons) amount = MyView::createNumberWithIconCoupon(prize.amount, font);
+  if (amount) {
+    amount->setScale(0.65f);
+    MyView::addChildNode(tile, amount, {w / 2, 12});
+  }
+  return tile;
+}
+}  // namespace
+
+EggCatalogue* EggCatalogue::create(const std::function<void(const Prize&)>& tapped) {
+  return make<EggCatalogue>(tapped);
+}
+
+bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
+  if (!BaseLayer::init()) return false;
+  tapped_ = tapped;
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
+  LabelSprite* table = LabelSprite::createWithSpriteFrameName("gacha_rewardinfo_table.png", gameText(kTitle),
+                                                              style, false, {100, 89});
+  if (!table) return false;
+  table->setLabelPosition({59, 350});
+  setContentSize(table->getContentSize());
+  MyView::addChildNode(this, table, {0, 0}, {0, 0});
+  MyView::addChildNode(
+      table, LabelSprite::createWithSpriteFrameName(nullptr, gameText(kHint), style, true, {92, 30}),
+      {59, 310});
+  const float middle = getContentSize().width / 2;
+  Menu* eggs = Menu::create();
+  eggs->setPosition(0, 0);
+  addChild(eggs, 2);
+  float top = 95;
+  int type = 1;
+  for (const char* egg :
+       {"gacha_rewardinfo_btn_white", "gacha_rewardinfo_btn_silver", "gacha_rewardinfo_btn_gold"}) {
+    MenuItem* item = MyView::createMenuItem(egg, {this, &EggCatalogue::toggle});
+    item->setTag(type++);
+    MyView::addChildNode(eggs, item, {0.5f, 1}, {middle, top});
+    top += 93;
+  }
+  addControl(eggs);
+  addControl(this);
+  return true;
+}
+
+void EggCatalogue::toggle(Node* egg) {
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  const bool wasOpen = openEgg_ == egg->getTag();
+  close();
+  if (!wasOpen) open(static_cast<MenuItem*>(egg));
+}
+
+void EggCatalogue::close() {
+  openEgg_ = 0;
+  if (strip_) strip_->removeFromParent();
+  strip_ = nullptr;
+  table_ = nullptr;
+}
+
+void EggCatalogue::open(MenuItem* egg) {
+  const DataManager& data = DataManager::Instance();
+  openEgg_ = egg->getTag();
+  prizes_.clear();
+  std::vector<int> numbers;
+  data.runQuery(fillText("SELECT no FROM miniGachaRewardT WHERE egg_type=%d ORDER BY order_no", {openEgg_}),
+                numbers);
+  for (int no : numbers) {
+    const MiniGachaRewardData* reward = data.getMiniGachaRewardData(no);
+    prizes_.push_back({static_cast<Prize::Kind>(std::clamp(reward->getRewardType(), 0, 4)),
+                       reward->getRewardValue(), reward->getRewardNo()});
+  }
+  const float view = prizes_.size() < 5 ? kTile.width * static_cast<float>(prizes_.size()) : kLongest;
+  strip_ = Node::create();
+  strip_->setContentSize({view + 2 * kArrow, kTile.height});
+  MyView::addChildNode(this, strip_, {0, 0},
+                       {egg->getPositionX() + egg->getContentSize().width / 2 - 7, egg->getPositionY() - 80});
+  left_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_l0.png", {0, 0}, {0, 0});
+  right_ = MyView::createSharedSprite(strip_, "gacha_rewardinfo_itemscroll_r0.png", {1, 0},
+                                      {view + 2 * kArrow, 0});
+  table_ = TableView::create(this, {view, kTile.height});
+  table_->setDirection(ScrollDirection::Horizontal);
+  table_->setDelegate(this);
+  MyView::addChildNode(strip_, table_, {0, 0}, {kArrow, 0});
+  addControl(table_);
+  table_->reloadData();
+  showArrows();
+}
+
+// An arrow lights up while there is more on its side.
+void EggCatalogue::showArrows() {
+  if (!table_) return;
+  const float offset = table_->getContentOffset().x;
+  left_->setFrame(offset < 0 ? "gacha_rewardinfo_itemscroll_l1.png" : "gacha_rewardinfo_itemscroll_l0.png");
+  const bool more = offset + table_->getScrolledSize().width > table_->getViewSize().width;
+  right_->setFrame(more ? "gacha_rewardinfo_itemscroll_r1.png" : "gacha_rewardinfo_itemscroll_r0.png");
+}
+
+bool EggCatalogue::onTouchBegan(Touch* touch) {
+  if (strip_ && !strip_->containsWorldPoint(touch->getLocation())) close();
+  return false;
+}
+
+Size EggCatalogue::cellSize(TableView*, int) { return kTile; }
+
+TableViewCell* EggCatalogue::cellAtIndex(TableView* table, int index) {
+  TableViewCell* cell = table->dequeueCell();
+  if (!cell) cell = TableViewCell::create();
+  cell->removeAllChildren();
+  if (Sprite* tile = createTile(prizes_[index])) MyView::addChildNode(cell, tile, {0, 0}, {0, 0});
+  return cell;
+}
+
+void EggCatalogue::tableCellTouched(TableView*, TableViewCell* cell) {
+  const int index = cell->getIndex();
+  if (index >= 0 && index < static_cast<int>(prizes_.size())) tapped_(prizes_[index]);
+}

@@ -1,0 +1,288 @@
+#include "minigame/GachaGame.h"
+
+#include <algorithm>
+
+#include "core/AdBrixController.h"
+#include "core/ConfigManager.h"
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "engine/scene/Action.h"
+#include "menu/MarketInfoMenu.h"
+#include "ui/MyView.h"
+
+namespace {
+
+enum Result { kPlayed = 1, kFewCharms, kFewCoupons };
+constexpr int kHelp = 1700, kTip = 1702, kNews = 1703, kOneEgg = 1704, kTenEggs = 1707, kCharmsLack = 1710,
+              kCouponsLack = 1712, kCongratulations = 1714, kPrizes = 1715;
+constexpr NoteLook kLook{"gacha_poptable.png", "popup_labeltable.png", "gacha_popbtn_"};
+const Color kEggColor{124, 236, 63}, kTipColor{226, 107, 2};
+
+std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+std::string gameText(int no) {
+  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
+  return text ? text->getText() : "";
+}
+void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
+
+}  // namespace
+
+GachaGame* GachaGame::create(const Ended& ended) { return make<GachaGame>(ended); }
+
+GachaGame::GachaGame()
+    : game_(fixed("images/minigame/gacha/game.plist")),
+      ui_(fixed("images/minigame/gacha/ui.plist")),
+      lights_(fixed("images/leveluppopup.plist")),
+      market_(fixed("images/marketmenu.plist")) {}
+
+bool GachaGame::init(const Ended& ended) {
+  if (!MiniGame::init(ended, SoundManager::kEggMusic, "minigame_gacha_sam", kLook)) return false;
+  const Json::Value define =
+      Value::plist(DownFileUtils::Instance().getFluidFullPath("define/miniGachaDefine.plist"));
+  costs_ = {Value::integer(define, "cost_by_collection"), Value::integer(define, "cost_by_coupon"),
+            Value::integer(define, "straightcost_by_coupon"),
+            Value::integer(define, "straightcount_by_count")};
+  const auto [w, h] = getContentSize();
+  background_ = addBackground(Sprite::create(fixed("images/minigame/gacha/gacha_bg.png")));
+  figure_ = CustomSuperAnimNode::create("minigame2_gold_egg_3.sam",
+                                        fixed("aniImage/minigame/gacha/minigame2_gold_egg_3.plist"));
+  if (figure_) MyView::addChildNode(this, figure_, {0.5f, 0}, {w / 2 - 30, 0});
+  addBars();
+  addButtons();
+  rest();
+  controls_->setVisible(false);  // until the machine is known
+  return true;
+}
+
+void GachaGame::addBars() {
+  constexpr float kTipHeight = 31;
+  const auto [w, h] = getContentSize();
+  NineSlice* tip = NineSlice::createWithFrame("gacha_table9_yellow.png");
+  tip->setContentSize({w, kTipHeight});
+  MyView::addChildNode(this, tip, {0.5f, 1}, {w / 2, h});
+  Label* words = MyView::createSLabel(tip, DataManager::text(kTip), kTextFont, 16, {0.5f, 0.5f}, {w / 2, 15});
+  words->setTextColor(kTipColor);
+  fitLabel(words, {w - 20, kTipHeight});
+  winners_ = WinnersBar::create("gacha_table9_black.png", w);
+  MyView::addChildNode(this, winners_, {0.5f, 1}, {w / 2, h - kTipHeight - 3});
+  MyView::addChildNode(this, Purse::create("gacha"), {0, 1}, {w / 2 + 111, h - 65});
+  Sprite* eggs = MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 - 30, 86});
+  const Size size = eggs->getContentSize();
+  eggCount_ = MyView::createSLabel(eggs, "0", kTextFont, 22, {0.5f, 0.5f},
+                                   {size.width / 2 + 12, size.height / 2 - 3});
+  eggCount_->setTextColor(kEggColor);
+}
+
+void GachaGame::addButtons() {
+  const auto [w, h] = getContentSize();
+  controls_ = Node::create();
+  addChild(controls_);
+  addButton(1, 19, costs_.charms, &GachaGame::playWithCharms);
+  addButton(2, 21, costs_.coupons, &GachaGame::playWithCoupons);
+  addButton(3, 23, costs_.straight, &GachaGame::playStraight);
+  Menu* exits = Menu::create();
+  exits->setPosition(0, 0);
+  controls_->addChild(exits);
+  addControl(exits);
+  MyView::addChildNode(exits, createExitButton("gacha_btn_exit.png", "gacha_btn_exit_p.png", 17), {1, 1},
+                       {w / 2 + 313, 60});
+  catalogue_ = EggCatalogue::create([this](const Prize& prize) {
+    if (prize.kind != Prize::kObject) return;
+    openAbove(MarketInfoMenu::createForPrize(prize.objectNo), 1, kNoTag);
+    sound(SoundManager::kMenuOpen);
+  });
+  MyView::addChildNode(controls_, catalogue_, {0, 0}, {w / 2 - 313, 32});
+  addControl(catalogue_);
+}
+
+void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
+  const std::string picture = fillText("gacha_btn_play%d", {index});
+  MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
+                                            gameText(textNo), LabelTypeManager::Instance()->labelType1,
+                                            {this, play}, false, {110, 38}, {126, 29});
+  for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
+    MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
+  Menu* menu = Menu::create();
+  menu->setPosition(0, 0);
+  controls_->addChild(menu);
+  addControl(menu);
+  MyView::addChildNode(menu, button, {1, 1},
+                       {getContentSize().width / 2 + 313, 300 - 60 * static_cast<float>(index)});
+}
+
+// --- The machine
+
+void GachaGame::onEnter() {
+  MiniGame::onEnter();
+  ask("start_gacha.php", {this, &GachaGame::started});
+}
+
+void GachaGame::onExit() {
+  settle();
+  MiniGame::onExit();
+}
+
+void GachaGame::started(int result, const Json::Value& answer) {
+  if (result != kPlayed) return fail();
+  setEggs(machine_, Value::integer(answer, "egg_count"));
+  pause_ = std::max(1, Value::integer(answer, "update_time", 3));
+  rest();
+  askForNews();
+  if (!ConfigManager::Instance().isMiniGachaHelpSkip()) showHelp();
+}
+
+void GachaGame::showHelp() {
+  show({.title = DataManager::text(kHelp), .text = DataManager::text(kHelp + 1), .remember = [](bool skip) {
+          ConfigManager::Instance().setMiniGachaHelpSkip(skip);
+        }});
+}
+
+void GachaGame::askForNews() {
+  ask("get_gacha_displayinfo.php", {this, &GachaGame::newsCome}, {{"machine_no", machine_}}, Busy::Unseen);
+}
+
+void GachaGame::newsCome(int result, const Json::Value& answer) {
+  if (result != kPlayed) return fail();
+  const int machine = Value::integer(answer, "machine_no");
+  if (machine > machine_) {
+    std::vector<std::string> news;
+    for (const Json::Value& winner : Value::member(answer, "info_list")) {
+      const FixedObjData* object =
+          DataManager::Instance().getFixedObjData(Value::integer(winner, "object_no"));
+      if (object)
+        news.push_back(fillText(DataManager::text(kNews),
+                                {Value::text(winner, "nickname"),
+                                 std::to_string(Value::integer(winner, "egg_index")), object->getName()}));
+    }
+    winners_->set(news);
+  }
+  setEggs(machine, Value::integer(answer, "egg_count"));
+  scheduleOnce(
+      "news", [this](float) { askForNews(); }, static_cast<float>(pause_));
+}
+
+void GachaGame::setEggs(int machine, int eggs) {
+  if (machine < machine_ || (machine == machine_ && eggs_ > 0 && eggs >= eggs_)) return;
+  machine_ = machine;
+  eggs_ = eggs;
+  eggCount_->setString(std::to_string(eggs));
+}
+
+// --- A play
+
+void GachaGame::rest() {
+  unschedule(&GachaGame::sparkle);
+  playSection(figure_, "01");
+  controls_->setVisible(true);
+  ctrBtn(true);
+}
+
+void GachaGame::playWithCharms() {
+  if (Purse::getPlays() >= costs_.charms) return play(kCharms);
+  warn({.title = DataManager::text(kCharmsLack), .text = DataManager::text(kCharmsLack + 1)});
+}
+
+void GachaGame::playWithCoupons() { askToPay(kCoupons, kOneEgg, 25, "gacha_popbtn_play"); }
+void GachaGame::playStraight() { askToPay(kStraight, kTenEggs, 27, "gacha_popbtn_straightplay"); }
+
+void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const char* button) {
+  const int cost = payment == kCoupons ? costs_.coupons : costs_.straight;
+  if (LoginUser::Instance().getCoupon() < cost)
+    return warn({.title = DataManager::text(kCouponsLack), .text = DataManager::text(kCouponsLack + 1)});
+  const auto text = [&](int index) {
+    return fillText(DataManager::text(titleNo + index), {costs_.straightEggs});
+  };
+  show({.title = text(0),
+        .text = text(1),
+        .button = MyView::createMenuItem(button, gameText(buttonTextNo),
+                                         LabelTypeManager::Instance()->labelType1, nullptr),
+        .price = text(2),
+        .coupons = cost,
+        .agreed = [this, payment] { play(payment); }});
+  sound(SoundManager::kPopupOpen);
+}
+
+void GachaGame::play(Payment payment) {
+  sound(SoundManager::kButton);
+  ask("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}});
+}
+
+void GachaGame::played(int result, const Json::Value& answer) {
+  if (result == kFewCharms || result == kFewCoupons) {
+    const int title = result == kFewCharms ? kCharmsLack : kCouponsLack;
+    return warn({.title = DataManager::text(title), .text = DataManager::text(title + 1)});
+  }
+  if (result != kPlayed) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  const int payment = Value::integer(answer, "cost_type");
+  if (payment == kCharms) {
+    Purse::pay(costs_.charms);
+  } else {
+    AdBrixController::gachaRetention(payment);
+    LoginUser::Instance().addCost(1, -(payment == kCoupons ? costs_.coupons : costs_.straight));
+  }
+  won_ = answer;
+  prizes_.clear();
+  bestEgg_ = 1;
+  for (const Json::Value& egg : Value::member(answer, "reward_list")) {
+    const int type = Value::integer(egg, "reward_type"), amount = Value::integer(egg, "reward_value");
+    if (amount < 1) continue;
+    bestEgg_ = std::clamp(Value::integer(egg, "egg_type"), bestEgg_, 3);
+    if (type >= Prize::kGold && type <= Prize::kObject)
+      prizes_.push_back({static_cast<Prize::Kind>(type), amount, Value::integer(egg, "object_no")});
+  }
+  ctrBtn(false);
+  catalogue_->close();
+  controls_->setVisible(false);
+  schedule(&GachaGame::sparkle, 0.25f);
+  const bool straight = payment == kStraight;
+  sound(straight ? SoundManager::kTenEggs : SoundManager::kOneEgg);
+  playSection(figure_, straight ? "03" : "02", {this, &GachaGame::openEgg});
+}
+
+void GachaGame::openEgg() {
+  constexpr const char* kSections[] = {"06", "05", "04"};  // white, silver, gold
+  sound(SoundManager::kMissionComplete);
+  playSection(figure_, kSections[bestEgg_ - 1], {this, &GachaGame::opened});
+}
+
+void GachaGame::opened() {
+  settle();
+  playSection(figure_, "07");
+  showNextPrize();
+}
+
+void GachaGame::settle() {
+  const Json::Value answer = std::exchange(won_, Json::Value());
+  if (answer.isNull()) return;
+  Purse::settle(answer);
+  for (const Json::Value& egg : Value::member(answer, "reward_list")) {
+    const int count = Value::integer(egg, "reward_value");
+    if (Value::integer(egg, "reward_type") == Prize::kObject && count > 0)
+      ObjectInven::Instance().add(Value::integer(egg, "object_no"), count);
+  }
+  setEggs(Value::integer(answer, "machine_no"), Value::integer(answer, "egg_count"));
+}
+
+void GachaGame::showNextPrize() {
+  if (prizes_.empty()) return rest();
+  const Prize prize = prizes_.front();
+  prizes_.pop_front();
+  const bool isObject = prize.kind == Prize::kObject;
+  show({.title = DataManager::text(kCongratulations),
+        .text = prizeText(prize, kPrizes),
+        .picture = createPrizePicture(prize, "gacha_reward_"),
+        .table = isObject ? createShiningTable("levelup_table", "levelup_ani") : nullptr,
+        .agreed = [this] { showNextPrize(); }});
+  SoundManager::Instance().stopSound();
+  sound(isObject ? SoundManager::kLevelUp : SoundManager::kAchieve);
+}
+
+void GachaGame::sparkle(float) {
+  const auto [w, h] = getContentSize();
+  Sprite* rays = MyView::createSharedSprite(background_, "gacha_playeffect.png", {w / 2 - 30, h / 2 - 24});
+  rays->setScale(4);
+  rays->runAction(Actions::sequence({Actions::scaleTo(0.5f, 0.1f), Actions::removeSelf()}));
+}

@@ -1,0 +1,61 @@
+// The egg machine: charms or coupons let out an egg, or ten in a row, and each holds a prize. All players
+// empty the same machine, and hear what the others have won.
+#pragma once
+
+#include <deque>
+
+#include "minigame/EggCatalogue.h"
+#include "minigame/MiniGame.h"
+#include "minigame/Purse.h"
+#include "minigame/WinnersBar.h"
+#include "ui/SheetUse.h"
+
+class GachaGame : public MiniGame {
+ public:
+  static GachaGame* create(const Ended& ended);
+  GachaGame();
+  bool init(const Ended& ended);
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  void addBars();
+  void addButtons();
+  void addButton(int index, int textNo, int cost, void (GachaGame::*play)());
+
+  // --- The machine
+  void started(int result, const Json::Value& answer);
+  void askForNews();
+  void newsCome(int result, const Json::Value& answer);
+  void setEggs(int machine, int eggs);  // a newer machine, or fewer eggs in the same one
+  void showHelp();
+
+  // --- A play: mixing, opening, prizes
+  enum Payment { kCharms = 1, kCoupons, kStraight };
+  void playWithCharms();
+  void playWithCoupons();
+  void playStraight();
+  void askToPay(Payment payment, int titleNo, int buttonTextNo, const char* button);
+  void play(Payment payment);
+  void played(int result, const Json::Value& answer);
+  void openEgg();
+  void opened();
+  void settle();  // the player gets what the eggs held; once
+  void showNextPrize();
+  void rest();
+  void sparkle(float elapsed);
+
+  struct Costs {
+    int charms = 0, coupons = 0, straight = 0, straightEggs = 0;
+  } costs_;
+  SheetUse game_, ui_, lights_, market_;
+  Ptr<Node> background_, controls_;
+  Ptr<CustomSuperAnimNode> figure_;
+  Ptr<Label> eggCount_;
+  Ptr<WinnersBar> winners_;
+  Ptr<EggCatalogue> catalogue_;
+  int machine_ = 0, eggs_ = 0, pause_ = 3;
+  Json::Value won_;  // the answer of a play, until it is settled
+  std::deque<Prize> prizes_;
+  int bestEgg_ = 1;
+};

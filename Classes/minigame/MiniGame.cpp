@@ -1,0 +1,117 @@
+#include "minigame/MiniGame.h"
+
+#include <algorithm>
+
+#include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
+#include "core/MyUtil.h"
+#include "core/ResourcePack.h"
+#include "data/DataManager.h"
+#include "engine/services/SettingsStore.h"
+#include "ui/MyView.h"
+
+bool MiniGame::init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look) {
+  if (!BaseLayer::init()) return false;
+  ended_ = ended;
+  music_ = music;
+  look_ = look;
+  if (!pack.empty())
+    RpkCache::sharedRpkCache().addMemFilesWithFile(
+        DownFileUtils::Instance().getFluidFullPath("rpk/" + pack + ".rpk"));
+  return true;
+}
+
+Node* MiniGame::addBackground(Node* picture) {
+  ColorLayer* black = ColorLayer::create({0, 0, 0, 255});
+  const auto [w, h] = getContentSize();
+  if (picture) MyView::addChildNode(black, picture, {w / 2, h / 2});
+  addChild(black, -1);
+  return black;
+}
+
+MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPicture, int textNo) {
+  const MiniGameData* text = DataManager::Instance().getMiniGameData(textNo);
+  return MyView::createMenuItem(picture, pressedPicture, text ? text->getText() : "",
+                                LabelTypeManager::Instance()->labelType1,
+                                {this, [this](Node*) {
+                                   SoundManager::Instance().playSound(SoundManager::kButton, false);
+                                   exit();
+                                 }});
+}
+
+void MiniGame::onEnter() {
+  BaseLayer::onEnter();
+  SoundManager::Instance().playMusic(music_, true);
+  ctrBtn(true);
+}
+
+void MiniGame::onExit() {
+  SoundManager::Instance().stopMusic();
+  BaseLayer::onExit();
+}
+
+bool MiniGame::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  exit();
+  return true;
+}
+
+void MiniGame::exit() {
+  const Ptr<MiniGame> alive = this;
+  const Ended ended = std::exchange(ended_, nullptr);
+  ended(this);
+  removeFromParent();
+}
+
+void MiniGame::ask(const char* endpoint, const Answered& answered,
+                   const std::map<std::string, Json::Value>& fields, Busy busy) {
+  const Callback<void()> lost{this, &MiniGame::fail};
+  GameRequest::ask({.endpoint = endpoint,
+                    .fields = fields,
+                    .busy = busy,
+                    .isChange = busy != Busy::Unseen,
+                    .lost = [lost] { lost(); }},
+                   answered);
+}
+
+void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }
+
+MiniGameNote* MiniGame::show(const Note& note) { return MiniGameNote::show(this, look_, note); }
+
+void MiniGame::tellOnce(const char* key, const std::string& title, const std::string& text) {
+  SettingsStore& settings = SettingsStore::instance();
+  if (settings.getBool(key)) return;
+  show({.title = title, .text = text, .remember = [&settings, key](bool never) {
+          settings.setBool(key, never);
+          settings.flush();
+        }});
+}
+
+void MiniGame::warn(const Note& note) {
+  show(note);
+  SoundManager::Instance().playSound(SoundManager::kWarning, false);
+}
+
+void MiniGame::restore(BaseLayer* child) { removeChild(child); }
+
+void MiniGame::playSection(CustomSuperAnimNode* animation, const std::string& section,
+                           const CustomSuperAnimNode::EndCallback& ended) {
+  const bool plays = animation && animation->PlaySection(section);
+  if (plays) {
+    animation->setCallback(ended);
+  } else if (ended) {
+    ended(animation);
+  }
+}
+
+void Countdown::start(int64_t seconds) {
+  remaining_ = seconds;
+  last_ = MyUtil::gettimeofdaysec();
+}
+
+int64_t Countdown::remaining() {
+  const int64_t now = MyUtil::gettimeofdaysec();
+  remaining_ = std::max<int64_t>(0, remaining_ - std::max<int64_t>(0, now - last_));
+  last_ = now;
+  return remaining_;
+}

@@ -1,0 +1,62 @@
+// What all mini-games have in common: a screen over the restaurant that ends once, the way to the server, and
+// a clock that runs down.
+#pragma once
+
+#include <json/json.h>
+
+#include <map>
+#include <string>
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/SoundManager.h"
+#include "minigame/MiniGameNote.h"
+#include "protocol/GameRequest.h"
+
+class MiniGame : public BaseLayer {
+ public:
+  using Ended = Callback<void(Node*)>;
+  void exit();  // tells who opened it, once
+  void onEnter() override;
+  void onExit() override;
+  bool onKeyReleased(Key key) override;
+  void restore(BaseLayer* child) override;
+
+ protected:
+  // The pack holds its animations; `look` is that of its notes.
+  bool init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look);
+  // Black, with the picture in the middle.
+  Node* addBackground(Node* picture);
+  MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
+
+  // A lost answer ends the game, for the player may have paid: the restaurant then asks for the balances.
+  using Answered = Callback<void(int result, const Json::Value& answer)>;
+  void ask(const char* endpoint, const Answered& answered,
+           const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
+  void fail();  // says that the network is to blame, then ends
+
+  MiniGameNote* show(const Note& note);  // over everything else
+  void warn(const Note& note);           // the same with a sound
+  // Until the player has ticked "do not show again".
+  void tellOnce(const char* key, const std::string& title, const std::string& text);
+  const NoteLook& look() const { return look_; }
+
+  // Plays a section once, then calls; without a callback it repeats. What cannot be played has ended.
+  static void playSection(CustomSuperAnimNode* animation, const std::string& section,
+                          const CustomSuperAnimNode::EndCallback& ended = nullptr);
+
+ private:
+  Ended ended_;
+  SoundIndex music_ = 0;
+  NoteLook look_;
+};
+
+// Seconds that run down by the server's clock, also while the game sleeps. A clock that is set back adds
+// none.
+class Countdown {
+ public:
+  void start(int64_t seconds);
+  int64_t remaining();
+
+ private:
+  int64_t remaining_ = 0, last_ = 0;
+};

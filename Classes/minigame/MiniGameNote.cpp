@@ -1,0 +1,200 @@
+#include "minigame/MiniGameNote.h"
+
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "engine/base/Value.h"
+#include "popup/PopupPieces.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kDoNotShowAgain = 101;
+constexpr float kButtonRow = 66, kLineRow = 128;
+const Color kTitleColor{251, 214, 110}, kWarningColor{220, 0, 0};
+}  // namespace
+
+MiniGameNote* MiniGameNote::show(BaseLayer* over, const NoteLook& look, const Note& note) {
+  constexpr int kZ = 2;
+  auto* window = make<MiniGameNote>(look, note);
+  over->openAbove(window, kZ, kNoTag);
+  return window;
+}
+
+bool MiniGameNote::init(const NoteLook& look, const Note& note) {
+  Node* table = note.table ? note.table : Sprite::createWithFrame(look.table);
+  if (!ButtonWindow::init(table, kHalfDim)) return false;
+  remember_ = note.remember;
+  agreed_ = note.agreed;
+  const auto [w, h] = body()->getContentSize();
+  if (Sprite* plate = MyView::createSharedSprite(body(), look.plate, {w / 2, h})) {
+    const Size size = plate->getContentSize();
+    addLine(plate, {.text = note.title,
+                    .size = 24,
+                    .position = {size.width / 2, size.height / 2},
+                    .room = {size.width - 50, size.height},
+                    .color = kTitleColor});
+  }
+  addText(note);
+  addButtons(look, note);
+  if (note.coupons > 0) addPrice(note);
+  if (remember_) addTick();
+  return true;
+}
+
+void MiniGameNote::addText(const Note& note) {
+  const auto [w, h] = body()->getContentSize();
+  const bool hasLine = note.coupons > 0 || note.remember;
+  float foot = hasLine ? kLineRow + 24 : kButtonRow + 40;
+  float top = h - 34;
+  if (note.picture) {
+    const float height = note.picture->getContentSize().height * note.picture->getScaleY();
+    MyView::addChildNode(body(), note.picture, {w / 2, top - height / 2});
+    top -= height + 4;
+  }
+  if (!note.warning.empty()) {
+    addLine(body(), {.text = note.warning,
+                     .size = 18,
+                     .position = {w / 2, foot + 22},
+                     .room = {w - 80, 44},
+                     .wraps = true,
+                     .color = kWarningColor});
+    foot += 44;
+  }
+  addLine(body(), {.text = note.text,
+                   .size = 20,
+                   .position = {w / 2, (top + foot) / 2},
+                   .room = {w - 80, top - foot},
+                   .wraps = true});
+}
+
+void MiniGameNote::addButtons(const NoteLook& look, const Note& note) {
+  const float middle = body()->getContentSize().width / 2;
+  const auto named = [&](const char* name) {
+    return MyView::createMenuItem((look.buttons + std::string(name)).c_str(), nullptr);
+  };
+  hasChoice_ = note.asks || note.button;
+  if (note.asks) {
+    addButton(named("yes"), {middle - 92, kButtonRow}, kAgree);
+    addButton(named("no"), {middle + 92, kButtonRow}, kRefuse);
+  } else {
+    addButton(note.button ? note.button : named("ok"), {middle, kButtonRow}, kAgree);
+  }
+  if (note.button) addCloseButton();
+}
+
+void MiniGameNote::addPrice(const Note& note) {
+  const float middle = body()->getContentSize().width / 2;
+  addLine(body(), {.text = note.price,
+                   .size = 20,
+                   .anchor = {1, 0.5f},
+                   .position = {middle + 38, kLineRow},
+                   .room = {middle - 10, 30}});
+  MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(note.coupons, "fonts/numw_16x20.fnt"),
+                       {0, 0.5f}, {middle + 46, kLineRow});
+}
+
+void MiniGameNote::addTick() {
+  const float middle = body()->getContentSize().width / 2;
+  addButton(MyView::createCheckBox(nullptr), {middle - 124, kLineRow}, kTick);
+  addLine(body(), {.text = DataManager::text(kDoNotShowAgain),
+                   .size = 20,
+                   .anchor = {0, 0.5f},
+                   .position = {middle - 97, kLineRow},
+                   .room = {middle + 60, 30}});
+}
+
+void MiniGameNote::menuCallback(MenuItem* item) {
+  SoundManager::Instance().playSound(
+      item->getTag() == kClose ? SoundManager::kMenuClose : SoundManager::kButton, false);
+  if (item->getTag() != kTick) return close(item->getTag() == kAgree);
+  ticked_ = static_cast<ToggleItem*>(item)->getSelectedIndex() > 0;
+}
+
+bool MiniGameNote::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
+  close(!hasChoice_);
+  return true;
+}
+
+void MiniGameNote::agreeSoon() {
+  scheduleOnce(
+      "agree", [this](float) { close(true); }, 0.5f);
+}
+
+void MiniGameNote::close(bool agreed) {
+  const Ptr<MiniGameNote> alive = this;
+  removeFromParent();
+  if (!agreed) return;
+  if (remember_) remember_(ticked_);
+  if (agreed_) agreed_();
+}
+
+Prize readPrize(const Json::Value& answer) {
+  constexpr Prize::Kind kKinds[] = {Prize::kNone, Prize::kGold, Prize::kCoupons, Prize::kXp, Prize::kObject};
+  const int type = Value::integer(answer, "reward_type");
+  return {type > 0 && type < 5 ? kKinds[type] : Prize::kNone, Value::integer(answer, "reward_qty"),
+          Value::integer(answer, "reward_no")};
+}
+
+void takePrize(const Prize& prize) {
+  if (prize.kind == Prize::kObject) ObjectInven::Instance().add(prize.objectNo, prize.amount);
+}
+
+MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
+                        const std::function<void()>& agreed) {
+  constexpr int kTitle = 1806, kPrizes = 1715;
+  const std::string own = look.buttons;
+  SoundManager::Instance().playSound(SoundManager::kAchieve, false);
+  return MiniGameNote::show(
+      over, look,
+      {.title = DataManager::text(kTitle),
+       .text = prizeText(prize, kPrizes),
+       .picture = createPrizePicture(prize, own),
+       .table = prize.kind == Prize::kObject ? createShiningTable(own + "object_bg", "levelup_ani") : nullptr,
+       .agreed = agreed});
+}
+
+Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after) {
+  constexpr const char* kNames[] = {"", "gold", "xp", "coupon"};
+  if (prize.kind == Prize::kNone) return nullptr;
+  if (prize.kind == Prize::kObject) return IconFactory::createFixedObjectIcon(prize.objectNo, 1);
+  return Sprite::createWithFrame(before + kNames[prize.kind] + after + ".png");
+}
+
+std::string prizeText(const Prize& prize, int firstTextNo) {
+  const auto text = [&](int index) { return DataManager::text(firstTextNo + index); };
+  switch (prize.kind) {
+    case Prize::kXp:
+      return fillText(text(0), {prize.amount});
+    case Prize::kGold:
+      return fillText(text(1), {prize.amount});
+    case Prize::kCoupons:
+      return fillText(text(2), {prize.amount});
+    case Prize::kObject: {
+      const FixedObjData* object = DataManager::Instance().getFixedObjData(prize.objectNo);
+      return object ? fillText(text(3), {object->getName(), prize.amount}) : "";
+    }
+    case Prize::kNone:
+      break;
+  }
+  return "";
+}
+
+Node* createShiningTable(const std::string& table, const std::string& animation) {
+  Sprite* body = Sprite::createWithFrame(table + ".png");
+  if (!body) return nullptr;
+  const auto [w, h] = body->getContentSize();
+  MyView::createSharedSprite(body, (table + "2.png").c_str(), {0.5f, 1}, {w / 2, h - 11});
+  const std::string sheet = DownFileUtils::Instance().getFixedFullPath("aniImage/ui/" + animation + ".plist");
+  if (auto* lights = CustomSuperAnimNode::create(animation + ".sam", sheet)) {
+    lights->setClipped(true);
+    MyView::addChildNode(body, lights, {0.5f, 1}, {w / 2, h - 13});
+    lights->Play();
+  }
+  return body;
+}

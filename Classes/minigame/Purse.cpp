@@ -1,0 +1,71 @@
+#include "minigame/Purse.h"
+
+#include <algorithm>
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kCharms = 0;
+std::vector<int> charms() {
+  const CollectionData* collection = DataManager::Instance().getCollectionData(kCharms);
+  return collection ? collection->getRequiredItemList() : std::vector<int>();
+}
+}  // namespace
+
+Purse* Purse::create(const std::string& game) { return make<Purse>(game); }
+
+bool Purse::init(const std::string& game) {
+  if (!initWithFrame(game + "_info_table.png")) return false;
+  game_ = game;
+  for (size_t i = 0; i < charms().size(); ++i) {
+    Sprite* charm = Sprite::create();
+    MyView::addChildNode(this, charm, {16 + 22 * static_cast<float>(i), 32});
+    charms_.push_back(charm);
+    showCharm(i);
+  }
+  const char* font = "fonts/numw_14x18.fnt";
+  plays_ = MyView::createNumberWithIconMulti(getPlays(), font);
+  MyView::addChildNode(this, plays_, {53, 12});
+  coupons_ = MyView::createNumberWithIconMulti(LoginUser::Instance().getCoupon(), font);
+  MyView::addChildNode(this, coupons_, {148, 16});
+  LoginUser::Instance().attachCoupon(this);
+  ItemInven::Instance().attach(this);
+  return true;
+}
+
+Purse::~Purse() {
+  LoginUser::Instance().detachCoupon(this);
+  ItemInven::Instance().detach(this);
+}
+
+void Purse::showCharm(size_t index) {
+  const int no = charms()[index];
+  const char* lacking = ItemInven::Instance().is(no) ? "" : "_e";
+  charms_[index]->setFrame(fillText("%s_infoicon_item%d%s.png", {game_, no, lacking}));
+}
+
+void Purse::onCouponUpdate(int64_t coupons) { MyView::updateNumberWithMulti(coupons_, coupons); }
+
+void Purse::onItemInvenUpdate(int no, int) {
+  const std::vector<int> all = charms();
+  const auto charm = std::find(all.begin(), all.end(), no);
+  if (charm == all.end()) return;
+  showCharm(charm - all.begin());
+  MyView::updateNumberWithMulti(plays_, getPlays());
+}
+
+int Purse::getPlays() { return ItemInven::Instance().getMinNumByCollection(kCharms); }
+
+void Purse::pay(int plays) {
+  for (int no : charms()) ItemInven::Instance().add(no, -plays);
+}
+
+void Purse::settle(const Json::Value& answer) {
+  LoginUser::Instance().setCoupon(Value::number(answer, "cur_coupon"));
+  int index = 0;
+  for (int no : charms())
+    ItemInven::Instance().set(no, Value::integer(answer, fillText("item_%d", {++index}).c_str()));
+}

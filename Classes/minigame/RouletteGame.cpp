@@ -1,0 +1,112 @@
+#include "minigame/RouletteGame.h"
+
+#include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "engine/scene/Action.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kOk = 1;
+constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622;
+constexpr NoteLook kLook{"roule_popup.png", "roule_popup_title.png", "roule_"};
+std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+}  // namespace
+
+int stopAngle(int startAngle, int endAngle) {
+  const int width = (endAngle - startAngle + 360) % 360;
+  return (startAngle + (width > 2 ? MyUtil::random_int(1, width - 1) : MyUtil::random_int(0, 359))) % 360;
+}
+
+RouletteGame* RouletteGame::create(const Ended& ended) { return make<RouletteGame>(ended); }
+
+RouletteGame::RouletteGame()
+    : sheet_(fixed("images/minigame/roulette/roulette.plist")),
+      lights_(fixed("aniImage/ui/levelup_ani.plist")) {}
+
+bool RouletteGame::init(const Ended& ended) {
+  if (!MiniGame::init(ended, SoundManager::kTreasureMusic, "", kLook)) return false;
+  Sprite* rays = Sprite::createWithFrame("roule_background.png");
+  if (!rays) return false;
+  addBackground(rays);
+  const Point middle{rays->getContentSize().width / 2, rays->getContentSize().height / 2};
+  wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
+  clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
+                                      middle);
+  const auto menuOn = [this](Node* parent) {
+    Menu* menu = Menu::create();
+    menu->setPosition(0, 0);
+    parent->addChild(menu);
+    addControl(menu);
+    return menu;
+  };
+  start_ = MyView::createMenuItem("roule_button", {this, &RouletteGame::turn});
+  MyView::addChildNode(menuOn(rays), start_, middle);
+  start_->setVisible(false);
+  clock_->setVisible(false);
+  exit_ = createExitButton("roule_exit.png", "roule_exit_p.png");
+  MyView::addChildNode(menuOn(this), exit_, {getContentSize().width - 100, 50});
+  return true;
+}
+
+void RouletteGame::onEnter() {
+  MiniGame::onEnter();
+  askForState();
+  tellOnce("ROULLET_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
+}
+
+void RouletteGame::askForState() {
+  unschedule(&RouletteGame::countDown);
+  ask("roulette_info.php", {this, &RouletteGame::stateCome});
+}
+
+void RouletteGame::stateCome(int result, const Json::Value& answer) {
+  if (result != kOk) return;
+  time_.start(Value::number(answer, "remain_time"));
+  const bool mayTurn = Value::integer(answer, "play_flage") > 0;
+  start_->setVisible(mayTurn);
+  clock_->setVisible(!mayTurn);
+  if (mayTurn || time_.remaining() == 0) return;
+  countDown(0);
+  schedule(&RouletteGame::countDown, 0.25f);
+}
+
+void RouletteGame::countDown(float) {
+  const int64_t remaining = time_.remaining();
+  clock_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(remaining)}));
+  clock_->regulateFontSize();
+  if (remaining == 0) askForState();
+}
+
+void RouletteGame::turn() {
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  ask("roulette_play.php", {this, &RouletteGame::drawn});
+}
+
+void RouletteGame::drawn(int result, const Json::Value& answer) {
+  if (result != kOk) return;
+  constexpr int kTurns = 5;
+  constexpr float kSeconds = 10;
+  const Prize prize = readPrize(answer);
+  takePrize(prize);
+  std::vector<RouletteData> sectors;
+  DataManager::Instance().runQueryRoulette("SELECT * FROM rouletteData", sectors);
+  int angle = stopAngle(0, 0);
+  for (const RouletteData& sector : sectors) {
+    if (sector.sectorNo == Value::integer(answer, "win_no"))
+      angle = stopAngle(sector.startAngle, sector.endAngle);
+  }
+  askForState();
+  exit_->setVisible(false);
+  ctrBtn(false);
+  const int now = static_cast<int>(wheel_->getRotation()) % 360;
+  const float way = static_cast<float>(360 * kTurns + angle - now);
+  wheel_->runAction(Actions::sequence({Actions::elasticOut(Actions::rotateBy(kSeconds, way), kSeconds),
+                                       Actions::call({this, [=, this](Node*) {
+                                                        exit_->setVisible(true);
+                                                        ctrBtn(true);
+                                                        showPrize(this, kLook, prize, nullptr);
+                                                      }})}));
+}

@@ -1,0 +1,135 @@
+#include "minigame/TreaSureIlandGame.h"
+
+#include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Value.h"
+#include "minigame/TreasureTrade.h"
+#include "ui/MyView.h"
+
+namespace {
+constexpr int kOk = 1;
+constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622, kCompleteTitle = 251,
+              kCompleteText = 1812;
+constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_"};
+}  // namespace
+
+TreaSureIlandGame* TreaSureIlandGame::create(const Ended& ended) { return make<TreaSureIlandGame>(ended); }
+
+TreaSureIlandGame::TreaSureIlandGame()
+    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/minigame/treasureiland/tresualiland.plist")) {
+}
+
+bool TreaSureIlandGame::init(const Ended& ended) {
+  if (!MiniGame::init(ended, SoundManager::kTreasureMusic, "minigame_treasureiland_sam", kLook)) return false;
+  map_ = Sprite::createWithFrame("tr_map_1.png");
+  if (!map_) return false;
+  map_->setScale(0.5f);
+  addBackground(map_);
+  std::vector<TreaSureIlandData> rows;
+  DataManager::Instance().runQueryiLandData("SELECT * FROM treasureIland", rows);
+  for (const TreaSureIlandData& row : rows) {
+    TreasureIsland* island = TreasureIsland::create(row, {this, &TreaSureIlandGame::tapped});
+    map_->addChild(island);
+    addControl(island->getMenu());
+    islands_.emplace_back(island);
+  }
+  const std::pair<const char*, Point> sights[] = {
+      {"plane", {487, 737}}, {"duck", {605, 157}}, {"boat", {380, 151}}, {"shark", {1448, 799}}};
+  for (const auto& [name, place] : sights) {
+    if (Node* sight = createSeaAnimation(name)) MyView::addChildNode(map_, sight, place);
+  }
+  ship_ = TreasureShip::create();
+  map_->addChild(ship_, 1);
+
+  const auto [w, h] = getContentSize();
+  clock_ = LabelSprite::createWithSpriteFrameName("tr_time.png", "", LabelTypeManager::Instance()->labelType1,
+                                                  false, {165, 30});
+  clock_->setLabelPosition({128, 20});
+  MyView::addChildNode(this, clock_, {w - 130, h - 30});
+  Menu* menu = Menu::create();
+  menu->setPosition(0, 0);
+  addChild(menu);
+  addControl(menu);
+  MyView::addChildNode(menu, createExitButton("tr_exit.png", "tr_exit_p.png"), {w - 100, 50});
+  return true;
+}
+
+void TreaSureIlandGame::onEnter() {
+  MiniGame::onEnter();
+  askForState();
+  tellOnce("TR_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
+}
+
+void TreaSureIlandGame::askForState() {
+  unschedule(&TreaSureIlandGame::countDown);
+  ask("treasure_info.php", {this, &TreaSureIlandGame::stateCome});
+}
+
+void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
+  if (result != kOk) return;
+  const int next = Value::integer(answer, "next_spot"), voyage = Value::integer(answer, "state");
+  time_.start(Value::number(answer, "remain_time"));
+  wholeTime_ = Value::number(answer, "end_time");
+  sailing_ = voyage == kSailing;
+  ship_->anchorAt(Value::integer(answer, "now_spot"));
+  for (TreasureIsland* island : islands_) {
+    const int spot = island->getSpot();
+    island->setState(spot < next || voyage == kComplete ? TreasureIsland::kPassed
+                     : spot > next                      ? TreasureIsland::kAhead
+                     : voyage == kReady                 ? TreasureIsland::kNext
+                     : voyage == kArrived               ? TreasureIsland::kArrived
+                                                        : TreasureIsland::kPassed);
+  }
+  if (voyage == kComplete)
+    tellOnce("TREASURE_COMPLETEKEY", DataManager::uiText(kCompleteTitle), DataManager::text(kCompleteText));
+  countDown(0);
+  schedule(&TreaSureIlandGame::countDown, 0.25f);
+}
+
+void TreaSureIlandGame::countDown(float) {
+  const int64_t remaining = time_.remaining();
+  clock_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(remaining)}));
+  clock_->regulateFontSize();
+  clock_->setVisible(remaining > 0);
+  if (!sailing_) return;
+  ship_->sail(remaining, wholeTime_);
+  if (remaining == 0) askForState();
+}
+
+void TreaSureIlandGame::tapped(Node* island) {
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  const TreasureIsland::State state = static_cast<TreasureIsland*>(island)->getState();
+  if (state == TreasureIsland::kNext) ask("treasure_move_spot.php", {this, &TreaSureIlandGame::leave});
+  if (state == TreasureIsland::kArrived)
+    ask("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
+}
+
+void TreaSureIlandGame::leave(int result, const Json::Value&) {
+  if (result == kOk) askForState();
+}
+
+void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {
+  if (result != kOk) return;
+  const Prize prize = readPrize(answer);
+  const bool merchantComes = Value::integer(answer, "merchant_flag") > 0;
+  takePrize(prize);
+  CustomSuperAnimNode* effect = createSeaAnimation("effect");
+  if (effect) MyView::addChildNode(this, effect, {getContentSize().width / 2, getContentSize().height / 2});
+  ctrBtn(false);
+  playSection(effect, "ready", {this, [=, this](Node* shown) {
+                                  if (shown) shown->removeFromParent();
+                                  ctrBtn(true);
+                                  showPrize(this, kLook, prize, [=, this] { goOn(merchantComes); });
+                                }});
+}
+
+void TreaSureIlandGame::goOn(bool merchantComes) {
+  merchantComes ? openAbove(TreasureTrade::create(kLook), 1, kNoTag) : askForState();
+}
+
+void TreaSureIlandGame::restore(BaseLayer* child) {
+  MiniGame::restore(child);
+  askForState();
+}

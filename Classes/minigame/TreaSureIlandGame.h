@@ -1,0 +1,37 @@
+// The treasure islands: the ship sails from island to island, which takes its time, and on each a box waits
+// to be opened. Sometimes a merchant comes along.
+#pragma once
+
+#include "minigame/MiniGame.h"
+#include "minigame/TreasureMap.h"
+#include "ui/SheetUse.h"
+
+class LabelSprite;
+
+class TreaSureIlandGame : public MiniGame {
+ public:
+  static TreaSureIlandGame* create(const Ended& ended);
+  TreaSureIlandGame();
+  bool init(const Ended& ended);
+  void onEnter() override;
+  void restore(BaseLayer* child) override;
+
+ private:
+  enum Voyage { kReady = 1, kSailing, kArrived, kComplete };
+  void askForState();
+  void stateCome(int result, const Json::Value& answer);
+  void countDown(float elapsed);
+  void tapped(Node* island);
+  void leave(int result, const Json::Value& answer);
+  void boxOpened(int result, const Json::Value& answer);
+  void goOn(bool merchantComes);
+
+  SheetUse sheet_;
+  Ptr<Node> map_;
+  std::vector<Ptr<TreasureIsland>> islands_;
+  Ptr<TreasureShip> ship_;
+  Ptr<LabelSprite> clock_;
+  Countdown time_;
+  int64_t wholeTime_ = 0;
+  bool sailing_ = false;
+};

@@ -1,0 +1,216 @@
+#include "minigame/TreasureTrade.h"
+
+#include "core/GameCenterAdaptor.h"
+#include "core/SoundManager.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
+#include "engine/services/SettingsStore.h"
+#include "engine/ui/TableView.h"
+#include "minigame/MiniGame.h"
+#include "popup/PopupPieces.h"
+#include "ui/IconFactory.h"
+#include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
+              kDeclineQuestion = 1811, kTitle = 1813;
+constexpr const char* kNeverAsk = "TR_CANCEL_CHECKBOX";
+const Color kTitleColor{251, 214, 110};
+
+void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
+
+// --- All items that there are, by their collections
+
+class ItemPicker : public ButtonWindow, public TableViewDataSource {
+ public:
+  static ItemPicker* create(int current) { return make<ItemPicker>(current); }
+  bool init(int current) {
+    if (!ButtonWindow::init("tr_collection_bg.png", kHalfDim)) return false;
+    current_ = current;
+    const auto [w, h] = body()->getContentSize();
+    Sprite* plate = MyView::createSharedSprite(body(), "tr_popup_title.png", {w / 2, h});
+    const Size size = plate->getContentSize();
+    addLine(plate, {.text = DataManager::text(kChoose),
+                    .size = 24,
+                    .position = {size.width / 2, size.height / 2},
+                    .room = {size.width - 50, size.height},
+                    .color = kTitleColor});
+    addButton(MyView::createMenuItem("tr_close", nullptr), {w - 10, h - 5}, kClose);
+    DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
+    TableView* list = TableView::create(this, {kRow.width, 328});
+    list->setDirection(ScrollDirection::Vertical);
+    list->setVerticalFillOrder(TableOrder::TopDown);
+    MyView::addChildNode(body(), list, {0, 0}, {(w - kRow.width) / 2, h / 2 - 179});
+    addControl(list);
+    list->reloadData();
+    return true;
+  }
+  int getItem() const { return chosen_; }  // 0: none was chosen
+
+  int numberOfCells(TableView*) override { return static_cast<int>(collections_.size()); }
+  Size cellSize(TableView*, int) override { return kRow; }
+  TableViewCell* cellAtIndex(TableView* table, int index) override {
+    TableViewCell* cell = table->dequeueCell();
+    if (!cell) cell = TableViewCell::create();
+    cell->removeAllChildren();
+    const CollectionData* collection = DataManager::Instance().getCollectionData(collections_[index]);
+    Sprite* row =
+        MyView::createSharedSprite(cell, "tr_collection_in_bg.png", {kRow.width / 2, kRow.height / 2});
+    if (Sprite* icon = IconFactory::createCollectionIcon(collections_[index], 1)) {
+      FitSprite(icon, 75);
+      MyView::addChildNode(row, icon, {52, 104});
+    }
+    addLine(row,
+            {.text = collection->getName(), .anchor = {0, 0.5f}, .position = {95, 134}, .room = {440, 26}});
+    Menu* menu = Menu::create();
+    menu->setPosition(0, 0);
+    row->addChild(menu);
+    float x = 163;
+    for (int no : collection->getRequiredItemList()) {
+      if (no >= 0) MyView::addChildNode(menu, createItem(no), {x, 65});
+      x += 100;
+    }
+    return cell;
+  }
+
+ private:
+  static constexpr Size kRow{574, 165};
+  MenuItem* createItem(int no) {
+    const int count = ItemInven::Instance().getNum(no);
+    MenuItem* item = MyView::createMenuItem("tr_collection_border", {this, [this, no](Node*) {
+                                                                       sound(SoundManager::kButton);
+                                                                       chosen_ = no;
+                                                                       end(no);
+                                                                     }});
+    const auto [w, h] = item->getContentSize();
+    if (Sprite* icon = IconFactory::createItemIcon(no, 1)) {
+      if (no == current_) icon->setColor({150, 150, 150});
+      if (count < 1 && no != current_) icon->setOpacity(150);
+      MyView::addChildNode(item, icon, {w / 2, h / 2 + 6});
+    }
+    MyView::addChildNode(item, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {w / 2, 16});
+    item->setEnabled(count > 0 && no != current_);
+    return item;
+  }
+  std::vector<int> collections_;
+  int current_ = 0, chosen_ = 0;
+};
+
+}  // namespace
+
+TreasureTrade* TreasureTrade::create(const NoteLook& look) { return make<TreasureTrade>(look); }
+
+bool TreasureTrade::init(const NoteLook& look) {
+  if (!ButtonWindow::init("tr_event_bg.png", kHalfDim)) return false;
+  look_ = look;
+  MyView::createSharedSprite(body(), "tr_char.png", {273, 236});
+  Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {582, 325});
+  const auto [w, h] = talk->getContentSize();
+  addLine(talk, {.text = DataManager::text(kTalk),
+                 .size = 18,
+                 .position = {w / 2 + 10, h / 2},
+                 .room = {w - 62, h - 26},
+                 .wraps = true});
+  addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {612, 436}, .room = {330, 32}});
+  for (int slot = 0; slot < kSlots; ++slot)
+    addButton(MyView::createMenuItem("tr_event_collection_bg", nullptr),
+              {494 + 113 * static_cast<float>(slot), 172}, kFirstSlot + slot);
+  cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
+  trade_ = addButton(MyView::createMenuItem("tr_trade", DataManager::text(kTradeText), style, nullptr),
+                     {520, 64}, kTrade);
+  trade_->setEnabled(false);
+  addButton(MyView::createMenuItem("tr_reject", DataManager::text(kDeclineText), style, nullptr), {698, 64},
+            kDecline);
+  return true;
+}
+
+void TreasureTrade::menuCallback(MenuItem* item) {
+  sound(SoundManager::kButton);
+  if (item->getTag() == kDecline) return decline();
+  if (item->getTag() == kTrade) {
+    MiniGameNote::show(this, look_,
+                       {.title = DataManager::text(kTradeText),
+                        .text = DataManager::text(kTradeQuestion),
+                        .asks = true,
+                        .agreed = [this] { trade(); }});
+    return;
+  }
+  slot_ = item->getTag() - kFirstSlot;
+  openAbove(ItemPicker::create(items_[slot_]), 1, kNoTag);
+}
+
+void TreasureTrade::restore(BaseLayer* child) {
+  const auto* picker = dynamic_cast<ItemPicker*>(child);
+  const int item = picker ? picker->getItem() : 0;
+  removeChild(child);
+  if (item > 0) lay(slot_, item);
+}
+
+void TreasureTrade::lay(int slot, int itemNo) {
+  if (items_[slot] != kNone) ItemInven::Instance().add(items_[slot], 1);
+  items_[slot] = itemNo;
+  if (icons_[slot]) icons_[slot]->removeFromParent();
+  icons_[slot] = nullptr;
+  if (itemNo == kNone) return;
+  ItemInven::Instance().add(itemNo, -1);
+  Node* place = buttons()->getChildByTag(kFirstSlot + slot);
+  const auto [w, h] = place->getContentSize();
+  Sprite* filled = MyView::createSharedSprite(place, "tr_event_collection_select.png", {w / 2, h / 2});
+  if (Sprite* icon = IconFactory::createItemIcon(itemNo, 1))
+    MyView::addChildNode(filled, icon, {w / 2, h / 2});
+  icons_[slot] = filled;
+  trade_->setEnabled(true);
+}
+
+// --- Yes or no
+
+bool TreasureTrade::onKeyReleased(Key key) {
+  if (key != Key::Back) return false;
+  decline();
+  return true;
+}
+
+void TreasureTrade::decline() {
+  SettingsStore& settings = SettingsStore::instance();
+  if (settings.getBool(kNeverAsk)) return end(kDecline);
+  MiniGameNote::show(this, look_,
+                     {.title = DataManager::text(kDeclineText),
+                      .text = DataManager::text(kDeclineQuestion),
+                      .asks = true,
+                      .remember =
+                          [&settings](bool never) {
+                            settings.setBool(kNeverAsk, never);
+                            settings.flush();
+                          },
+                      .agreed = [this] { end(kDecline); }});
+}
+
+void TreasureTrade::trade() {
+  const Callback<void()> lost{this, &TreasureTrade::fail};
+  GameRequest::ask({.endpoint = "treasure_trade_reward.php",
+                    .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
+                    .busy = Busy::PlatformWheel,
+                    .lost = [lost] { lost(); }},
+                   Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
+}
+
+void TreasureTrade::traded(int result, const Json::Value& answer) {
+  constexpr int kDeal = 1;
+  if (result != kDeal) return fail();
+  items_.fill(kNone);
+  const Prize prize = readPrize(answer);
+  takePrize(prize);
+  showPrize(this, look_, prize, [this] { end(kTrade); });
+}
+
+void TreasureTrade::fail() {
+  GameCenterAdaptor::NetworkErrorPopup(Callback<void()>(this, [this] { end(kDecline); }));
+}
+
+void TreasureTrade::onExit() {
+  for (int slot = 0; slot < kSlots; ++slot) lay(slot, kNone);
+  ButtonWindow::onExit();
+}

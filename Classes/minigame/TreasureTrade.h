@@ -1,0 +1,34 @@
+// The travelling merchant gives something for up to three of the player's items. What has been laid out
+// leaves the inventory at once and comes back unless there is a deal.
+#pragma once
+
+#include <array>
+
+#include "minigame/MiniGameNote.h"
+
+class TreasureTrade : public ButtonWindow {
+ public:
+  static TreasureTrade* create(const NoteLook& look);
+  bool init(const NoteLook& look);
+  void restore(BaseLayer* child) override;
+  bool onKeyReleased(Key key) override;
+  void onExit() override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
+
+ private:
+  static constexpr int kSlots = 3, kNone = -1;
+  enum { kFirstSlot = 1, kTrade = 10, kDecline };
+  void lay(int slot, int itemNo);
+  void decline();
+  void trade();
+  void traded(int result, const Json::Value& answer);
+  void fail();
+
+  NoteLook look_;
+  std::array<int, kSlots> items_{kNone, kNone, kNone};
+  std::array<Ptr<Node>, kSlots> icons_;
+  Ptr<MenuItem> trade_;
+  int slot_ = 0;  // being filled
+};

@@ -1,0 +1,84 @@
+// Plays the mini-games as the game does.
+#include "PlayTest.h"
+
+namespace {
+
+TEST_F(PlayTest, BingoBoardFillsAndPays) {
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // the charms that everybody starts with
+  Json::Value board = send("start_bingo.php");
+  EXPECT_EQ(86400, number(board["end_time"]));
+  const std::string throwOne = "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'cost_type':";
+  EXPECT_EQ(4, result("play_bingo.php", throwOne + "1,'ball_number':0}"));
+  server.command("give coupon 400");
+  enter();
+  int lines = 0, open = 0;
+  // A lure for the number always brings the fish.
+  for (int fish = 1; fish <= 25; ++fish) {
+    const Json::Value caught =
+        send("play_bingo.php", throwOne + "2,'ball_number':" + std::to_string(fish) + "}");
+    ASSERT_EQ(1, number(caught["result"]));
+    EXPECT_EQ(fish, number(caught["ball_index"]) / 100);
+    open += number(caught["board_index"]) > 0;
+    lines += static_cast<int>(caught["bingo_reward"].size());
+    EXPECT_EQ(fish == 25, caught.isMember("board_reward_object"));
+  }
+  EXPECT_EQ(25, open);
+  EXPECT_EQ(12, lines);
+  EXPECT_EQ(25u, send("start_bingo.php")["have_list"].size());
+  EXPECT_EQ(3, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
+  now += 86400;
+  EXPECT_EQ(2, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
+  EXPECT_EQ(0u, send("start_bingo.php")["have_list"].size());
+}
+
+TEST_F(PlayTest, EveryMachineHoldsOneGoldenEgg) {
+  EXPECT_EQ(100, number(send("start_gacha.php")["egg_count"]));
+  EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // with the charms that everybody starts with
+  EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
+  server.command("give coupon 2000");
+  enter();
+  int golden = 0;
+  // 99 are left, and 100 lie in the next machine.
+  for (int egg = 0; egg < 199; egg += 10) {
+    const Json::Value eggs = send("play_gacha.php", egg < 190 ? "{'cost_type':3}" : "{'cost_type':2}");
+    EXPECT_EQ(egg < 190 ? 10u : 1u, eggs["reward_list"].size());
+    for (const Json::Value& prize : eggs["reward_list"]) golden += number(prize["egg_type"]) == 3;
+  }
+  EXPECT_LE(1, golden);
+  EXPECT_GE(2, golden);
+  const Json::Value news = send("get_gacha_displayinfo.php", "{'machine_no':0}");
+  EXPECT_EQ(2, number(news["machine_no"]));
+  EXPECT_FALSE(news["info_list"].empty());
+}
+
+TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
+  EXPECT_EQ(0, result("treasure_arrival_reward.php"));
+  for (int island = 1; island <= 6; ++island) {
+    EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
+    EXPECT_EQ(1, result("treasure_move_spot.php"));
+    const Json::Value voyage = send("treasure_info.php");
+    EXPECT_EQ(2, number(voyage["state"]));
+    EXPECT_EQ(island, number(voyage["next_spot"]));
+    EXPECT_EQ(0, result("treasure_move_spot.php"));
+    now += number(voyage["remain_time"]);
+    EXPECT_EQ(3, number(send("treasure_info.php")["state"]));
+    const Json::Value box = send("treasure_arrival_reward.php");
+    EXPECT_LT(0, number(box["reward_qty"]));
+    EXPECT_EQ(0, result("treasure_arrival_reward.php"));
+    EXPECT_EQ(0, result("treasure_trade_reward.php", "{'item_1':999,'item_2':-1,'item_3':-1}"));
+  }
+  const Json::Value end = send("treasure_info.php");
+  EXPECT_EQ(4, number(end["state"]));
+  now += number(end["remain_time"]);
+  EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
+}
+
+TEST_F(PlayTest, RouletteTurnsEveryFewHours) {
+  EXPECT_EQ(1, number(send("roulette_info.php")["play_flage"]));
+  EXPECT_LT(0, number(send("roulette_play.php")["win_no"]));
+  EXPECT_EQ(0, result("roulette_play.php"));
+  now += number(send("roulette_info.php")["remain_time"]);
+  EXPECT_EQ(1, result("roulette_play.php"));
+}
+
+}  // namespace
