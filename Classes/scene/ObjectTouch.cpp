@@ -14,6 +14,7 @@
 #include "scene/Windows.h"
 #include "world/AreaStore.h"
 #include "world/Balloon.h"
+#include "world/FixedObjectCook.h"
 #include "world/FixedObjectGrow.h"
 #include "world/FixedObjectKeepTable.h"
 #include "world/FixedObjectNormal.h"

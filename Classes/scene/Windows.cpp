@@ -28,6 +28,7 @@
 #include "protocol/ObjectActions.h"
 #include "scene/Game.h"
 #include "world/Area.h"
+#include "world/FixedObjectCook.h"
 #include "world/FixedObjectGrow.h"
 #include "world/FixedObjectKeepTable.h"
 
