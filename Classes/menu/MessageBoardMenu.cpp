@@ -27,7 +27,9 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   if (!board_ || !ButtonWindow::init("popup_table_with_btn.png", kHalfDim)) return false;
   const auto [w, h] = body()->getContentSize();
   MyView::addChildNode(body(), Sprite::createWithFrame("popup_labeltable.png"), {w / 2, h});
-  MyView::createSLabel(body(), DataManager::text(kTitle), kCaptionFont, 24, {0.5f, 0.5f}, {w / 2, h + 2});
+  Label* title =
+      MyView::createSLabel(body(), DataManager::text(kTitle), kCaptionFont, 24, {0.5f, 0.5f}, {w / 2, h + 2});
+  title->setTextColor({255, 255, 255});
   Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, kFontSize, {0.5f, 0.5f},
                                      {w / 2, h - 58});
   hint->setTextColor({110, 92, 70});

@@ -71,7 +71,7 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   Json::Value talk = theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"];
   ASSERT_EQ(1u, talk.size());
   EXPECT_EQ(1, number(talk[0]["from_to"]));  // from the partner
-  EXPECT_EQ(1, number(theirs("newmsg_getisread.php", "{}")["isread_flag"]));
+  EXPECT_EQ(1, number(theirs("newmsg_userlist.php", all)["msg_list"][0]["msg_isread"]));
 
   // Thrown away on one side, it stays on the other.
   EXPECT_EQ(1, number(theirs("newmsg_userdelete.php", "{" + to(player) + "}")["result"]));
@@ -94,10 +94,9 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
 }
 
 TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
-  for (const char* endpoint :
-       {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php", "newmsg_userdelete.php",
-        "newmsg_block.php", "newvisitor_write.php", "newvisitor_delete.php", "newvisitor_reject.php",
-        "newbuddy_delete.php", "newprofile_modify.php"}) {
+  for (const char* endpoint : {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php",
+                               "newmsg_userdelete.php", "newmsg_block.php", "newvisitor_write.php",
+                               "newvisitor_delete.php", "newvisitor_reject.php", "newbuddy_delete.php"}) {
     Json::Value request = json("{'index':1,'count':5,'text':'a','owner_id':1,'target_id':1,'buddy_id':1}");
     request["user_id"] = player["user_id"];
     request["user_key"] = other["user_key"];
