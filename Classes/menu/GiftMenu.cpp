@@ -1,5 +1,7 @@
 #include "menu/GiftMenu.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/MyUtil.h"
@@ -42,8 +44,11 @@ bool GiftMenu::init() {
             {w - 26, h}, kClose);
 
   ListLayer* list = ListLayer::layer(this, 4, 1, kCell, {0, 0}, false, true, false);
-  const Point middle = body()->getPosition();
-  MyView::addChildNode(this, list, {0, 0}, {middle.x - 292, middle.y - 167});
+  MyView::addChildNode(body(), list, {0, 0}, {w / 2 - 292, h / 2 - 167});
+  constexpr float kWidth = 748;  // with the tab and the close button
+  const float window = getContentSize().width, scale = std::min(1.0f, window / kWidth);
+  body()->setScale(scale);
+  body()->setPosition(window / 2 + 46 * scale, body()->getPosition().y);
   if (!ServerDefine::Instance().getIsBuyCouponEnabled()) return true;
   std::vector<int> numbers;
   const DataManager& data = DataManager::Instance();

@@ -330,6 +330,7 @@ void MarketMenu::addActions(Node* card) {
   Menu* menu = Menu::create();
   menu->setPosition(0, 0);
   table->addChild(menu);
+  addControl(menu);
   const auto add = [&, this](const char* picture, int text, float y, const std::function<void()>& act) {
     MenuItem* item = MyView::createMenuItem(picture, nullptr, DataManager::uiText(text),
                                             LabelTypeManager::Instance()->labelType11, [=](Node*) { act(); });

@@ -84,7 +84,7 @@ bool PromotionMenu::init(const Event& event) {
   field_->SetMaxLen(kCodeLength);
   field_->SetShortLen(kCodeLength + 1);
   field_->setPlaceholderColor(kHintColor);
-  field_->setTextColor(kCodeColor);
+  field_->setTypedColor(kCodeColor);
   const Point corner = body()->getBoundingBox().origin;
   field_->setPosition(corner.x + w / 2, corner.y + y);
   addChild(field_, 1);

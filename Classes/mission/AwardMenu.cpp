@@ -100,19 +100,18 @@ void AwardMenu::addPlatformButton() {
 
 void AwardMenu::onEnter() {
   PanelWindow::onEnter();
-  GameRequest::ask({.endpoint = "get_award_list.php", .busy = Busy::Wheel, .hasKey = false},
-                   [self = WeakPtr(this)](int result, const Json::Value& answer) {
-                     if (!self) return;
-                     if (result == 0)
-                       return self->addChild(NetResultFailPopup::create(self.get(), self.get(), result));
-                     if (result != 1) return;
-                     for (const Json::Value& entry : Value::member(answer, "award_list")) {
-                       if (Award* award = AwardManager::Instance().get(Value::integer(entry, "award_no")))
-                         award->set(Value::integer(entry, "level"), Value::integer(entry, "state"),
-                                    Value::integer(entry, "count"));
-                     }
-                     self->list_->refreshVisibleCells();
-                   });
+  GameRequest::ask(
+      {.endpoint = "get_award_list.php", .busy = Busy::Wheel, .hasKey = false, .isChange = false},
+      [self = WeakPtr(this)](int result, const Json::Value& answer) {
+        if (!self) return;
+        if (result != 1) return self->addChild(NetResultFailPopup::create(self.get(), self.get(), result));
+        for (const Json::Value& entry : Value::member(answer, "award_list")) {
+          if (Award* award = AwardManager::Instance().get(Value::integer(entry, "award_no")))
+            award->set(Value::integer(entry, "level"), Value::integer(entry, "state"),
+                       Value::integer(entry, "count"));
+        }
+        self->list_->refreshVisibleCells();
+      });
 }
 
 Size AwardMenu::cellSize(TableView*, int) { return kCell; }

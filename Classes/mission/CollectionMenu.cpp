@@ -112,7 +112,10 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
       std::all_of(pieces.begin(), pieces.end(), [](int no) { return ItemInven::Instance().getNum(no) > 0; }));
   menu->addChild(trade);
 
-  if (LoginUser::Instance().getLevel() >= collection.getEnabledLevel()) return row;
+  if (LoginUser::Instance().getLevel() >= collection.getEnabledLevel()) {
+    addControl(menu);
+    return row;
+  }
   menu->setEnabled(false);
   ColorLayer* cover = ColorLayer::create({0, 0, 0, 128}, kCell.width, 145);
   row->addChild(cover, 2);

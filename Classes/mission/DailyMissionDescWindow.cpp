@@ -65,7 +65,10 @@ bool DailyMissionDescWindow::init() {
 
 void DailyMissionDescWindow::onEnter() {
   ButtonWindow::onEnter();
-  GameRequest::ask({.endpoint = "get_dailymission_info.php", .busy = Busy::PlatformWheel, .hasKey = false},
+  GameRequest::ask({.endpoint = "get_dailymission_info.php",
+                    .busy = Busy::PlatformWheel,
+                    .hasKey = false,
+                    .isChange = false},
                    Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::receive));
   schedule(&DailyMissionDescWindow::countDown, 0.2f);
 }

@@ -57,7 +57,8 @@ void EventMissionDescWindow::onEnter() {
   GameRequest::ask({.endpoint = "get_eventmission_info.php",
                     .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
                     .busy = Busy::PlatformWheel,
-                    .hasKey = false},
+                    .hasKey = false,
+                    .isChange = false},
                    Callback<void(int, const Json::Value&)>(this, &EventMissionDescWindow::receive));
   schedule(&EventMissionDescWindow::countDown, 0.2f);
 }
