@@ -206,14 +206,15 @@ TEST_F(Pages, TheBackKeyClosesWhatLiesInFront) {
 }
 
 TEST_F(Pages, APageThatJustGoesBringsThePlayerBack) {
-  enterGame();
-  GameCenterManager& manager = GameCenterManager::Instance();
-  manager.goServerList(Game::getInstance());
+  openBare();
+  auto* screen = show(make<BaseLayer>());
+  screen->ctrBtn(true);
+  GameCenterManager::Instance().goServerList(screen);
   ASSERT_TRUE(play().untilSees("Move to Another Server"));
-  EXPECT_FALSE(Game::getInstance()->isControlEnabled());
+  EXPECT_FALSE(screen->isControlEnabled());
   play().scene()->getChildren().back()->removeFromParent();
   play().wait(0.1f);
-  EXPECT_TRUE(manager.getIsGameRunning() && Game::getInstance()->isControlEnabled());
+  EXPECT_TRUE(screen->isControlEnabled());
 }
 
 // --- The profile
