@@ -36,6 +36,21 @@ TEST_F(AreaTest, TellsTapsFromDrags) {
   EXPECT_EQ(world.events, Events{"nothing"});
 }
 
+TEST_F(AreaTest, ZoomsWhileOneFingerRests) {
+  Input& input = Input::instance();
+  const float before = store().getScale();
+  for (int finger : {1, 2}) {
+    input.touchBegan(finger, {200.0f * static_cast<float>(finger), 240});
+    world.frame();
+  }
+  input.touchMoved(2, {500, 240});
+  world.frame();
+  EXPECT_FLOAT_EQ(store().getScale(), before * 1.5f);
+  for (int finger : {1, 2}) input.touchEnded(finger, {200.0f * static_cast<float>(finger), 240});
+  world.frame();
+  EXPECT_EQ(world.events, Events{}) << "no tap";
+}
+
 TEST_F(AreaTest, HiddenThingsCatchNoTaps) {
   const FixedObject* stove = world.place(kStove, 8, 8);
   world.settle();
