@@ -376,7 +376,7 @@ void MarketMenu::restore(BaseLayer* child) {
   removeChild(child);
   ctrBtn(true);
   if (buys && touched_) return buy(*touched_);
-  if (tag == kSellTag) show(tabs_[areaType_]);
+  if (tag == kSellTag || tag == kPromotionTag) show(tabs_[areaType_]);  // the inventory may have changed
 }
 
 // Objects and land are paid where they are placed; here it is only looked whether that can be.

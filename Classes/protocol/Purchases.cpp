@@ -109,34 +109,36 @@ void requests::tradeCollection(int no, const std::function<void(int, int)>& trad
 void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
   const Ptr<BaseLayer> screen = shop;
   screen->ctrBtn(false);
-  GameRequest::ask({.endpoint = "buy_charge.php",
-                    .fields = {{"item_id", purchase.itemNo},
-                               {"market_id", getMarketIdPLT()},
-                               {"phone", purchase.phone},
-                               {"order_id", purchase.orderId},
-                               {"pid", purchase.productId},
-                               {"data", purchase.data},
-                               {"sig", purchase.signature}},
-                    .ended = [screen] { screen->ctrBtn(true); },
-                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
-                   [screen, retry](int result, const Json::Value& answer) {
-                     constexpr int kFailed = 5, kThanks = 111;
-                     auto* listener = dynamic_cast<PopupDelegate*>(screen.get());
-                     if (result != 1) {
-                       if (retry && retry()) return;
-                       if (result == kFailed)
-                         return screen->addChild(PurchaseFailPopup::create(screen, listener));
-                       return messageBox(fillText("buy_charge : %d", {result}), "Warning");
-                     }
-                     const int gold = Value::integer(answer, "gold"),
-                               coupon = Value::integer(answer, "coupon");
-                     if (gold > 0) {
-                       addGold(gold);
-                     } else if (coupon > 0) {
-                       addCoupons(coupon);
-                     }
-                     if (gold > 0 || coupon > 0) screen->addChild(Popup::create(screen, listener, kThanks));
-                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-                     AdBrixController::buy(Value::integer(answer, "item_id"));
-                   });
+  GameRequest::ask(
+      {.endpoint = "buy_charge.php",
+       .fields = {{"item_id", purchase.itemNo},
+                  {"market_id", getMarketIdPLT()},
+                  {"phone", purchase.phone},
+                  {"order_id", purchase.orderId},
+                  {"pid", purchase.productId},
+                  {"data", purchase.data},
+                  {"sig", purchase.signature}},
+       .ended = [screen] { screen->ctrBtn(true); },
+       .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
+      [screen, retry](int result, const Json::Value& answer) {
+        constexpr int kFailed = 5, kThanks = 111;
+        Game* game = Game::getInstance();
+        // Over the shop, or over the game once the shop has closed.
+        const Ptr<BaseLayer> above = screen->isRunning() || !game ? screen : Ptr<BaseLayer>(game);
+        auto* listener = dynamic_cast<PopupDelegate*>(above.get());
+        if (result != 1) {
+          if (retry && retry()) return;
+          if (result == kFailed) return above->addChild(PurchaseFailPopup::create(above, listener));
+          return messageBox(fillText("buy_charge : %d", {result}), "Warning");
+        }
+        const int gold = Value::integer(answer, "gold"), coupon = Value::integer(answer, "coupon");
+        if (gold > 0) {
+          addGold(gold);
+        } else if (coupon > 0) {
+          addCoupons(coupon);
+        }
+        if (gold > 0 || coupon > 0) above->addChild(Popup::create(above, listener, kThanks));
+        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+        AdBrixController::buy(Value::integer(answer, "item_id"));
+      });
 }
