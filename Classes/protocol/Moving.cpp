@@ -47,7 +47,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
                      if (result != 1) return offerRefresh(result);
                      if (replaced) {
                        putIntoInventory(*replaced);
-                       replaced->getArea()->unplaceFixedObject(replaced, false);
+                       replaced->getArea()->unplaceFixedObject(replaced, true);
                      }
                      settle(moved, tile, direction);
                    });
