@@ -76,6 +76,9 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   addControl(buttons_);
 
   const auto [w, h] = panel_->getContentSize();
+  MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);  // what lies below cannot be pressed
+  rest->setAnchorPoint(0, 0);
+  buttons_->addChild(rest, -1);
   MyView::addChildNode(content_, object->createIcon(0.5f), {138, h - 48});
   addLine(content_, object->getData().getName(), 17, {kTextX, h - 8});
   count_ = addLine(content_, "", 14, {kTextX, h - 32});
