@@ -13,10 +13,9 @@
 
 namespace {
 
-constexpr int kLeastWait = 2, kLongestWait = 5;  // seconds between two people
-constexpr int kLanes = 4;                        // two, each walked both ways
-constexpr float kNearLane = 1, kFarLane = 3;     // tiles outside the area
-constexpr float kAside = 0.4f;                   // of a tile: who comes the other way goes past
+constexpr int kLeastWait = 2, kLongestWait = 5;     // seconds between two people
+constexpr int kLanes = 4;                           // every other one is walked the other way
+constexpr float kFirstLane = 1, kLaneWidth = 0.7f;  // tiles outside the area
 constexpr int kMostCars = 3;
 constexpr float kCarDistance = 0.75f;  // tiles
 
@@ -55,18 +54,15 @@ class Passer : public ChaObject {
 };
 
 std::array<Point, 3> findWay(const Area& area, int lane) {
-  const float out = lane < 2 ? kNearLane : kFarLane;
   const auto width = static_cast<float>(area.getMapWidth()), height = static_cast<float>(area.getMapHeight());
-  auto middle = [&area](float x, float y) {
-    return area.calcPositionFromTile({x, y}) + Point{0, area.getTileSize().height / 2};
+  const float out = kFirstLane + kLaneWidth * static_cast<float>(lane);
+  const float x = out * area.getTileSize().width / 2, y = out * area.getTileSize().height / 2;
+  auto middle = [&area](float column, float row) {
+    return area.calcPositionFromTile({column, row}) + Point{0, area.getTileSize().height / 2};
   };
-  const bool back = lane % 2 == 1;
-  const float aside = back ? kAside : -kAside;
-  const float x = aside * area.getTileSize().width / 2, y = aside * area.getTileSize().height / 2;
-  std::array<Point, 3> way{middle(0, height + out) + Point{-x, -y},
-                           middle(width + out, height + out) + Point{0, -2 * y},
-                           middle(width + out, 0) + Point{x, -y}};
-  if (back) std::swap(way.front(), way.back());
+  std::array<Point, 3> way{middle(0, height) - Point{x, y}, middle(width, height) - Point{0, 2 * y},
+                           middle(width, 0) + Point{x, -y}};
+  if (lane % 2 == 1) std::swap(way.front(), way.back());
   return way;
 }
 
