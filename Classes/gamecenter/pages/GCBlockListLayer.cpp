@@ -10,8 +10,8 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65;
-constexpr int kSureToUnblock = 52;  // of the game center's own texts
+constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kMayWriteOnBoard = 213;
+constexpr int kMayWriteMessages = 52;  // of the game center's own texts
 constexpr int kPage = 20;
 }  // namespace
 
@@ -35,7 +35,7 @@ bool GCBlockNode::Init(const GCBlockedPlayer& player) {
 }
 
 void GCBlockNode::Delete(Node* sender) {
-  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToUnblock), {player_->nickname}),
+  AddGlobalPopup(GCPopup::Popup(fillText(PageOf<GCBlockListLayer>(this)->Question(), {player_->nickname}),
                                 {this, &GCBlockNode::ConfirmDelete}, nullptr));
 }
 void GCBlockNode::ConfirmDelete(Node* sender) {
@@ -60,6 +60,10 @@ bool GCBlockListLayer::Init(Of of, const Unblocked& unblocked) {
 void GCBlockListLayer::onEnter() {
   GCPage::onEnter();
   if (list_->RowCount() == 0) ReqMore();
+}
+
+std::string GCBlockListLayer::Question() const {
+  return of_ == Of::Board ? DataManager::gameCenterText(kMayWriteOnBoard) : gcText(kMayWriteMessages);
 }
 
 template <class Request, class Record>

@@ -34,6 +34,7 @@ class GCBlockListLayer : public GCPage {
   using Unblocked = Callback<void(const std::string&)>;  // with the player's id
   static GCBlockListLayer* Layer(Of of, const Unblocked& unblocked);
   bool Init(Of of, const Unblocked& unblocked);
+  std::string Question() const;  // before a player is let back
   void ReqMore();
   void ReqUnblock(GCBlockNode* row, const std::string& id);
   void onEnter() override;

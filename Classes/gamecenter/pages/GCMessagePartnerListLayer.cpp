@@ -67,8 +67,13 @@ void GCMessagePartnerNode::Activate() {
   auto* list = PageOf<GCMessagePartnerListLayer>(this);
   const GCMessagePartner partner{partner_.buddy_id, partner_.nickname, partner_.user_photo,
                                  partner_.flag_reject};
-  GCMessageDialogLayer::Open(list, partner, {list, &GCMessagePartnerListLayer::DialogClosed});
-  if (newMark_) newMark_->setVisible(false);
+  const auto mark = [this](bool unread) {
+    if (newMark_) newMark_->setVisible(unread);
+  };
+  const bool unread = newMark_ && newMark_->isVisible();
+  mark(false);
+  GCMessageDialogLayer::Open(list, partner, {list, &GCMessagePartnerListLayer::DialogClosed},
+                             {this, [=] { mark(unread); }});
 }
 
 void GCMessagePartnerNode::ask(int text, void (GCMessagePartnerNode::*yes)(Node*)) {
@@ -132,7 +137,7 @@ void GCMessagePartnerListLayer::request(int index, int count) {
       {this, [=, this](std::vector<GCMessageInfo>& rows) {
          ScrollView* view = list_->GetScrollView();
          const float scrolled = view->getContentOffset().y - view->getMinOffset().y;
-         if (index == 0) list_->Clear();
+         if (index == 0 && !rows.empty()) list_->Clear();
          list_->pageSize = count;
          list_->Add(rows);
          if (index != 0) return;
