@@ -1,0 +1,50 @@
+// Small pages of the game center that the game opens for a moment.
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/pages/GCPhotoChoiceLayer.h"
+#include "gamecenter/pages/GCSendMessageLayer.h"
+#include "support/StageTest.h"
+
+namespace {
+
+class GameCenterPagesTest : public StageTest {
+ protected:
+  void SetUp() override {
+    StageTest::SetUp();
+    DimHelper::Init();
+  }
+  template <class Page>
+  Page* shown(Page* page) {
+    play->scene()->addChild(page);
+    play->wait(0.5f);
+    return page;
+  }
+};
+
+TEST_F(GameCenterPagesTest, AMessageCanBeGivenUp) {
+  Ptr<GCSendMessageLayer> page = shown(GCSendMessageLayer::Layer("100002"));
+  EXPECT_TRUE(play->sees("0/120")) << play->texts();
+  play->type("Hello");
+  EXPECT_TRUE(play->sees("5/120")) << play->texts();
+  play->back();  // the keyboard
+  play->wait(0.5f);
+  play->back();
+  play->wait(0.5f);
+  EXPECT_FALSE(page->getParent());
+}
+
+TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
+  std::string chosen;
+  Ptr<GCPhotoChoiceLayer> page = shown(
+      GCPhotoChoiceLayer::Layer([&](Node*) { chosen += "camera "; }, [&](Node*) { chosen += "album "; }));
+  play->tap("Take a photo");
+  play->tap("From album");
+  EXPECT_EQ("camera album ", chosen);
+  play->tap(DimHelper::Instance().Center() + Point{0, 40});
+  play->wait(0.1f);
+  EXPECT_TRUE(page->getParent());
+  play->tap(Point{20, 20});
+  play->wait(0.1f);
+  EXPECT_FALSE(page->getParent());
+}
+
+}  // namespace
