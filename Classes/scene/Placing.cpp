@@ -145,7 +145,8 @@ void confirmPlace(Game& game, FixedObject* object) {
   play(SoundManager::kButton);
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
-  if (placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
+  const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
+  if (wasLast || placed->getData().getIsUnique()) return setMode(game, Area::kNormal);
   offerCopy(game, *placed);
 }
 
