@@ -175,6 +175,7 @@ void InfoMenu::addButton(Node* row, MenuItem* item, const Point& anchor, const P
   Menu* menu = Menu::create({item});
   menu->setPosition(0, 0);
   row->addChild(menu);
+  addControl(menu);  // rests while a question is open
 }
 
 void InfoMenu::addPerson(Node* row, const Json::Value& record) {
