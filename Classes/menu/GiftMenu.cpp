@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/AdBrixController.h"
 #include "core/DownFileUtils.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/MyUtil.h"
