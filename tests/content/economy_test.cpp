@@ -386,26 +386,9 @@ const std::map<std::string, std::map<int, std::string>> filled = {
       {274, "d"}, {277, "d"}, {278, "d"}, {279, "d"}, {280, "d"}, {281, "sd"}, {284, "d"},
       {333, "d"}, {348, "d"}, {349, "d"}, {350, "s"}, {357, "s"}, {401, "s"},  {405, "s"}}},
     {"center.gameCenterText text",
-     {{5, "s"},
-      {12, "d"},
-      {25, "d"},
-      {26, "d"},
-      {29, "dd"},
-      {30, "s"},
-      {32, "d"},
-      {33, "s"},
-      {34, "s"},
-      {35, "d"},
-      {44, "d"},
-      {47, "d"},
-      {48, "s"},
-      {49, "s"},
-      {52, "s"},
-      {68, "u"},
-      {71, "d"},
-      {78, "dd"},
-      {94, "d"},
-      {118, "ddddd"}}},
+     {{5, "s"},  {12, "d"}, {25, "d"}, {26, "d"},  {29, "dd"}, {30, "s"},     {32, "d"},
+      {33, "s"}, {34, "s"}, {35, "d"}, {44, "d"},  {47, "d"},  {48, "s"},     {49, "s"},
+      {52, "s"}, {68, "u"}, {71, "d"}, {78, "dd"}, {94, "d"},  {118, "ddddd"}}},
     {"lang.awardtextT desc",
      {{1, "d"}, {2, "d"}, {3, "d"}, {4, "d"}, {5, "d"}, {6, "d"}, {7, "d"}, {8, "d"}}},
     {"lang.uitextT text", {}},
@@ -421,7 +404,8 @@ const std::map<std::string, std::map<int, std::string>> filled = {
 TEST_F(Economy, EveryTextHasTheConversionsItsCallerFills) {
   for (const auto& [place, expected] : filled) {
     std::string table = place.substr(0, place.find(' ')), stem = place.substr(place.find(' ') + 1);
-    for (const auto& [language, locale, device] : kLanguages) {
+    for (const Language& spoken : kLanguages) {
+      const std::string language = spoken.code;
       std::map<int, std::string> seen;
       for (const Row& row : query("SELECT no, " + stem + "_" + language + " FROM " + table)) {
         std::string letters = conversions(row[1]);
