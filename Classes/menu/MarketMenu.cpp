@@ -248,8 +248,11 @@ void MarketMenu::showDescription(int category) {
   description_ = Node::create();
   addChild(description_);
   const float right = getContentSize().width - kMargin;
+  constexpr Size kTitle{181, 26};
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
-      nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, {181, 26});
+      nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, kTitle);
+  title->setLabelAnchorPoint({1, 0.5f});
+  title->setLabelPosition({kTitle.width, kTitle.height / 2});
   MyView::addChildNode(description_, title, {1, 0.5f}, {right, 338});
   float y = 313;
   for (const std::string& line : limitLines(category)) {
