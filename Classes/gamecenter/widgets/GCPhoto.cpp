@@ -4,7 +4,6 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCMiniProfile.h"
 #include "gamecenter/widgets/GCPhotoManager.h"
-#include "platform/SocialService.h"
 #include "ui/NodeHelpers.h"
 
 GCPhoto* GCPhoto::Photo(const std::string& userId, const std::string& url, const std::string& standIn,
@@ -64,10 +63,7 @@ void GCPhoto::LoadPhoto(Texture* texture) {
   addChild(frame_, 2);
 }
 
-void GCPhoto::Click(Node* sender) {
-  if (userId_ == SocialService::Instance().GameID() || userId_ == "admin") return;
-  GCMiniProfileHandler::Open(this, userId_);
-}
+void GCPhoto::Click(Node* sender) { GCMiniProfileHandler::Open(this, userId_); }
 
 void GCPhoto::onExit() {
   logLine("miniprofileexit");
