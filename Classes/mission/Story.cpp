@@ -1,5 +1,7 @@
 #include "mission/Story.h"
 
+#include <algorithm>
+
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "ui/ListLayer.h"
@@ -21,7 +23,8 @@ bool Story::init(int missionNo, Type type) {
   const MissionStory& story = mission->stories[type];
   const float middle = getContentSize().width / 2;
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
-  MyView::createSharedSprite(this, person.c_str(), {0, 0}, {middle - 444, 0});
+  constexpr float kLeftOfFace = 60;  // a narrow window cuts off no more than that
+  MyView::createSharedSprite(this, person.c_str(), {0, 0}, {std::max(middle - 444, -kLeftOfFace), 0});
   const Point corner{middle - 160, 393};
   Sprite* table = MyView::createSharedSprite(this, "story_texttable.png", {0, 1}, corner);
   const Size size = table->getContentSize();
