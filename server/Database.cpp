@@ -279,6 +279,31 @@ const char* const kSteps[] = {
       next_time INTEGER NOT NULL
     );
     )",
+    R"(
+    ALTER TABLE friends ADD COLUMN since INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE topics (  -- on the boards for everybody, with their replies
+      no INTEGER PRIMARY KEY AUTOINCREMENT,
+      board INTEGER NOT NULL,
+      answers INTEGER NOT NULL,  -- the text that this one replies to, or 0
+      writer_id INTEGER NOT NULL REFERENCES players,
+      text TEXT NOT NULL,
+      language INTEGER NOT NULL,
+      time INTEGER NOT NULL
+    );
+    CREATE INDEX topics_answers ON topics (answers, no);
+    CREATE TABLE week_starts (  -- of the rankings
+      week INTEGER NOT NULL,
+      code INTEGER NOT NULL,
+      user_id INTEGER NOT NULL REFERENCES players,
+      points INTEGER NOT NULL,
+      PRIMARY KEY (week, code, user_id)
+    ) WITHOUT ROWID;
+    CREATE TABLE share_rewards (  -- that were taken
+      user_id INTEGER NOT NULL REFERENCES players,
+      reward_no INTEGER NOT NULL,
+      PRIMARY KEY (user_id, reward_no)
+    ) WITHOUT ROWID;
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

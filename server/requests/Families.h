@@ -6,6 +6,7 @@
 std::vector<Request> accountRequests();
 std::vector<Request> boardRequests();
 std::vector<Request> buyingRequests();
+std::vector<Request> communityRequests();
 std::vector<Request> friendRequests();
 std::vector<Request> gameLoginRequests();
 std::vector<Request> growingRequests();
@@ -27,9 +28,9 @@ std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests,   boardRequests,     messageRequests,   buyingRequests, friendRequests,
-    gameLoginRequests, growingRequests,   householdRequests, linkRequests,   loginRequests,
-    miniGameRequests,  missionRequests,   newsRequests,      noticeRequests, placingRequests,
-    profileRequests,   promotionRequests, purchaseRequests,  salesRequests,  serverListRequests,
-    taskRequests,      versionRequests,
+    accountRequests,    boardRequests,     messageRequests,   buyingRequests,    communityRequests,
+    friendRequests,     gameLoginRequests, growingRequests,   householdRequests, linkRequests,
+    loginRequests,      miniGameRequests,  missionRequests,   newsRequests,      noticeRequests,
+    placingRequests,    profileRequests,   promotionRequests, purchaseRequests,  salesRequests,
+    serverListRequests, taskRequests,      versionRequests,
 };

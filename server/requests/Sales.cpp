@@ -20,7 +20,9 @@ Outcome reportSales(Call& call) {
 
 // A guest with a seat leaves a tenth as a tip, and more where somebody entertains.
 int64_t tips(Call& call, int64_t price, int64_t count) {
-  return price * count * (10 + staff(call, Staff::TipPercent)) / 100;
+  const int64_t gold = price * count * (10 + staff(call, Staff::TipPercent)) / 100;
+  if (gold > 0) did(call, "TIPS", 0, gold);
+  return gold;
 }
 
 int64_t priceOf(Call& call, const Json::Value& table) {

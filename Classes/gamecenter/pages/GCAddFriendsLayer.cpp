@@ -1,0 +1,197 @@
+#include "gamecenter/pages/GCAddFriendsLayer.h"
+
+#include <algorithm>
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCPlayers.h"
+#include "gamecenter/pages/GCRewards.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPhoto.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kTabTexts[] = {154, 156, 158}, kRelations[] = {3, 1, 2};
+struct Sort {
+  const char* button;
+  int text, choice;
+};
+constexpr Sort kSorts[] = {{"gc_btn_sort_p_desc", 152, 334},
+                           {"gc_btn_sort_p_asce", 151, 335},
+                           {"gc_btn_sort_d_desc", 150, 336},
+                           {"gc_btn_sort_d_asce", 149, 337}};
+constexpr int kForYou = 141, kFind = 129, kToAll = 147, kSortTitle = 6, kLimit = 333;
+constexpr int kSent = 51;  // of the game center's own texts
+constexpr int kPage = 20, kLongestMessage = 120;
+std::string text(int no) { return DataManager::gameCenterText(no); }
+
+void sayLimit(int limit) { AddGlobalPopup(GCPopup::Popup(fillText(text(kLimit), {limit}))); }
+
+// A message to all friends.
+class ToAllRequest : public GCCodedRequest {
+ public:
+  ToAllRequest(int limit, const Callback<void()>& sent)
+      : GCCodedRequest("ToAllRequest", "newmsg_write_buddy", 1), limit_(limit), sent_(sent) {}
+  void OnOk() override {
+    sent_();
+    removeFromParent();
+  }
+  using RequestHandlerNode::OnFail;
+  void OnFail(int code) override {
+    enum { LimitReached = 2 };
+    code == LimitReached ? sayLimit(limit_) : OnFail();
+    removeFromParent();
+  }
+
+ private:
+  int limit_;
+  Callback<void()> sent_;
+};
+
+}  // namespace
+
+bool GCUserInfoNode::Init(const GCUserInfo& player) {
+  player_ = player;
+  const Sprite* ground = AddSprite(this, "gc_subtable_addfriend.png", {});
+  if (!ground) return false;
+  setContentSize({ground->getContentSize().width, ground->getContentSize().height + 5});
+  GCPhoto* photo =
+      GCPhoto::Photo(player.buddy_id, player.user_photo, "gc_avatar_nophoto_visitors.png", 4, false);
+  photo->setPosition(-72, 0);
+  addChild(photo);
+  AddText(this, player.nickname, 16, kGCBrown, {-37, 15}, 0, 140)->setFontName(kCaptionFont);
+  AddText(this, fillText("Lv %d", {player.level}), 15, kGCGrey, {-37, -15}, 0, 140);
+  return true;
+}
+
+GCAddFriendsLayer* GCAddFriendsLayer::Layer() { return gcMake<GCAddFriendsLayer>(); }
+
+bool GCAddFriendsLayer::Init() {
+  if (!Layer::init() || !AddSprite(this, "gc_table_addfriend.png", FromCentre(65, -55))) return false;
+  const LabelTypeManager& styles = *LabelTypeManager::Instance();
+  for (int tab = 0; tab < kTabs; ++tab) {
+    const std::string frame = fillText("gc_left_tabmenu_addfriend_%02d", {tab});
+    ToggleItem* toggle = ToggleItemOf(
+        (frame + "_pressed.png").c_str(), (frame + ".png").c_str(), text(kTabTexts[tab]), styles.labelType1,
+        {this, [this](Node* item) { show(item->getTag()); }}, false, {80, 29}, {82, 25});
+    toggle->setTag(tab);
+    toggles_.emplace_back(toggle);
+    AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));
+  }
+  AddMenu(this,
+          {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType3,
+                          {this, [this](Node*) { openPage(GCFriendRecommendLayer::Layer()); }})},
+          FromCentre(-240, -136));
+  AddMenu(this,
+          {SpriteMenuItem("btn_search_addfriend", text(kFind), styles.labelType4,
+                          {this, [this](Node*) { openPage(GCFindNickLayer::Layer()); }})},
+          FromCentre(-240, -180));
+
+  AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Friends, "btn_reward_addfriend", 262);
+  rewards_->setPosition(FromCentre(-285, 137));
+  addChild(rewards_);
+  for (const Sort& sort : kSorts) {
+    MenuItem* button = SpriteMenuItem1(sort.button, text(sort.text), styles.labelType3,
+                                       {this, &GCAddFriendsLayer::chooseSort}, false, {58, 21}, {32, 14});
+    sorts_.emplace_back(button);
+    AddMenu(this, {button}, FromCentre(84, 137));
+  }
+  AddMenu(this,
+          {SpriteMenuItem("gc_btn_sendallmsg", text(kToAll), styles.labelType3,
+                          {this, &GCAddFriendsLayer::writeToAll}, false, {92, 24}, {52, 17})},
+          FromCentre(188, 137));
+  messages_ = AddText(this, "", 18, {255, 255, 255}, FromCentre(262, 137), 0.5f, 40);
+
+  list_ = decltype(list_)(
+      GCList2LayerEx<GCUserInfoNode, GCMoreNode<GCAddFriendsLayer>, GCUserInfo>::Layer({452, 313}, 111));
+  list_->setPosition(FromCentre(-161, -212));
+  addChild(list_);
+  return true;
+}
+
+void GCAddFriendsLayer::Active() {
+  GCTabLayer::Active();
+  show(tab_);
+}
+
+void GCAddFriendsLayer::show(int tab) {
+  tab_ = tab;
+  for (const auto& toggle : toggles_) toggle->setSelectedIndex(toggle->getTag() == tab);
+  reload(0);
+}
+
+void GCAddFriendsLayer::reload(int sort) {
+  sort_ = sort;
+  for (size_t i = 0; i < sorts_.size(); ++i) sorts_[i]->setVisible(static_cast<int>(i) == sort);
+  request(0, kPage);
+}
+
+// After an odd number the next page fills the last row.
+void GCAddFriendsLayer::ReqMore() {
+  request(list_->lastNode ? list_->lastNode->GetIndex() : 0, kPage + static_cast<int>(list_->RowCount() % 2));
+}
+
+void GCAddFriendsLayer::request(int index, int count) {
+  GCAsk<GCBaseFriendListHandler, const std::vector<GCUserInfo>&, int, int>(
+      this, GCMine({{"index", index}, {"count", count}, {"relation", kRelations[tab_]}, {"sort", sort_ + 1}}),
+      {this,
+       [=, this, tab = tab_, sort = sort_](const std::vector<GCUserInfo>& players, int left, int limit) {
+         setMessages(left, limit);
+         if (tab != tab_ || sort != sort_) return;
+         if (index == 0) list_->Clear();
+         list_->pageSize = count;
+         list_->Add(players);
+       }});
+}
+
+void GCAddFriendsLayer::chooseSort() {
+  std::vector<std::pair<int, std::string>> choices;
+  for (const Sort& sort : kSorts) choices.emplace_back(static_cast<int>(choices.size()), text(sort.choice));
+  ChooseOne(this, text(kSortTitle), choices, {this, &GCAddFriendsLayer::reload});
+}
+
+void GCAddFriendsLayer::openPage(::Layer* page) {
+  addChild(page, 3);
+  page_ = page;
+}
+
+// Who has become a friend, or is none any more, leaves the list that this contradicts.
+void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relation) {
+  const bool isFriend = relation == 1;
+  rewards_->Refresh();
+  if (auto* page = dynamic_cast<GCFriendStateDelegate*>(page_.get()); page && page_->getParent())
+    return page->UpdateFriendState(userId, relation);
+  if (isFriend != (tab_ == kFollowers)) return;
+  for (const auto& node : list_->Rows()) {
+    if (static_cast<GCUserInfoNode*>(node.get())->GetID() == userId) return list_->Delete(node);
+  }
+}
+
+// --- A message to all
+
+void GCAddFriendsLayer::setMessages(int left, int limit) {
+  messagesLeft_ = std::max(left, 0);
+  messageLimit_ = limit;
+  messages_->setString(std::to_string(messagesLeft_));
+}
+
+void GCAddFriendsLayer::writeToAll() {
+  messagesLeft_ > 0 ? AskText(this, kLongestMessage, {this, &GCAddFriendsLayer::send})
+                    : sayLimit(messageLimit_);
+}
+
+void GCAddFriendsLayer::send(const std::string& words) {
+  GameCenterServer::Instance().Ask(this, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::sent}),
+                                   GCMine({{"text", words}}));
+}
+
+void GCAddFriendsLayer::sent() {
+  AddGlobalPopup(GCPopup::Popup(gcText(kSent)));
+  setMessages(messagesLeft_ - 1, messageLimit_);
+}

@@ -1,0 +1,315 @@
+#include "gamecenter/pages/GCBBSLayers.h"
+
+#include <ctime>
+
+#include "core/GameAdaptor.h"
+#include "core/LanguageUtil.h"
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCPlayers.h"
+#include "gamecenter/pages/GCTransLanguage.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/widgets/GCAskText.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPhoto.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+struct Board {
+  int no, text, title;
+  const char* languageSetting;
+  bool mayWrite;
+};
+constexpr Board kBoards[] = {
+    // as they are listed
+    {0, 202, 18, "free_bbs_language", true},     {1, 203, 19, "friend_bbs_language", true},
+    {7, 209, 22, "albahelp_bbs_language", true}, {4, 205, 20, "notice_bbs_language", false},
+    {6, 208, 21, "tip_bbs_language", false},
+};
+constexpr int kNews = 4, kFacebookEdition = 2;
+constexpr int kHeading = 204, kLanguage = 378, kWrite = 133, kReply = 122, kChoose = 292, kDelete = 224,
+              kReplies = 274;
+constexpr struct {
+  const char* button;
+  int text, choice;
+} kWhose[] = {{"btn_all_board_write", 110, 198},
+              {"btn_mywrite_board_write", 120, 200},
+              {"btn_myreply_board_write", 118, 199}};
+constexpr int kAllLanguages = 4, kTooSoon = 7;  // of the game center's own texts
+constexpr const char* kLastWritten = "last_bbs_write";
+constexpr int kPause = 60, kLongest = 120, kPage = 20;
+constexpr const char* kKeeper = "admin";  // whose posts take no replies
+
+std::string text(int no) { return DataManager::gameCenterText(no); }
+const Board& boardOf(int no) {
+  for (const Board& board : kBoards) {
+    if (board.no == no) return board;
+  }
+  return kBoards[0];
+}
+int ownLanguage() { return LanguageUtil::Instance().getCurrentLanguageType(); }
+
+class WriteRequest : public GCCommonBBSWriteHandler {
+ public:
+  explicit WriteRequest(const Callback<void()>& written) : written_(written) {}
+  void OnOk() override {
+    SettingsStore& settings = SettingsStore::instance();
+    settings.setInt(kLastWritten, static_cast<int>(std::time(nullptr)));
+    settings.flush();
+    written_();
+    removeFromParent();
+  }
+
+ private:
+  Callback<void()> written_;
+};
+
+}  // namespace
+
+// --- All boards
+
+GCBBSMenuLayer* GCBBSMenuLayer::Layer() { return gcMake<GCBBSMenuLayer>(); }
+
+bool GCBBSMenuLayer::Init() {
+  if (!::Layer::init() || !AddSprite(this, "gc_table_visitors.png", FromCentre(0, -55))) return false;
+  AddSprite(this, "gc_reward_subtable.png", FromCentre(0, 137));
+  AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 500);
+  float y = 66;
+  for (const Board& board : kBoards) {
+    if (board.no == kNews && GameAdaptor::GetSocialType() == kFacebookEdition) continue;
+    Node* face = Sprite::createWithFrame("gc_table_board_list.png");
+    if (!face) return false;
+    const auto [w, h] = face->getContentSize();
+    AddSprite(face, "gc_icon_board.png", {35, h / 2});
+    AddText(face, text(board.text), 18, kGCBrown, {70, h / 2}, 0, w - 100);
+    MenuItem* row = MenuItem::create(face, nullptr, nullptr, {this, &GCBBSMenuLayer::open});
+    row->setTag(board.no);
+    AddMenu(this, {row}, FromCentre(0, y));
+    y -= 61;
+  }
+  return true;
+}
+
+void GCBBSMenuLayer::open(Node* row) { addChild(GCBBSListLayer::Layer(row->getTag()), 3); }
+
+// --- One text
+
+bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
+  constexpr float kHead = 58, kFoot = 38;
+  post_ = post;
+  const bool isReply = post.item_kind == 1;
+  const float left = isReply ? -145 : -185;
+  Label* words = Label::create(post.contents, kTextFont, 15, {250 - left, 0});
+  words->setTextColor(kGCBrown);
+  const float height = words->getContentSize().height, middle = (kFoot - kHead) / 2;
+  setContentSize({530, kHead + height + kFoot + 4});
+  if (isReply) {
+    if (Sprite* ground = AddSprite(this, "gc_subtable_board_reply.png", {}))
+      FitSprite(ground, 530, kHead + height + kFoot);
+    AddSprite(this, "gc_mark_reply.png", {-235, middle + height / 2 + kHead / 2});
+  } else if (!AddFrame(this, "gc_subtable_board_write", {0, middle}, height)) {
+    return false;
+  }
+  const float top = middle + height / 2 + kHead - 18, bottom = middle - height / 2 - kFoot / 2 + 4;
+  GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_nophoto_board.png", 6, false);
+  photo->setPosition(left - 40, top - 16);
+  addChild(photo);
+  AddText(this, post.nickname, 15, kGCGrey, {left, top}, 0, 200);
+  AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {250, top}, 1, 160);
+  words->setAnchorPoint(0, 0.5f);
+  words->setPosition(left, middle + 8);
+  addChild(words);
+  if (!isReply)
+    AddText(this, fillText(text(kReplies), {post.reply_count}), 13, kGCGrey, {250, top - 18}, 1, 120);
+  AddTranslateButton(this, {left + 46, bottom},
+                     {this, [this](Node*) { GCTransLanguage::Show(post_.contents); }});
+  if (post.user_id == SocialService::Instance().GameID())
+    AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCBBSItemNode::askToDelete})},
+            {234, bottom});
+  return true;
+}
+
+void GCBBSItemNode::Activate() {
+  if (auto* page = PageOf<GCBBSListLayer>(this)) page->OpenReplies(post_);
+}
+
+void GCBBSItemNode::askToDelete() {
+  AddGlobalPopup(GCPopup::Popup(text(kDelete), {this, &GCBBSItemNode::erase}, nullptr));
+}
+
+void GCBBSItemNode::erase() {
+  auto* page = PageOf<GCBBSPage>(this);
+  GCAsk<GCBaseBBSDeleteHandler>(page,
+                                GCMine({{"idx_message_id", post_.idx_message_id},
+                                        {"reply", post_.item_kind},
+                                        {"msg_group", page->GetBoard()}}),
+                                {page, [page, row = Ptr<GCBBSItemNode>(this)] { page->Deleted(row); }});
+}
+
+// --- What both pages do
+
+bool GCBBSPage::build(int board) {
+  board_ = board;
+  return buildWindow(text(boardOf(board).title));
+}
+
+void GCBBSPage::write() {
+  if (SettingsStore::instance().getInt(kLastWritten) + kPause >= std::time(nullptr))
+    return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
+  AskText(this, kLongest, {this, &GCBBSPage::send});
+}
+
+void GCBBSPage::send(const std::string& words) {
+  GameCenterServer::Instance().Ask(this, new WriteRequest({this, &GCBBSPage::reload}),
+                                   GCMine({{"contents", words},
+                                           {"msg_group", board_},
+                                           {"idx_message_id", answeredPost()},
+                                           {"language_type", ownLanguage()}}));
+}
+
+// --- Posts
+
+GCBBSListLayer* GCBBSListLayer::Layer(int board) { return gcMake<GCBBSListLayer>(board); }
+
+bool GCBBSListLayer::Init(int board) {
+  if (!build(board)) return false;
+  const LabelTypeManager& styles = *LabelTypeManager::Instance();
+  AddMenu(this,
+          {SpriteMenuItem("btn_langfilter", text(kLanguage), styles.labelType4,
+                          {this, &GCBBSListLayer::chooseLanguage})},
+          FromCentre(-46, 180));
+  if (boardOf(board).mayWrite) {
+    for (const auto& whose : kWhose) {
+      MenuItem* button = SpriteMenuItem(whose.button, text(whose.text), styles.labelType3,
+                                        {this, &GCBBSListLayer::choosePosts}, false, {104, 24}, {62, 17});
+      choices_.emplace_back(button);
+      AddMenu(this, {button}, FromCentre(86, 180));
+    }
+    AddMenu(
+        this,
+        {SpriteMenuItem("btn_write_board", text(kWrite), styles.labelType4, {this, &GCBBSListLayer::write})},
+        FromCentre(210, 180));
+  }
+  list_ =
+      decltype(list_)(GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>::Layer({800, 340}));
+  list_->setPosition(FromCentre(-400, -190));
+  addChild(list_);
+  return true;
+}
+
+void GCBBSListLayer::onEnter() {
+  GCBBSPage::onEnter();
+  if (list_->RowCount() == 0) showPosts(whose_);
+}
+
+void GCBBSListLayer::showPosts(int whose) {
+  whose_ = whose;
+  for (size_t i = 0; i < choices_.size(); ++i) choices_[i]->setVisible(static_cast<int>(i) == whose);
+  reload();
+}
+
+void GCBBSListLayer::ReqMore() { request(list_->lastNode ? list_->lastNode->GetIndex() : 0, kPage); }
+
+void GCBBSListLayer::request(int index, int count) {
+  const int language = SettingsStore::instance().getInt(boardOf(GetBoard()).languageSetting, ownLanguage());
+  GCAsk<GCBaseBBSListHandler, const std::vector<GCBBSItemInfo>&>(
+      this,
+      GCMine({{"index", index},
+              {"count", count},
+              {"msg_group", GetBoard()},
+              {"order_type", whose_},
+              {"language_type", language}}),
+      {this, [=, this, whose = whose_](const std::vector<GCBBSItemInfo>& posts) {
+         if (whose != whose_) return;
+         if (index == 0) list_->Clear();
+         list_->pageSize = count;
+         list_->Add(posts);
+       }});
+}
+
+void GCBBSListLayer::Deleted(GCBBSItemNode* row) {
+  list_->Delete(row);
+  if (list_->moreNode) request(list_->lastNode ? list_->lastNode->GetIndex() : 0, 1);  // one more moves up
+}
+
+void GCBBSListLayer::OpenReplies(const GCBBSItemInfo& post) {
+  addChild(GCBBSReplyListLayer::Layer(post, GetBoard()), 3);
+}
+
+void GCBBSListLayer::chooseLanguage() {
+  std::vector<std::pair<int, std::string>> languages{{0, gcText(kAllLanguages)}};
+  for (const LanguageData& language : DataManager::Instance().getLanguageDataMap())
+    languages.emplace_back(language.getNo(), language.getText());
+  ChooseOne(this, text(kChoose), languages, {this, [this](int language) {
+                                               SettingsStore& settings = SettingsStore::instance();
+                                               settings.setInt(boardOf(GetBoard()).languageSetting, language);
+                                               settings.flush();
+                                               reload();
+                                             }});
+}
+
+void GCBBSListLayer::choosePosts() {
+  std::vector<std::pair<int, std::string>> choices;
+  for (const auto& whose : kWhose) choices.emplace_back(static_cast<int>(choices.size()), text(whose.choice));
+  ChooseOne(this, text(kChoose), choices, {this, &GCBBSListLayer::showPosts});
+}
+
+// --- Replies
+
+GCBBSReplyListLayer* GCBBSReplyListLayer::Layer(const GCBBSItemInfo& post, int board) {
+  return gcMake<GCBBSReplyListLayer>(post, board);
+}
+
+bool GCBBSReplyListLayer::Init(const GCBBSItemInfo& post, int board) {
+  post_ = post;
+  if (!build(board)) return false;
+  if (post.user_id != kKeeper)
+    AddMenu(this,
+            {SpriteMenuItem("btn_reply_board", text(kReply), LabelTypeManager::Instance()->labelType4,
+                            {this, &GCBBSReplyListLayer::write})},
+            FromCentre(190, 180));
+  list_ =
+      decltype(list_)(GCListLayer<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>::Layer({800, 340}));
+  list_->setPosition(FromCentre(-400, -190));
+  addChild(list_);
+  return true;
+}
+
+void GCBBSReplyListLayer::onEnter() {
+  GCBBSPage::onEnter();
+  if (list_->RowCount() == 0) reload();
+}
+
+void GCBBSReplyListLayer::ReqMore() { request(list_->lastNode ? list_->lastNode->GetIndex() : 0); }
+
+void GCBBSReplyListLayer::request(int index) {
+  GCAsk<GCBaseBBSReplyHandler, const std::vector<GCBBSItemInfo>&>(
+      this,
+      GCMine({{"idx_message_id", post_.idx_message_id},
+              {"index", index},
+              {"count", kPage},
+              {"msg_group", GetBoard()},
+              {"language_type", ownLanguage()}}),
+      {this, [=, this](std::vector<GCBBSItemInfo> replies) {
+         if (index == 0) {
+           list_->Clear();
+           replies.insert(replies.begin(), post_);
+         }
+         list_->pageSize = kPage;
+         list_->Add(replies);
+       }});
+}
+
+// The post itself takes its replies along.
+void GCBBSReplyListLayer::Deleted(GCBBSItemNode* row) {
+  if (row->Post().item_kind == 1) return reload();
+  auto* posts = PageOf<GCBBSListLayer>(this);
+  Close(nullptr);
+  if (posts) posts->reload();
+}

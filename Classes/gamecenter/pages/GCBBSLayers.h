@@ -1,0 +1,91 @@
+// The third tab of the community: boards on which all players write. Each has its posts, and a post its
+// replies.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "gamecenter/pages/GCTabLayer.h"
+#include "gamecenter/requests/GCRecords.h"
+#include "gamecenter/widgets/GCList.h"
+#include "gamecenter/widgets/GCPage.h"
+
+class GCBBSMenuLayer : public GCTabLayer {
+ public:
+  static GCBBSMenuLayer* Layer();
+  bool Init();
+
+ private:
+  void open(Node* row);
+};
+
+// A post or a reply.
+class GCBBSItemNode : public Node {
+ public:
+  bool Init(const GCBBSItemInfo& post);
+  int GetIndex() const { return post_.idx_message_id; }
+  const GCBBSItemInfo& Post() const { return post_; }
+  void Activate();  // opens the replies of a post
+
+ private:
+  void askToDelete();
+  void erase();
+  GCBBSItemInfo post_;
+};
+
+class GCBBSPage : public GCPage {
+ public:
+  virtual void ReqMore() = 0;
+  virtual void Deleted(GCBBSItemNode* row) = 0;
+  int GetBoard() const { return board_; }
+
+ protected:
+  bool build(int board);
+  void write();  // at most one text a minute
+  virtual int answeredPost() const { return 0; }
+  virtual void reload() = 0;
+
+ private:
+  void send(const std::string& text);
+  int board_ = 0;
+};
+
+class GCBBSListLayer : public GCBBSPage {
+ public:
+  static GCBBSListLayer* Layer(int board);
+  bool Init(int board);
+  void onEnter() override;
+  void ReqMore() override;
+  void Deleted(GCBBSItemNode* row) override;
+  void OpenReplies(const GCBBSItemInfo& post);
+  void reload() override { request(0, kPage); }
+
+ private:
+  static constexpr int kPage = 20;
+  void request(int index, int count);
+  void chooseLanguage();
+  void choosePosts();
+  void showPosts(int whose);
+  Ptr<GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
+  std::vector<Ptr<MenuItem>>
+      choices_;  // one shows: all posts, the player's own, those with a reply of theirs
+  int whose_ = 0;
+};
+
+class GCBBSReplyListLayer : public GCBBSPage {
+ public:
+  static GCBBSReplyListLayer* Layer(const GCBBSItemInfo& post, int board);
+  bool Init(const GCBBSItemInfo& post, int board);
+  void onEnter() override;
+  void ReqMore() override;
+  void Deleted(GCBBSItemNode* row) override;
+
+ protected:
+  int answeredPost() const override { return post_.idx_message_id; }
+  void reload() override { request(0); }
+
+ private:
+  void request(int index);
+  GCBBSItemInfo post_;
+  Ptr<GCListLayer<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
+};

@@ -1,0 +1,87 @@
+// Finding players: cards with a button to make friends, the search by nickname, suggestions, and the pages
+// that the game's news lead to.
+#pragma once
+
+#include <string>
+
+#include "gamecenter/pages/GCMiniProfile.h"
+#include "gamecenter/requests/GCRecords.h"
+#include "gamecenter/widgets/GCList.h"
+#include "gamecenter/widgets/GCPage.h"
+
+// A player who may become a friend.
+class GCNickSearchNode : public Node {
+ public:
+  bool Init(const GCUserInfo& player);
+  const std::string& GetID() const { return player_.buddy_id; }
+  int GetIndex() const { return player_.idx; }
+  void ShowFriend(bool isFriend);
+
+ private:
+  void addFriend();
+  GCUserInfo player_;
+  Ptr<Node> add_, done_;
+};
+
+// A page with such cards; it hears from the mini profile.
+class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
+ public:
+  void UpdateFriendState(const std::string& userId, int relation) override;
+  virtual void ReqMore() {}
+
+ protected:
+  void addList(const Size& view, const Point& place, int pageSize);
+  Ptr<GCList2Layer<GCNickSearchNode, GCMoreNode<GCPlayersPage>, GCUserInfo>> list_;
+};
+
+class GCFindNickLayer : public GCPlayersPage {
+ public:
+  static GCFindNickLayer* Layer();
+  bool Init();
+  void ReqMore() override;
+
+ private:
+  void typed(const std::string& nickname);
+  void search();
+  void request(const std::string& nickname, int index);
+  Ptr<Label> nickname_, hint_;
+  std::string found_;  // the nickname whose players are shown
+};
+
+class GCFriendRecommendLayer : public GCPlayersPage {
+ public:
+  static GCFriendRecommendLayer* Layer();
+  bool Init();
+  void onEnter() override;
+
+ private:
+  void chooseFilter();
+  void show(int filter);
+  void askForProfile();
+  Ptr<MenuItem> filter_;
+};
+
+// Over the game: whom one might like today, and who has made friends with the player. Without anybody it goes
+// at once.
+class GCNewsPlayersPage : public GCPlayersPage {
+ public:
+  struct Kind;
+  bool Init(const Kind& kind);
+  void onEnter() override;
+  void onExit() override;
+  void Close(Node* sender) override;
+  void show(const std::vector<GCUserInfo>& players);
+
+ private:
+  const Kind* kind_ = nullptr;
+};
+struct GCTodayFriendRecommendLayer {
+  static GCNewsPlayersPage* Layer();
+};
+struct GCAddFriendsListLayer {
+  static GCNewsPlayersPage* Layer();
+};
+
+// Lets the player choose one of a few; calls with its number.
+void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
+               const Callback<void(int)>& chosen);

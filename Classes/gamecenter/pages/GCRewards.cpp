@@ -1,0 +1,192 @@
+#include "gamecenter/pages/GCRewards.h"
+
+#include <algorithm>
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "gamecenter/core/DimHelper.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCList.h"
+#include "gamecenter/widgets/GCPage.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "gamecenter/widgets/TouchCloseLayer.h"
+#include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kTake = 127, kRewards = 124, kAllTaken = 276;
+constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277, 278}, kTitles[] = {16, 23};
+constexpr int kWorth = 278;  // and the type of the reward: gold, coupons, an object
+constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
+constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};
+const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
+
+// The bar keeps what it last showed when its question fails.
+class StateRequest : public GCAskNode<GCShareCount, const FriendAddReward&> {
+ public:
+  using GCAskNode::GCAskNode;
+  void OnFail() override {}
+  void OnError() override {}
+};
+
+std::string text(int no) { return DataManager::gameCenterText(no); }
+bool isKnown(const GCRewardInfo& reward) { return reward.reward_type >= 1 && reward.reward_type <= 3; }
+std::string worth(const GCRewardInfo& reward) {
+  if (!isKnown(reward)) return "";
+  const std::string words = text(kWorth + reward.reward_type);
+  return reward.reward_type == 3 ? fillText(words, {reward.name, reward.reward_value})
+                                 : fillText(words, {reward.reward_value});
+}
+
+// What has just been taken.
+void showTaken(const GCRewardInfo& reward) {
+  Layer* page = Layer::create();
+  const std::string table = fillText("gc_popup_table_reward%s.png", {reward.reward_type == 3 ? "" : "_01"});
+  AddSprite(page, table, FromCentre(0, 0));
+  AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 99), 0.5f, 170)->setFontName(kCaptionFont);
+  if (isKnown(reward))
+    AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 5));
+  AddText(page, worth(reward), 15, kBlack, FromCentre(0, -62), 0.5f, 200);
+  AddMenu(page,
+          {SpriteMenuItem("gc_popup_btn_confrim", text(kOk), LabelTypeManager::Instance()->labelType4,
+                          [page](Node*) { page->removeFromParent(); })},
+          FromCentre(0, -105));
+  ShowPopup(page);
+}
+
+}  // namespace
+
+// --- The bar
+
+GCRewardBar* GCRewardBar::Bar(GCRewardKind kind, const char* button, float buttonX) {
+  return gcMake<GCRewardBar>(kind, button, buttonX);
+}
+
+bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX) {
+  kind_ = kind;
+  const LabelTypeManager& styles = *LabelTypeManager::Instance();
+  const ItemCallback open{this, &GCRewardBar::openList};
+  take_ = SpriteMenuItem(button + std::string("_01"), text(kTake), styles.labelType4, open);
+  look_ = SpriteMenuItem(button, text(kRewards), styles.labelType3, open);
+  for (MenuItem* item : {take_.get(), look_.get()}) {
+    item->setVisible(false);
+    AddMenu(this, {item}, {buttonX, 0});
+  }
+  text_ = AddText(this, "", 15, kWhite, {}, 0, 300);
+  return true;
+}
+
+void GCRewardBar::onEnter() {
+  Node::onEnter();
+  Refresh();
+}
+
+void GCRewardBar::Refresh() {
+  Ptr<StateRequest> request(new StateRequest({this, &GCRewardBar::show}));
+  request->SetData(GCMine({{"kind", static_cast<int>(kind_)}}));
+  addChild(request);
+  GameCenterServer::Instance().RequestQuietly(request);
+}
+
+void GCRewardBar::show(const FriendAddReward& reward) {
+  const auto kind = static_cast<size_t>(kind_);
+  take_->setVisible(reward.available);
+  look_->setVisible(!reward.available);
+  text_->setTextColor(reward.available ? kReadyColor : kWhite);
+  text_->setString(reward.available   ? text(kReady[kind])
+                   : reward.count > 0 ? fillText(text(kRemaining[kind]), {reward.count})
+                                      : text(kAllTaken));
+  text_->setFontSize(15);
+  fitLabel(text_, {look_->getParent()->getPositionX() - look_->getContentSize().width / 2 - 8, 36});
+}
+
+void GCRewardBar::openList() {
+  GCAsk<GCBaseRewardViewHandler, const std::vector<GCRewardInfo>&>(
+      this, GCMine({{"kind", static_cast<int>(kind_)}}),
+      {this, [this](const std::vector<GCRewardInfo>& rewards) {
+         ShowPopup(GCRewardListLayer::Layer(kind_, rewards, {this, &GCRewardBar::Refresh}));
+       }});
+}
+
+// --- The list
+
+GCRewardListLayer* GCRewardListLayer::Layer(GCRewardKind kind, const std::vector<GCRewardInfo>& rewards,
+                                            const Callback<void()>& closed) {
+  return gcMake<GCRewardListLayer>(kind, rewards, closed);
+}
+
+bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>& rewards,
+                             const Callback<void()>& closed) {
+  constexpr float kRow = 94;
+  const bool isTall = rewards.size() > 3;
+  Sprite* table = ::Layer::init()
+                      ? AddSprite(this, isTall ? "gc_table_reward_invitation.png" : "gc_table_reward.png",
+                                  FromCentre(0, 0))
+                      : nullptr;
+  if (!table) return false;
+  closed_ = closed;
+  const float top = table->getContentSize().height / 2;
+  addChild(TouchCloseLayer::Layer({{0, 0}, getContentSize()}, table->getBoundingBox(),
+                                  {this, &GCRewardListLayer::Close}),
+           -1);
+  AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kGCBrown, FromCentre(0, top - 34), 0.5f, 300)
+      ->setFontName(kCaptionFont);
+  const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3)) - 4;
+  auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
+  list->setPosition(FromCentre(-180, top - 60 - height));
+  list->pageSize = static_cast<int>(rewards.size()) + 1;  // all at once
+  addChild(list);
+  list->Add(rewards);
+  setKeypadEnabled(true);
+  return true;
+}
+
+bool GCRewardListLayer::onKeyReleased(Key key) {
+  return CloseOnBack(this, key, {this, &GCRewardListLayer::Close});
+}
+
+void GCRewardListLayer::Close() {
+  const Ptr<GCRewardListLayer> alive = this;
+  removeFromParent();
+  closed_();
+}
+
+bool GCRewardListNode::Init(const GCRewardInfo& reward) {
+  reward_ = reward;
+  const Sprite* ground = AddSprite(this, "gc_subtable_reward.png", {});
+  if (!ground) return false;
+  setContentSize({ground->getContentSize().width, 94});
+  AddText(this, fillText(text(kGoals[reward.kind > 0 ? 1 : 0]), {reward.reward_goal}), 17, kBlack, {-165, 0},
+          0, 130);
+  if (isKnown(reward))
+    AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {20, 8});
+  AddText(this, worth(reward), 13, kBlack, {20, -30}, 0.5f, 150);
+  showState();
+  return true;
+}
+
+void GCRewardListNode::showState() {
+  enum { NotYet, Waits, Taken };
+  if (state_) state_->removeFromParent();
+  if (reward_.state == Waits) {
+    state_ = AddMenu(this,
+                     {SpriteMenuItem("gc_btn_reward", text(kTakeIt), LabelTypeManager::Instance()->labelType4,
+                                     {this, &GCRewardListNode::take})},
+                     {132, 0});
+  } else {
+    state_ =
+        AddSprite(this, reward_.state == Taken ? "gc_checkbox_pressed.png" : "gc_checkbox.png", {135, 0});
+  }
+}
+
+void GCRewardListNode::take() {
+  GCAsk<GCBaseRewardUpdateHandler>(this, GCMine({{"kind", reward_.kind}, {"index", reward_.idx_reward_info}}),
+                                   {this, [this] {
+                                      reward_.state = 2;
+                                      showState();
+                                      showTaken(reward_);
+                                    }});
+}

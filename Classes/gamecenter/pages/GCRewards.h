@@ -1,0 +1,52 @@
+// Rewards for making friends and for telling others about the game: a bar that says when the next one waits,
+// and the list of all.
+#pragma once
+
+#include <vector>
+
+#include "engine/graphics/Label.h"
+#include "engine/scene/Layer.h"
+#include "engine/ui/Menu.h"
+#include "gamecenter/requests/GCRecords.h"
+
+enum class GCRewardKind { Friends = 0, Sharing = 1 };
+
+// Asks for its state by itself when it comes up, and again when the list has been closed.
+class GCRewardBar : public Node {
+ public:
+  // "btn_reward_addfriend" is its button, and with "_01" the one that shines.
+  static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX);
+  bool Init(GCRewardKind kind, const char* button, float buttonX);
+  void onEnter() override;
+  void Refresh();
+
+ private:
+  void show(const FriendAddReward& reward);
+  void openList();
+  GCRewardKind kind_ = GCRewardKind::Friends;
+  Ptr<Label> text_;
+  Ptr<MenuItem> take_, look_;
+};
+
+class GCRewardListNode : public Node {
+ public:
+  bool Init(const GCRewardInfo& reward);
+
+ private:
+  void take();
+  void showState();
+  GCRewardInfo reward_;
+  Ptr<Node> state_;
+};
+
+class GCRewardListLayer : public Layer {
+ public:
+  static GCRewardListLayer* Layer(GCRewardKind kind, const std::vector<GCRewardInfo>& rewards,
+                                  const Callback<void()>& closed);
+  bool Init(GCRewardKind kind, const std::vector<GCRewardInfo>& rewards, const Callback<void()>& closed);
+  void Close();
+  bool onKeyReleased(Key key) override;
+
+ private:
+  Callback<void()> closed_;
+};

@@ -1,0 +1,28 @@
+// The community: friends, rankings and boards. While it is open, popups of the game center stand on it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "gamecenter/pages/GCMiniProfile.h"
+#include "gamecenter/pages/GCTabLayer.h"
+#include "gamecenter/widgets/GCPage.h"
+
+class GCAddFriendsLayer;
+
+class GCSocialCenter : public GCPage, public GCFriendStateDelegate {
+ public:
+  static GCSocialCenter* Layer();
+  bool Init();
+  void ActiveTab(int tab);
+  void UpdateFriendState(const std::string& userId, int relation) override;
+  void Close(Node* sender) override;
+  void onExit() override;
+
+ private:
+  void addTab(GCTabLayer* tab, int text, int title);
+  std::vector<Ptr<ToggleItem>> toggles_;
+  std::vector<Ptr<GCTabLayer>> tabs_;
+  std::vector<int> titles_;
+  int current_ = -1;
+};

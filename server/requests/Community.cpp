@@ -1,0 +1,289 @@
+// Friends to find, rankings, the boards for everybody, and rewards for bringing others along.
+#include "Families.h"
+#include "Friends.h"
+#include "Photos.h"
+#include "Player.h"
+
+namespace {
+
+enum { Refused = 0, Ok = 1 };
+constexpr int64_t kDay = 86400;
+constexpr int kLongestText = 120;  // characters
+
+#define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
+// Others who play here and are no friends yet.
+#define STRANGERS                                                                            \
+  "SELECT " CARD                                                                             \
+  ", 0 AS buddy_flag, players.user_id AS idx FROM players JOIN accounts USING (account_id) " \
+  "WHERE signed_up AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id "  \
+  "AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id) "
+
+bool isText(const std::string& text) {
+  return text.find_first_not_of(" \n\t") != std::string::npos && countCharacters(text) <= kLongestText;
+}
+
+// --- Friends
+
+int64_t writtenToday(Call& call) {
+  return numberOf(
+      call.row("SELECT count FROM deeds WHERE user_id = :user_id AND deed = 'TO_ALL' AND target = :day",
+               {{"day", Json::Int64(call.number("now") / kDay)}})["count"]);
+}
+
+// Friendship goes both ways here, so nobody follows without being followed. "idx" is the place in the list.
+Outcome listFriends(Call& call) {
+  constexpr int64_t kFriends = 3;
+  call.answer["msg_count"] = Json::Int64(writtenToday(call));
+  call.answer["max_msg_count"] = Json::Int64(constant(call, "messages_to_all"));
+  call.give(
+      call.row("SELECT user_sex AS sex_set, user_age AS age_set FROM players WHERE user_id = :user_id"));
+  Json::Value& list = call.answer["buddy_list"] = Json::Value(Json::arrayValue);
+  if (call.number("relation") != kFriends) return Ok;
+  int64_t place = call.number("index");
+  for (Json::Value& buddy :
+       call.rows("SELECT " CARD R"( FROM friends JOIN players ON players.user_id = buddy_id
+      WHERE friends.user_id = :user_id
+      ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level WHEN 3 THEN -since ELSE since END, buddy_id
+      LIMIT :count OFFSET :index)")) {
+    buddy["idx"] = Json::Int64(++place);
+    list.append(buddy);
+  }
+  return Ok;
+}
+
+Outcome findByNickname(Call& call) {
+  call.answer["search_list"] = call.rows("SELECT " CARD R"(, players.user_id AS idx,
+        EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
+      FROM players JOIN accounts USING (account_id)
+      WHERE signed_up AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
+        AND instr(lower(nickname), lower(:nickname)) > 0 AND players.user_id > :index
+      ORDER BY players.user_id LIMIT :count)");
+  return Ok;
+}
+
+Outcome recommend(Call& call) {
+  enum { Level = 1, Often, Country, Gender, Age };
+  enum { ProfileMissing = 2 };
+  const int64_t type = call.number("type");
+  const Json::Value me = call.row("SELECT * FROM players WHERE user_id = :user_id");
+  if ((type == Gender && numberOf(me["user_sex"]) == 0) || (type == Age && numberOf(me["user_age"]) == 0))
+    return refuse(ProfileMissing);
+  for (const char* column : {"level", "nation_type", "user_sex", "user_age"}) call.in[column] = me[column];
+  call.answer["buddy"] = call.rows(STRANGERS R"(AND CASE :type
+      WHEN 1 THEN abs(players.level - :level) <= 3 WHEN 3 THEN players.nation_type = :nation_type
+      WHEN 4 THEN players.user_sex = :user_sex WHEN 5 THEN abs(players.user_age - :user_age) <= 5 ELSE 1 END
+      ORDER BY players.last_login DESC LIMIT 30)");
+  return Ok;
+}
+
+Outcome recommendToday(Call& call) {
+  call.answer["buddy"] = call.rows(STRANGERS "ORDER BY players.last_login DESC LIMIT 6");
+  return Ok;
+}
+
+Outcome newFriends(Call& call) {
+  call.answer["buddy"] = call.rows("SELECT " CARD R"(, 1 AS buddy_flag FROM friends
+      JOIN players ON players.user_id = buddy_id WHERE friends.user_id = :user_id ORDER BY since DESC LIMIT 20)");
+  return Ok;
+}
+
+Outcome writeToAll(Call& call) {
+  enum { LimitReached = 2 };
+  if (!isText(call.text("text"))) return refuse(Refused);
+  if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
+  for (const Json::Value& buddy : call.rows("SELECT buddy_id FROM friends WHERE user_id = :user_id")) {
+    const int64_t other = numberOf(buddy["buddy_id"]);
+    if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
+      writeMessage(call, call.number("user_id"), other, call.text("text"));
+  }
+  did(call, "TO_ALL", call.number("now") / kDay);
+  return Ok;
+}
+
+// --- Rankings. A week begins with what everybody had by then.
+
+#define POINTS                                                                                              \
+  "SELECT players.user_id, CASE :idx_code WHEN 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "      \
+  "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :idx_code WHEN 1 THEN 'EARN_GOLD' " \
+  "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players WHERE signed_up"
+
+Outcome rank(Call& call) {
+  enum { Ever, Week, AmongFriends };
+  enum { OwnRow = 1, NotYet };
+  const int64_t week = call.number("now") / (7 * kDay);
+  call.in["week"] = Json::Int64(week);
+  call.change("DELETE FROM week_starts WHERE week < :week");
+  call.change("INSERT OR IGNORE INTO week_starts SELECT :week, :idx_code, user_id, points FROM (" POINTS ")");
+  Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
+  call.answer["myrank_flag"] = NotYet;
+  call.answer["after_day"] = Json::Int64(7 - call.number("now") / kDay % 7);
+  int64_t place = 0, first = call.number("index"), last = first + call.number("count");
+  for (Json::Value& row : call.rows("WITH all_points AS (" POINTS R"()
+      SELECT players.user_id, nickname, level, )" USER_PHOTO R"(,
+        all_points.points - iif(:flag = 1, week_starts.points, 0) AS point
+      FROM all_points JOIN players USING (user_id)
+      JOIN week_starts ON week_starts.user_id = players.user_id AND code = :idx_code AND week = :week
+      WHERE point > 0 AND (:flag <> 2 OR players.user_id = :user_id OR players.user_id IN
+        (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id))
+      ORDER BY point DESC, players.user_id LIMIT 1000)")) {
+    row["rank"] = Json::Int64(++place);
+    if (numberOf(row["user_id"]) == call.number("user_id")) {
+      call.answer["myrank_flag"] = OwnRow;
+      call.answer["my_rank"] = row["rank"];
+      call.answer["my_id"] = row["user_id"];
+      call.answer["my_nickname"] = row["nickname"];
+      call.answer["my_level"] = row["level"];
+      call.answer["my_point"] = row["point"];
+      call.answer["my_photo"] = row["user_photo"];
+    }
+    if (place > first && place <= last) list.append(row);
+  }
+  return Ok;
+}
+
+// --- Boards
+
+#define TEXTS                                                                               \
+  "SELECT no AS idx_message_id, writer_id AS user_id, nickname, text AS contents, time AS " \
+  "msg_date, " USER_PHOTO                                                                   \
+  ", (SELECT count(*) FROM topics AS r WHERE r.answers = topics.no) AS reply_count "        \
+  "FROM topics JOIN players ON players.user_id = writer_id "
+
+Outcome listTopics(Call& call) {
+  call.answer["notice_flag"] = 0;
+  call.answer["board_list"] = call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
+      AND (:index = 0 OR no < :index) AND :language_type IN (0, language)
+      AND CASE :order_type WHEN 1 THEN writer_id = :user_id
+        WHEN 2 THEN no IN (SELECT answers FROM topics WHERE writer_id = :user_id) ELSE 1 END
+      ORDER BY no DESC LIMIT :count)");
+  return Ok;
+}
+
+Outcome listReplies(Call& call) {
+  call.answer["board_list"] = call.rows(TEXTS R"(WHERE answers = :idx_message_id AND no > :index
+      ORDER BY no LIMIT :count)");
+  return Ok;
+}
+
+Outcome writeTopic(Call& call) {
+  constexpr int64_t kNews = 4, kTips = 6;
+  const int64_t board = call.number("msg_group");
+  const bool isReply = call.number("idx_message_id") != 0;
+  if (!isText(call.text("contents")) || (!isReply && (board == kNews || board == kTips)))
+    return refuse(Refused);
+  if (isReply &&
+      !call.has("SELECT 1 FROM topics WHERE no = :idx_message_id AND answers = 0 AND board = :msg_group"))
+    return refuse(Refused);
+  if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
+    return refuse(Refused);
+  call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
+      VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
+  return Ok;
+}
+
+Outcome eraseTopic(Call& call) {
+  if (call.change("DELETE FROM topics WHERE no = :idx_message_id AND writer_id = :user_id") != 1)
+    return refuse(Refused);
+  call.change("DELETE FROM topics WHERE answers = :idx_message_id");
+  return Ok;
+}
+
+// --- Rewards for friends (kind 0) and for telling others (kind 1)
+
+int64_t reached(Call& call, int64_t kind) {
+  return kind == 0 ? progress(call, "FRIEND", 0) : progress(call, "SHARE", 0);
+}
+
+Json::Value shareRewards(Call& call) {
+  return call.rows(R"(SELECT shareRewardT.no AS idx_reward_info, kind, rewardType AS reward_type,
+      rewardValue AS reward_value, rewardNo AS reward_id, goal AS reward_goal,
+      EXISTS (SELECT 1 FROM share_rewards WHERE user_id = :user_id AND reward_no = shareRewardT.no) AS reward
+      FROM shareRewardT WHERE kind = :kind ORDER BY goal)");
+}
+
+Outcome tellNextReward(Call& call) {
+  const int64_t now = reached(call, call.number("kind"));
+  call.answer["available"] = false;
+  call.answer["remaining_count"] = 0;
+  for (const Json::Value& step : shareRewards(call)) {
+    if (numberOf(step["reward"]) > 0) continue;
+    const int64_t missing = numberOf(step["reward_goal"]) - now;
+    call.answer["available"] = missing <= 0;
+    call.answer["remaining_count"] = Json::Int64(std::max<int64_t>(missing, 0));
+    break;
+  }
+  return Ok;
+}
+
+Outcome listRewards(Call& call) {
+  const int64_t now = reached(call, call.number("kind"));
+  Json::Value& list = call.answer["reward_list"] = Json::Value(Json::arrayValue);
+  for (Json::Value& step : shareRewards(call)) {
+    step["available"] = numberOf(step["reward_goal"]) <= now ? 1 : 0;
+    list.append(step);
+  }
+  return Ok;
+}
+
+Outcome takeReward(Call& call) {
+  enum { Gold = 1, Coupon, Object };
+  const Json::Value step = call.row("SELECT * FROM shareRewardT WHERE no = :index AND kind = :kind");
+  if (step.isNull() || numberOf(step["goal"]) > reached(call, call.number("kind")) ||
+      call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") != 1)
+    return refuse(Refused);
+  const int64_t type = numberOf(step["rewardType"]), amount = numberOf(step["rewardValue"]);
+  if (type == Object) addStock(call, Objects, numberOf(step["rewardNo"]), amount);
+  reward(call, {0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
+  return Ok;
+}
+
+Outcome countShare(Call& call) {
+  enum { TooMany = 2 };
+  const int64_t day = call.number("now") / kDay;
+  const Json::Value today =
+      call.row("SELECT 1 FROM deeds WHERE user_id = :user_id AND deed = 'SHARED_ON' AND target = :day",
+               {{"day", Json::Int64(day)}});
+  if (call.text("post_id").empty()) return refuse(Refused);
+  if (!today.isNull()) {
+    call.answer["error_msg"] = saying(call, "share_tomorrow");
+    return refuse(TooMany);
+  }
+  did(call, "SHARED_ON", day);
+  did(call, "SHARE", 0);
+  return Ok;
+}
+
+}  // namespace
+
+std::vector<Request> communityRequests() {
+  const Field index = number("index", 0), count = number("count", 1, 50), kind = number("kind", 0, 1),
+              group = number("msg_group", 0, 7), message = number("idx_message_id", 0),
+              language = number("language_type", 0);
+  return {
+      {"newbuddy_friend.php",
+       Caller::Player,
+       {index, count, number("relation"), number("sort")},
+       listFriends},
+      {"newbuddy_search_nick.php", Caller::Player, {text("nickname", 64, 1), index, count}, findByNickname},
+      {"newbuddy_rc.php", Caller::Player, {number("type", 0, 5)}, recommend},
+      {"newbuddy_rc_today.php", Caller::Player, {}, recommendToday},
+      {"newadd_buddy_list.php", Caller::Player, {}, newFriends},
+      {"newmsg_write_buddy.php", Caller::Player, {text("text", 500)}, writeToAll},
+      {"newrank_data.php",
+       Caller::Player,
+       {number("flag", 0, 2), number("idx_code", 0, 5), index, count},
+       rank},
+      {"newboard_list.php",
+       Caller::Player,
+       {index, count, group, number("order_type", 0, 2), language},
+       listTopics},
+      {"newboard_detail.php", Caller::Player, {message, index, count}, listReplies},
+      {"newboard_write.php", Caller::Player, {text("contents", 500), group, message, language}, writeTopic},
+      {"newboard_delete.php", Caller::Player, {message}, eraseTopic},
+      {"share_count.php", Caller::Player, {kind}, tellNextReward},
+      {"share_reward_list.php", Caller::Player, {kind}, listRewards},
+      {"newkakao_reward_update.php", Caller::Player, {kind, index}, takeReward},
+      {"facebook_reward_update.php", Caller::Player, {kind, index}, takeReward},
+      {"share_process.php", Caller::Player, {text("post_id")}, countShare},
+  };
+}

@@ -1,0 +1,69 @@
+// Friends, rankings, boards and rewards, asked for as the community's pages do.
+#include "PlayTest.h"
+
+namespace {
+
+TEST_F(PlayTest, CommunityBringsPlayersTogether) {
+  const Json::Value everybody = send("newbuddy_rc.php", "{'type':0}")["buddy"];
+  ASSERT_FALSE(everybody.empty());
+  const std::string friends = "{'index':0,'count':20,'relation':3,'sort':1}";
+  const size_t before = send("newbuddy_friend.php", friends)["buddy_list"].size();
+  const std::string id = everybody[0]["buddy_id"].asString(), name = everybody[0]["nickname"].asString();
+  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + id + "}"));
+  EXPECT_EQ(before + 1, send("newbuddy_friend.php", friends)["buddy_list"].size());
+  const Json::Value found =
+      send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}")["search_list"];
+  EXPECT_EQ(1, number(found[0]["buddy_flag"]));
+
+  EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'Soup is ready!'}"));
+  EXPECT_EQ(1, number(send("newbuddy_friend.php", friends)["msg_count"]));
+  for (int i = 0; i < 2; ++i) send("newmsg_write_buddy.php", "{'text':'Come in!'}");
+  EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
+}
+
+TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
+  const std::string ever = "{'flag':0,'idx_code':0,'index':0,'count':20}",
+                    week = "{'flag':1,'idx_code':0,'index':0,'count':20}";
+  EXPECT_EQ(2, send("newrank_data.php", week)["myrank_flag"].asInt());
+  server.command("give xp 5000000");
+  const Json::Value first = send("newrank_data.php", week);
+  EXPECT_EQ(1, number(first["my_rank"]));
+  EXPECT_EQ(5000000, number(first["my_point"]));
+  EXPECT_EQ(1, number(send("newrank_data.php", ever)["my_rank"]));
+  now += 7 * 86400;
+  EXPECT_EQ(2, send("newrank_data.php", week)["myrank_flag"].asInt());
+}
+
+TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
+  const std::string board = "{'msg_group':0,'order_type':0,'language_type':0,'index':0,'count':20}";
+  const auto write = [this](const std::string& text, const std::string& post, int group = 0) {
+    now += 60;
+    return result("newboard_write.php", "{'contents':'" + text + "','language_type':2,'idx_message_id':" +
+                                            post + ",'msg_group':" + std::to_string(group) + "}");
+  };
+  EXPECT_EQ(1, write("Who swaps carrots?", "0"));
+  EXPECT_EQ(0, write("News from me", "0", 4));
+  const std::string post = send("newboard_list.php", board)["board_list"][0]["idx_message_id"].asString();
+  EXPECT_EQ(1, write("I do!", post));
+  EXPECT_EQ(1, number(send("newboard_list.php", board)["board_list"][0]["reply_count"]));
+  const std::string replies = "{'idx_message_id':" + post + ",'index':0,'count':20}";
+  EXPECT_EQ(1u, send("newboard_detail.php", replies)["board_list"].size());
+  const Json::Value mina = player;
+  player = newPlayer("Jo");
+  enter();
+  EXPECT_EQ(0, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));  // somebody else's
+  player = mina;
+  EXPECT_EQ(1, result("newboard_delete.php", "{'idx_message_id':" + post + "}"));
+  EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
+}
+
+TEST_F(PlayTest, SharingIsRewardedOnceADay) {
+  EXPECT_EQ(1, send("share_count.php", "{'kind':1}")["remaining_count"].asInt());
+  EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
+  EXPECT_EQ(1, result("share_process.php", "{'post_id':'77'}"));
+  EXPECT_EQ(2, result("share_process.php", "{'post_id':'78'}"));
+  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
+  EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
+}
+
+}  // namespace
