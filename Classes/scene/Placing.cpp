@@ -1,11 +1,13 @@
 #include "scene/Placing.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
+#include "engine/scene/Director.h"
 #include "popup/RemovalWarnings.h"
 #include "popup/TextPopups.h"
 #include "protocol/ObjectActions.h"
@@ -106,6 +108,19 @@ bool isAtItsWall(const FixedObject& object, int x, int y) {
                                     : x == object.getData().getWidth() - 1;
 }
 
+// Scrolls as far as the buttons around the object need it.
+void bringIntoView(Area& area, const FixedObject& object) {
+  constexpr float kBeside = 110, kBelow = 125, kAbove = 60;
+  const float scale = area.getScale();
+  const Size window = Director::instance().getWinSize();
+  const Point place = object.getParent()->convertToWorldSpace(object.getPosition() + object.getHotspot());
+  const Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
+                   std::max(std::min(place.y, window.height - kAbove * scale), kBelow * scale)};
+  if (seen == place) return;
+  area.setPosition(area.getPosition() + seen - place);
+  area.setScaleWithCenter(scale, {});  // keeps the window full
+}
+
 // Where an object cannot stand, it goes to the nearest place where it can.
 void findRoom(Area& area, FixedObject& object) {
   if (object.getIsPlaceEnabled()) return;
@@ -124,6 +139,7 @@ void findRoom(Area& area, FixedObject& object) {
     }
   }
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(nearest), nearest);
+  bringIntoView(area, object);
 }
 
 // The next copy waits beside this one.
