@@ -1,9 +1,12 @@
 // The running game, played through the whole program and its server.
+#include "core/Marrowgate3.h"
 #include "data/DataManager.h"
+#include "data/NotifyManager.h"
 #include "data/User.h"
 #include "login/Road.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
+#include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
 
@@ -20,6 +23,7 @@ class RunningGame : public Road {
     open();
     goToTitle();
     arrive();
+    closeAll();
   }
   void arrive() {
     ASSERT_TRUE(play().until(
@@ -42,6 +46,14 @@ class RunningGame : public Road {
   }
   Point middleOf(FixedObject* object) {
     return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
+  }
+  // What greets a new player.
+  void closeAll() {
+    for (int i = 0; i < 10 && !game().isControlEnabled(); ++i) {
+      play().back();
+      play().wait(1);
+    }
+    ASSERT_TRUE(game().isControlEnabled()) << play().texts();
   }
   // A button that is a picture without a word.
   void press(int tag) {
@@ -143,6 +155,34 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   placing::pressed(game(), tree, 0);
   play().wait(0.5f);
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
+}
+
+// Each piece of news waits until the one before has been closed; at a buddy's only new friends are told.
+TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
+  enter();
+  NotifyManager& news = NotifyManager::Instance();
+  news.add(LevelupNotify{2, 10, 1});
+  news.add(FreeCouponRewardNotify{7});
+  game().checkNotify();
+  game().checkNotify();
+  EXPECT_TRUE(game().windows().get(Windows::kLevelup));
+  EXPECT_FALSE(play().sees("7 free coupons"));
+  play().wait(1);
+  play().back();
+  EXPECT_TRUE(play().untilSees("7 free coupons")) << play().texts();
+  EXPECT_FALSE(game().windows().get(Windows::kLevelup));
+  play().wait(1);
+  play().back();
+  play().wait(1);
+  EXPECT_TRUE(game().isControlEnabled()) << play().texts();
+
+  Marrowgate3::getInstance().setGameType(Marrowgate3::kBuddy);
+  news.add(LevelupNotify{3, 10, 1});
+  news.add(FriendAddNotify{"17", "Olive"});
+  news.add(FreeCouponRewardNotify{7});
+  game().checkNotify();
+  EXPECT_TRUE(play().untilSees("You and Olive are friends now!")) << play().texts();
+  Marrowgate3::getInstance().setGameType(Marrowgate3::kOwn);
 }
 
 }  // namespace
