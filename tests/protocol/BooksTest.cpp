@@ -12,6 +12,7 @@
 #include "protocol/GameRequests.h"
 #include "protocol/ObjectActions.h"
 #include "protocol/OpenChange.h"
+#include "protocol/PlacedObjects.h"
 #include "scene/Game.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
@@ -318,6 +319,20 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   clearScreen();
   goTo([] { game()->returnHome(); });
   EXPECT_EQ("", compare());
+}
+
+// What cannot stand anywhere is skipped, and the game goes on.
+TEST_F(BooksTest, IgnoreThingsThatCannotBe) {
+  enter();
+  const Books before = shownBooks();
+  readPlacedObjects(json(R"({
+      'farm_f_list': [{'object_no': '10000', 'object_key': '1', 'pos_x': '99999999999', 'pos_y': '-4'},
+                      {'object_no': '7', 'pos_x': '5', 'pos_y': '5'}, 'nothing', {},
+                      {'object_no': '140000', 'pos_x': '5', 'pos_y': '5'}],
+      'store_o_list': 5, 'store_w_list': {'object_no': '160000'}})"),
+                    0, [](int) {});
+  EXPECT_EQ("", compareBooks(shownBooks(), before));
+  pass(2);
 }
 
 }  // namespace
