@@ -30,6 +30,10 @@ class RunningGame : public Road {
         [] { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }, 30))
         << play().texts();
     play().wait(1);
+    for (int i = 0; i < 9 && !game().isControlEnabled(); ++i) {  // the neighbours tell their stories first
+      play().back();
+      play().wait(1);
+    }
   }
   Game& game() { return *Game::getInstance(); }
   Area& farm() { return *game().getFarm(); }
@@ -127,10 +131,10 @@ TEST_F(RunningGame, ComesBackToTheSamePlaceWithTheSamePurse) {
   };
   const auto before = purse();
   game().switchArea(Area::kStore);
-  Game* old = &game();
+  const WeakPtr<Game> old = &game();
   game().reconnect();
   game().relogin();  // it is being left already
-  ASSERT_TRUE(play().until([&] { return Game::getInstance() && Game::getInstance() != old; }));
+  ASSERT_TRUE(play().until([&] { return !old && Game::getInstance(); }));
   arrive();
   EXPECT_EQ(game().getCurrentAreaType(), Area::kStore);
   EXPECT_EQ(purse(), before);
