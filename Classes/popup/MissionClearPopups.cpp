@@ -111,7 +111,7 @@ bool EventMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener)
   MyView::createSharedSprite(table, "eventmsclear_label_reward.png", {middle, size.height - 199});
   addLine(table, {.text = DataManager::text(kHint),
                   .size = 14,
-                  .position = {middle, 22},
+                  .position = {middle, 26},
                   .room = {size.width - 40, 20}});
   return true;
 }
