@@ -102,6 +102,7 @@ void writeToPlayer(Call& call, const Json::Value& people) {
     post(call, call.number("user_id"), numberOf(who["user_id"]),
          boardText(call, numberOf(who["neighbour"]), numberOf(me["language_type"])),
          posts == 0 ? now - 1500 + i * 1200 : now);
+    noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
   }
 }
 
@@ -122,7 +123,60 @@ void answerMessages(Call& call) {
   }
 }
 
+void writeTopic(Call& call, int64_t board, int64_t answered, int64_t writer, const std::string& text,
+                int64_t time) {
+  call.change(R"(
+      INSERT INTO topics (board, answers, writer_id, text, language, time)
+      SELECT :board, :answered, :writer, :text, language_type, :time FROM players WHERE user_id = :user_id)",
+              {{"board", board}, {"answered", answered}, {"writer", writer}, {"text", text}, {"time", time}});
+}
+
+// In each language that somebody reads they have been talking since yesterday.
+void beginTopics(Call& call, const Json::Value& people) {
+  if (!call.rows(R"(
+          SELECT 1 FROM topics JOIN players ON players.user_id = writer_id WHERE neighbour > 0 AND answers = 0
+            AND language = (SELECT language_type FROM players WHERE user_id = :user_id))",
+                 {})
+           .empty())
+    return;
+  int64_t time = call.number("now") - 86400;
+  for (const int board : {0, 1, 4, 6, 7}) {
+    for (const Json::Value& writer : people) {
+      const std::string name = "topic_" + std::to_string(board) + "_" + textOf(writer["neighbour"]),
+                        reply = name + "_reply", text = saying(call, name.c_str()),
+                        answer = saying(call, reply.c_str());
+      if (text == name) continue;  // nothing to say here
+      writeTopic(call, board, 0, numberOf(writer["user_id"]), text, time);
+      if (answer != reply)
+        writeTopic(call, board, call.db.lastKey(), numberOf(people[0]["user_id"]), answer, time + 1800);
+      time += 2 * 60 * 60;
+    }
+  }
+}
+
+// No post of the player's stays without a word.
+void answerTopics(Call& call, const Json::Value& people) {
+  const int64_t delay = 20;
+  for (const Json::Value& topic : call.rows(R"(
+           SELECT no, board FROM topics WHERE writer_id = :user_id AND answers = 0 AND time <= :now - :delay
+             AND no NOT IN (SELECT answers FROM topics))",
+                                            {{"delay", delay}})) {
+    const int64_t no = numberOf(topic["no"]);
+    const Json::Value& who = people[static_cast<int>(no % people.size())];
+    writeTopic(call, numberOf(topic["board"]), no, numberOf(who["user_id"]),
+               saying(call, no % 2 ? "reply_2" : "reply_3"), call.number("now"));
+  }
+}
+
 }  // namespace
+
+void neighboursDiscuss(Call& call) {
+  const Json::Value people =
+      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour", {});
+  if (people.empty()) return;
+  beginTopics(call, people);
+  answerTopics(call, people);
+}
 
 void postOnBoard(Call& call, int64_t neighbour, const char* text) {
   post(call, call.number("user_id"), neighbour, saying(call, text), call.number("now"));

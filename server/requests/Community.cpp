@@ -1,4 +1,6 @@
 // Friends to find, rankings, the boards for everybody, and rewards for bringing others along.
+#include <algorithm>
+
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
@@ -30,24 +32,27 @@ int64_t writtenToday(Call& call) {
                {{"day", Json::Int64(call.number("now") / kDay)}})["count"]);
 }
 
-// Friendship goes both ways here, so nobody follows without being followed. "idx" is the place in the list.
+// The player follows all friends, since friendship goes both ways here; who comes by without being a friend
+// follows the player. "idx" tells after whom the next page begins.
 Outcome listFriends(Call& call) {
-  constexpr int64_t kFriends = 3;
+  neighboursChat(call);
   call.answer["msg_count"] = Json::Int64(writtenToday(call));
   call.answer["max_msg_count"] = Json::Int64(constant(call, "messages_to_all"));
   call.give(
       call.row("SELECT user_sex AS sex_set, user_age AS age_set FROM players WHERE user_id = :user_id"));
-  Json::Value& list = call.answer["buddy_list"] = Json::Value(Json::arrayValue);
-  if (call.number("relation") != kFriends) return Ok;
-  int64_t place = call.number("index");
-  for (Json::Value& buddy :
-       call.rows("SELECT " CARD R"( FROM friends JOIN players ON players.user_id = buddy_id
-      WHERE friends.user_id = :user_id
-      ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level WHEN 3 THEN -since ELSE since END, buddy_id
-      LIMIT :count OFFSET :index)")) {
-    buddy["idx"] = Json::Int64(++place);
-    list.append(buddy);
-  }
+  call.answer["buddy_list"] = call.rows(R"(
+      WITH listed AS (
+        SELECT buddy_id AS id, since FROM friends WHERE user_id = :user_id AND :relation <> 2
+        UNION SELECT visitor_id, 86400 * max(day) FROM visits
+        WHERE user_id = :user_id AND :relation = 2 AND visitor_id <> :user_id
+          AND visitor_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :user_id)
+        GROUP BY visitor_id),
+      sorted AS (
+        SELECT id, row_number() OVER (ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level
+          WHEN 3 THEN -since ELSE since END, id) AS place
+        FROM listed JOIN players ON players.user_id = id)
+      SELECT )" CARD R"(, id AS idx FROM sorted JOIN players ON players.user_id = id
+      WHERE place > coalesce((SELECT place FROM sorted WHERE id = :index), 0) ORDER BY place LIMIT :count)");
   return Ok;
 }
 
@@ -102,8 +107,12 @@ Outcome writeToAll(Call& call) {
 
 // --- Rankings. A week begins with what everybody had by then.
 
+// Neighbours get on steadily, each better at something else.
 #define POINTS                                                                                              \
-  "SELECT players.user_id, CASE :idx_code WHEN 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "      \
+  "SELECT players.user_id, CASE WHEN neighbour > 0 THEN "                                                   \
+  "(xp + (:moment - created) / 3600 * (2 + neighbour * (:idx_code % 5 + 2) % 7)) * "                        \
+  "CASE :idx_code WHEN 0 THEN 64 WHEN 1 THEN 512 WHEN 2 THEN 48 WHEN 3 THEN 32 ELSE 2 END / 64 "            \
+  "WHEN :idx_code = 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "                                 \
   "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :idx_code WHEN 1 THEN 'EARN_GOLD' " \
   "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players WHERE signed_up"
 
@@ -112,12 +121,15 @@ Outcome rank(Call& call) {
   enum { OwnRow = 1, NotYet };
   const int64_t week = call.number("now") / (7 * kDay);
   call.in["week"] = Json::Int64(week);
+  call.in["moment"] = Json::Int64(week * 7 * kDay);
   call.change("DELETE FROM week_starts WHERE week < :week");
   call.change("INSERT OR IGNORE INTO week_starts SELECT :week, :idx_code, user_id, points FROM (" POINTS ")");
   Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
   call.answer["myrank_flag"] = NotYet;
   call.answer["after_day"] = Json::Int64(7 - call.number("now") / kDay % 7);
-  int64_t place = 0, first = call.number("index"), last = first + call.number("count");
+  call.in["moment"] = call.in["now"];
+  int64_t place = 0;
+  const int64_t first = call.number("index"), count = call.number("count");
   for (Json::Value& row : call.rows("WITH all_points AS (" POINTS R"()
       SELECT players.user_id, nickname, level, )" USER_PHOTO R"(,
         all_points.points - iif(:flag = 1, week_starts.points, 0) AS point
@@ -136,7 +148,7 @@ Outcome rank(Call& call) {
       call.answer["my_point"] = row["point"];
       call.answer["my_photo"] = row["user_photo"];
     }
-    if (place > first && place <= last) list.append(row);
+    if (place > first && place - first <= count) list.append(row);
   }
   return Ok;
 }
@@ -150,6 +162,7 @@ Outcome rank(Call& call) {
   "FROM topics JOIN players ON players.user_id = writer_id "
 
 Outcome listTopics(Call& call) {
+  neighboursDiscuss(call);
   call.answer["notice_flag"] = 0;
   call.answer["board_list"] = call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
       AND (:index = 0 OR no < :index) AND :language_type IN (0, language)
@@ -160,7 +173,9 @@ Outcome listTopics(Call& call) {
 }
 
 Outcome listReplies(Call& call) {
-  call.answer["board_list"] = call.rows(TEXTS R"(WHERE answers = :idx_message_id AND no > :index
+  neighboursDiscuss(call);
+  call.answer["board_list"] =
+      call.rows(TEXTS R"(WHERE answers = :idx_message_id AND answers > 0 AND no > :index
       ORDER BY no LIMIT :count)");
   return Ok;
 }
@@ -176,6 +191,11 @@ Outcome writeTopic(Call& call) {
     return refuse(Refused);
   if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
     return refuse(Refused);
+  neighboursDiscuss(call);  // they were first
+  std::string words = call.text("contents");
+  std::replace_if(
+      words.begin(), words.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
+  call.in["contents"] = words;  // one paragraph, or a post could fill the whole board
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;

@@ -28,6 +28,8 @@ void noteVisit(Call& call, int64_t host, int64_t visitor);
 void postOnBoard(Call& call, int64_t neighbour, const char* text);
 // Neighbours write on boards, and answer messages a moment after they have come.
 void neighboursChat(Call& call);
+// They take part on the boards for everybody, in the player's language.
+void neighboursDiscuss(Call& call);
 
 // Neighbours move in when they are missing, and look in on the player now and then.
 void neighboursLive(Call& call);

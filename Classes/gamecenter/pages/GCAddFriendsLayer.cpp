@@ -117,7 +117,13 @@ bool GCAddFriendsLayer::Init() {
 
 void GCAddFriendsLayer::Active() {
   GCTabLayer::Active();
+  if (isRunning()) rewards_->Refresh();
   show(tab_);
+}
+
+void GCAddFriendsLayer::Refresh() {
+  rewards_->Refresh();
+  reload(sort_);
 }
 
 void GCAddFriendsLayer::show(int tab) {
@@ -129,6 +135,7 @@ void GCAddFriendsLayer::show(int tab) {
 void GCAddFriendsLayer::reload(int sort) {
   sort_ = sort;
   for (size_t i = 0; i < sorts_.size(); ++i) sorts_[i]->setVisible(static_cast<int>(i) == sort);
+  list_->Clear();
   request(0, kPage);
 }
 

@@ -160,7 +160,8 @@ bool GCBBSPage::build(int board) {
 }
 
 void GCBBSPage::write() {
-  if (SettingsStore::instance().getInt(kLastWritten) + kPause >= std::time(nullptr))
+  const auto since = std::time(nullptr) - SettingsStore::instance().getInt(kLastWritten);
+  if (since >= 0 && since <= kPause)  // a clock that was set back keeps nobody from writing
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
   AskText(this, kLongest, {this, &GCBBSPage::send});
 }
@@ -211,6 +212,7 @@ void GCBBSListLayer::onEnter() {
 void GCBBSListLayer::showPosts(int whose) {
   whose_ = whose;
   for (size_t i = 0; i < choices_.size(); ++i) choices_[i]->setVisible(static_cast<int>(i) == whose);
+  list_->Clear();
   reload();
 }
 
@@ -250,7 +252,7 @@ void GCBBSListLayer::chooseLanguage() {
                                                SettingsStore& settings = SettingsStore::instance();
                                                settings.setInt(boardOf(GetBoard()).languageSetting, language);
                                                settings.flush();
-                                               reload();
+                                               showPosts(whose_);
                                              }});
 }
 
@@ -283,7 +285,9 @@ bool GCBBSReplyListLayer::Init(const GCBBSItemInfo& post, int board) {
 
 void GCBBSReplyListLayer::onEnter() {
   GCBBSPage::onEnter();
-  if (list_->RowCount() == 0) reload();
+  if (list_->RowCount() > 0) return;
+  list_->Add({post_});
+  reload();
 }
 
 void GCBBSReplyListLayer::ReqMore() { request(list_->lastNode ? list_->lastNode->GetIndex() : 0); }
@@ -308,7 +312,10 @@ void GCBBSReplyListLayer::request(int index) {
 
 // The post itself takes its replies along.
 void GCBBSReplyListLayer::Deleted(GCBBSItemNode* row) {
-  if (row->Post().item_kind == 1) return reload();
+  if (row->Post().item_kind == 1) {
+    list_->Delete(row);
+    return reload();
+  }
   auto* posts = PageOf<GCBBSListLayer>(this);
   Close(nullptr);
   if (posts) posts->reload();

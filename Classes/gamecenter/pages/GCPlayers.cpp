@@ -6,6 +6,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCAddFriendsLayer.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/requests/GCAsk.h"
@@ -60,7 +61,7 @@ class PlayersRequest : public GCBaseRequest {
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen) {
   constexpr size_t kMostInSight = 6;
-  auto* list = GCComboBoxLayer::Layer(title, static_cast<int>(std::min(choices.size(), kMostInSight)), 39);
+  auto* list = GCComboBoxLayer::Layer(title, static_cast<int>(std::min(choices.size(), kMostInSight)), 41);
   const ItemCallback take{list, [list, chosen](Node* row) {
                             const int value = row->getTag();
                             list->CloseLayer();
@@ -105,6 +106,13 @@ void GCPlayersPage::addList(const Size& view, const Point& place, int pageSize) 
   list_->pageSize = pageSize;
   list_->setPosition(place);
   addChild(list_);
+}
+
+void GCPlayersPage::Close(Node* sender) {
+  const Ptr<GCPlayersPage> alive = this;
+  auto* tab = PageOf<GCAddFriendsLayer>(this);
+  removeFromParent();
+  if (tab) tab->Refresh();
 }
 
 void GCPlayersPage::UpdateFriendState(const std::string& userId, int relation) {
@@ -211,7 +219,7 @@ void GCFriendRecommendLayer::show(int filter) {
 }
 
 void GCFriendRecommendLayer::askForProfile() {
-  ::Layer* question = ::Layer::create();
+  GCPage* question = gcMake<GCPlainPage>();
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   const ItemCallback edit{this, [this, question](Node*) {
                             question->removeFromParent();

@@ -26,6 +26,7 @@ class GCNickSearchNode : public Node {
 // A page with such cards; it hears from the mini profile.
 class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
  public:
+  void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
 

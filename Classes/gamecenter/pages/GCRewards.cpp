@@ -43,7 +43,7 @@ std::string worth(const GCRewardInfo& reward) {
 
 // What has just been taken.
 void showTaken(const GCRewardInfo& reward) {
-  Layer* page = Layer::create();
+  GCPage* page = gcMake<GCPlainPage>();
   const std::string table = fillText("gc_popup_table_reward%s.png", {reward.reward_type == 3 ? "" : "_01"});
   AddSprite(page, table, FromCentre(0, 0));
   AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 99), 0.5f, 170)->setFontName(kCaptionFont);

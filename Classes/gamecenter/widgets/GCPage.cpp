@@ -75,3 +75,10 @@ bool GCPage::buildWindow(const std::string& title) {
   setKeypadEnabled(true);
   return true;
 }
+
+bool GCPlainPage::Init() {
+  if (!ColorLayer::init()) return false;
+  setTouchEnabled(true);
+  setKeypadEnabled(true);
+  return true;
+}

@@ -24,6 +24,12 @@ class GCPage : public ColorLayer {
   Ptr<Label> title_;
 };
 
+// The same without a frame, for a message with buttons of its own.
+class GCPlainPage : public GCPage {
+ public:
+  bool Init();
+};
+
 inline constexpr uint8_t kGCDim = 110;  // of what lies below a window
 
 // The frames' parts, which all pages place from the middle of the screen.
