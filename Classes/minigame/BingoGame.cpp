@@ -386,9 +386,11 @@ void BingoGame::showNextPrize(float) {
       show({.title = DataManager::text(won.titleNo),
             .text = prizeText(won.prize, won.textNo),
             .picture = createPrizePicture(won.prize, "bingo_reward_"),
-            .table = won.titleNo == kLinePrize    ? createShiningTable("awardclear_table", "awardclear_ani")
-                     : won.titleNo == kBoardPrize ? createShiningTable("levelup_table", "levelup_ani")
-                                                  : nullptr,
+            .table = won.titleNo == kLinePrize ? createShiningTable("awardclear_table.png",
+                                                                    "awardclear_table2.png", "awardclear_ani")
+                     : won.titleNo == kBoardPrize
+                         ? createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani")
+                         : nullptr,
             .agreed = [this] { showNextPrize(0); }});
   sound(won.titleNo == kLinePrize    ? SoundManager::kMissionComplete
         : won.titleNo == kBoardPrize ? SoundManager::kLevelUp

@@ -274,7 +274,8 @@ void GachaGame::showNextPrize() {
   show({.title = DataManager::text(kCongratulations),
         .text = prizeText(prize, kPrizes),
         .picture = createPrizePicture(prize, "gacha_reward_"),
-        .table = isObject ? createShiningTable("levelup_table", "levelup_ani") : nullptr,
+        .table =
+            isObject ? createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani") : nullptr,
         .agreed = [this] { showNextPrize(); }});
   SoundManager::Instance().stopSound();
   sound(isObject ? SoundManager::kLevelUp : SoundManager::kAchieve);

@@ -155,7 +155,9 @@ MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& priz
       {.title = DataManager::text(kTitle),
        .text = prizeText(prize, kPrizes),
        .picture = createPrizePicture(prize, own),
-       .table = prize.kind == Prize::kObject ? createShiningTable(own + "object_bg", "levelup_ani") : nullptr,
+       .table = prize.kind == Prize::kObject
+                    ? createShiningTable(look.objectTable, look.objectInner, "levelup_ani")
+                    : nullptr,
        .agreed = agreed});
 }
 
@@ -185,11 +187,11 @@ std::string prizeText(const Prize& prize, int firstTextNo) {
   return "";
 }
 
-Node* createShiningTable(const std::string& table, const std::string& animation) {
-  Sprite* body = Sprite::createWithFrame(table + ".png");
+Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation) {
+  Sprite* body = Sprite::createWithFrame(table);
   if (!body) return nullptr;
   const auto [w, h] = body->getContentSize();
-  MyView::createSharedSprite(body, (table + "2.png").c_str(), {0.5f, 1}, {w / 2, h - 11});
+  MyView::createSharedSprite(body, inner.c_str(), {0.5f, 1}, {w / 2, h - 11});
   const std::string sheet = DownFileUtils::Instance().getFixedFullPath("aniImage/ui/" + animation + ".plist");
   if (auto* lights = CustomSuperAnimNode::create(animation + ".sam", sheet)) {
     lights->setClipped(true);

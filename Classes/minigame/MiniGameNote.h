@@ -12,6 +12,7 @@
 // Each mini-game has its own table and buttons: "bingo_popbtn_" is what "ok", "yes" and "no" follow.
 struct NoteLook {
   const char *table, *plate, *buttons;
+  const char *objectTable = nullptr, *objectInner = nullptr;  // behind an object that was won
 };
 
 struct Note {
@@ -68,6 +69,6 @@ MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& priz
 // In the texts of one game, which are numbered experience, gold, coupons, object.
 std::string prizeText(const Prize& prize, int firstTextNo);
 
-// A table on which lights play behind what has been won: "levelup_table.png", "levelup_table2.png" and the
-// animation "levelup_ani". Its sheets are loaded.
-Node* createShiningTable(const std::string& table, const std::string& animation);
+// A table on which lights play behind what has been won. Its sheets are loaded; the animation is the bare
+// name "levelup_ani".
+Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation);

@@ -12,7 +12,8 @@ namespace {
 constexpr int kOk = 1;
 constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622, kCompleteTitle = 251,
               kCompleteText = 1812;
-constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_"};
+constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
+                         "tr_object_bg2.png"};
 }  // namespace
 
 TreaSureIlandGame* TreaSureIlandGame::create(const Ended& ended) { return make<TreaSureIlandGame>(ended); }
