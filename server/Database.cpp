@@ -304,6 +304,14 @@ const char* const kSteps[] = {
       PRIMARY KEY (user_id, reward_no)
     ) WITHOUT ROWID;
     )",
+    R"(
+    CREATE TABLE invitations (  -- to friends on the platform
+      user_id INTEGER NOT NULL REFERENCES players,
+      friend TEXT NOT NULL,
+      day INTEGER NOT NULL
+    );
+    CREATE INDEX invitations_user ON invitations (user_id, friend);
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

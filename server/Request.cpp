@@ -34,12 +34,14 @@ void numbersToText(Json::Value& value) {
 bool takeList(const Field& field, const Json::Value& value, Json::Value& in) {
   if (!value.isArray() || value.size() > field.most) return false;
   in[field.name] = value;
-  return std::all_of(value.begin(), value.end(), [](const Json::Value& entry) { return entry.isObject(); });
+  return std::all_of(value.begin(), value.end(), [&field](const Json::Value& entry) {
+    return field.kind == Field::Texts ? entry.isString() : entry.isObject();
+  });
 }
 
 // Takes a field over when it is what was declared.
 bool take(const Field& field, const Json::Value& value, Json::Value& in) {
-  if (field.kind == Field::List) return takeList(field, value, in);
+  if (field.kind == Field::List || field.kind == Field::Texts) return takeList(field, value, in);
   if (value.isNull() && !field.needed) {
     in[field.name] = field.kind == Field::Number ? Json::Value(0) : Json::Value("");
     return true;

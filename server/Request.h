@@ -23,8 +23,9 @@ enum class Caller {
 
 struct Field {
   const char* name;
-  enum Kind { Text, Number, List } kind;  // a number may also come as decimal text, and a text as a number
-  int64_t least, most;                    // value of a number, length of a text in bytes, entries of a list
+  // A number may also come as decimal text, and a text as a number.
+  enum Kind { Text, Number, List, Texts } kind;
+  int64_t least, most;  // value of a number, length of a text in bytes, entries of a list
   bool needed = true;
 };
 constexpr Field text(const char* name, int64_t most = 256, int64_t least = 0) {
@@ -35,6 +36,7 @@ constexpr Field number(const char* name, int64_t least = INT64_MIN, int64_t most
 }
 // A list of objects. What they hold is unchecked: read it with numberOf and textOf.
 constexpr Field list(const char* name, int64_t most) { return {name, Field::List, 0, most}; }
+constexpr Field texts(const char* name, int64_t most) { return {name, Field::Texts, 0, most}; }
 // May be left out.
 constexpr Field maybe(Field field) {
   field.needed = false;

@@ -273,12 +273,51 @@ Outcome countShare(Call& call) {
   return Ok;
 }
 
+// --- Friends on the platform that the player signs in with
+
+// "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
+Outcome relate(Call& call) {
+  Json::Value& players = call.answer["kakao_list"] = Json::Value(Json::arrayValue);
+  const Json::Value ids = call.in["user_id_list"];
+  for (const Json::Value& id : ids) {
+    const Json::Value player = call.row(R"(
+        SELECT confirm_id AS kakao_id, players.user_id AS buddy_id
+        FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
+        WHERE confirm_id = :id AND signed_up AND with_reason = 0 AND players.user_id <> :user_id)",
+                                        {{"id", id}});
+    if (!player.isNull()) players.append(player);
+  }
+  call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
+      WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
+                                           {{"most", Json::Int64(constant(call, "invites_a_friend"))}});
+  return Ok;
+}
+
+Outcome mayInvite(Call& call) {
+  enum { DayIsFull = 2, FriendIsFull };
+  call.in["day"] = Json::Int64(call.number("now") / kDay);
+  const Json::Value sent = call.row(R"(
+      SELECT ifnull(sum(day = :day), 0) AS today, ifnull(sum(friend = :buddy_id), 0) AS this_friend
+      FROM invitations WHERE user_id = :user_id)");
+  if (numberOf(sent["this_friend"]) >= constant(call, "invites_a_friend")) return refuse(FriendIsFull);
+  if (numberOf(sent["today"]) >= constant(call, "invites_a_day")) return refuse(DayIsFull);
+  return Ok;
+}
+
+Outcome invite(Call& call) {
+  if (mayInvite(call).result != Ok) return refuse(Refused);
+  call.change("INSERT INTO invitations VALUES (:user_id, :buddy_id, :day)");
+  did(call, "SHARE", 0);
+  return Ok;
+}
+
 }  // namespace
 
 std::vector<Request> communityRequests() {
   const Field index = number("index", 0), count = number("count", 1, 50), kind = number("kind", 0, 1),
               group = number("msg_group", 0, 7), message = number("idx_message_id", 0),
-              language = number("language_type", 0);
+              language = number("language_type", 0), friends = texts("user_id_list", 2000),
+              buddy = text("buddy_id", 256, 1);
   return {
       {"newbuddy_friend.php",
        Caller::Player,
@@ -305,5 +344,9 @@ std::vector<Request> communityRequests() {
       {"newkakao_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"facebook_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"share_process.php", Caller::Player, {text("post_id")}, countShare},
+      {"newkakao_relation.php", Caller::Player, {friends}, relate},
+      {"facebook_relation.php", Caller::Player, {friends}, relate},
+      {"newkakao_invite_check.php", Caller::Player, {buddy}, mayInvite},
+      {"newkakao_invite.php", Caller::Player, {buddy}, invite},
   };
 }

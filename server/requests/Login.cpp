@@ -45,8 +45,8 @@ Outcome platformLogin(Call& call) {
 Outcome loginConfirm(Call& call) {
   enum { Ok = 1, UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = 130;
-  call.answer["invite_limit"] = 20;
-  call.answer["day_limit"] = 1;
+  call.answer["invite_limit"] = Json::Int64(constant(call, "invites_a_day"));
+  call.answer["day_limit"] = Json::Int64(constant(call, "invites_a_friend"));
   call.answer["fb_day_limit"] = 1;
   const Json::Value user = call.row(R"(
       SELECT account_id, user_id, signed_up, with_reason

@@ -67,4 +67,33 @@ TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
 }
 
+// A day has room for 20 invitations, and each friend gets one. All of them count as shares.
+TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
+  const Json::Value mina = player;
+  player = newPlayer("Anna");
+  enter();
+  Json::Value link = player;
+  link["confirm_type"] = 2;
+  link["confirm_id"] = "anna-4";
+  link["market_id"] = 1;
+  EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
+  const std::string anna = player["user_id"].asString();
+  player = mina;
+  const std::string friends = "{'user_id_list':['anna-4','nobody']}";
+  const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
+  ASSERT_EQ(1u, known.size());
+  EXPECT_EQ(anna, known[0]["buddy_id"].asString());
+
+  const auto buddy = [](int no) { return "{'buddy_id':'talk-" + std::to_string(no) + "'}"; };
+  for (int no = 1; no <= 20; ++no) EXPECT_EQ(1, result("newkakao_invite.php", buddy(no)));
+  EXPECT_EQ(3, result("newkakao_invite_check.php", buddy(1)));
+  EXPECT_EQ(2, result("newkakao_invite_check.php", buddy(21)));
+  EXPECT_EQ(0, result("newkakao_invite.php", buddy(21)));
+  now += 86400;
+  EXPECT_EQ(1, result("newkakao_invite_check.php", buddy(21)));
+  EXPECT_EQ(0, result("newkakao_invite.php", buddy(1)));
+  EXPECT_EQ(20u, send("newkakao_relation.php", friends)["noinvite_list"].size());
+  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':7}"));
+}
+
 }  // namespace

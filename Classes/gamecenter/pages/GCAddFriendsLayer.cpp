@@ -2,16 +2,20 @@
 
 #include <algorithm>
 
+#include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCPlatformFriends.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCRewards.h"
+#include "gamecenter/pages/GCSharePage.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -25,7 +29,8 @@ constexpr Sort kSorts[] = {{"gc_btn_sort_p_desc", 152, 334},
                            {"gc_btn_sort_p_asce", 151, 335},
                            {"gc_btn_sort_d_desc", 150, 336},
                            {"gc_btn_sort_d_asce", 149, 337}};
-constexpr int kForYou = 141, kFind = 129, kToAll = 147, kSortTitle = 6, kLimit = 333;
+constexpr int kForYou = 141, kFind = 129, kToAll = 147, kSortTitle = 6, kLimit = 333, kPlatform = 116,
+              kShare = 24;
 constexpr int kSent = 51;  // of the game center's own texts
 constexpr int kPage = 20, kLongestMessage = 120;
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -83,6 +88,7 @@ bool GCAddFriendsLayer::Init() {
     toggles_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));
   }
+  addPlatform();
   AddMenu(this,
           {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType3,
                           {this, [this](Node*) { openPage(GCFriendRecommendLayer::Layer()); }})},
@@ -113,6 +119,20 @@ bool GCAddFriendsLayer::Init() {
   list_->setPosition(FromCentre(-161, -212));
   addChild(list_);
   return true;
+}
+
+// Where the platform has friends to show they are one tap away; else the player can tell them a story.
+void GCAddFriendsLayer::addPlatform() {
+  const bool hasFriends = isKakaoEdition();
+  if (!hasFriends && !ServerDefine::Instance().getIsFacebookShareEnabled()) return;
+  const ItemCallback open{this, [this, hasFriends](Node*) {
+                            openPage(hasFriends ? static_cast<::Layer*>(GCKakaoFriendLayer::Layer())
+                                                : GCFaceBookShareLayer::Layer());
+                          }};
+  AddMenu(this,
+          {SpriteMenuItem("btn_kakao_addfriend", text(hasFriends ? kPlatform : kShare),
+                          LabelTypeManager::Instance()->labelType3, open)},
+          FromCentre(-240, -92));
 }
 
 void GCAddFriendsLayer::Active() {

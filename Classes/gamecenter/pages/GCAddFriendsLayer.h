@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/graphics/Label.h"
-#include "gamecenter/pages/GCMiniProfile.h"
 #include "engine/ui/Menu.h"
+#include "gamecenter/pages/GCMiniProfile.h"
 #include "gamecenter/pages/GCTabLayer.h"
 #include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCList.h"
@@ -40,6 +40,7 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   void reload(int sort);
   void request(int index, int count);
   void chooseSort();
+  void addPlatform();
   void openPage(::Layer* page);
   void writeToAll();
   void send(const std::string& text);

@@ -33,7 +33,7 @@ class AddRequest : public GCCommonAddFriendHandler {
  public:
   void OnOk() override {
     UpdateCurrHomeUserState();
-    static_cast<GCNickSearchNode*>(getParent())->ShowFriend(true);
+    static_cast<GCNickSearchNode*>(getParent())->Added();
     removeFromParent();
   }
 };
@@ -78,7 +78,8 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
   const Sprite* ground = AddSprite(this, "gc_subtable_search.png", {});
   if (!ground) return false;
   setContentSize({ground->getContentSize().width, ground->getContentSize().height + 5});
-  GCPhoto* photo = GCPhoto::Photo(player.buddy_id, player.user_photo, 55, 6, true, false);
+  GCPhoto* photo = GCPhoto::Photo(player.buddy_id, player.user_photo, 55, 6, true, player.buddy_id.empty());
+  if (player.buddy_id.empty()) photo->Disable();  // no player, so there is no profile
   photo->setPosition(-100, 0);
   addChild(photo);
   AddText(this, player.nickname, 15, kGCBrown, {-66, 0}, 0, 92);
@@ -116,8 +117,8 @@ void GCPlayersPage::Close(Node* sender) {
 }
 
 void GCPlayersPage::UpdateFriendState(const std::string& userId, int relation) {
-  if (!list_) return;
-  for (const auto& node : list_->Rows()) {
+  if (!cards()) return;
+  for (const auto& node : cards()->Rows()) {
     auto* card = static_cast<GCNickSearchNode*>(node.get());
     if (card->GetID() == userId) card->ShowFriend(relation == 1);
   }

@@ -16,11 +16,14 @@ class GCNickSearchNode : public Node {
   const std::string& GetID() const { return player_.buddy_id; }
   int GetIndex() const { return player_.idx; }
   void ShowFriend(bool isFriend);
+  virtual void Added() { ShowFriend(true); }  // the server has made them friends
+
+ protected:
+  Ptr<Node> add_, done_;
 
  private:
   void addFriend();
   GCUserInfo player_;
-  Ptr<Node> add_, done_;
 };
 
 // A page with such cards; it hears from the mini profile.
@@ -31,6 +34,7 @@ class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
   virtual void ReqMore() {}
 
  protected:
+  virtual GCPagedLayer* cards() const { return list_.get(); }
   void addList(const Size& view, const Point& place, int pageSize);
   Ptr<GCList2Layer<GCNickSearchNode, GCMoreNode<GCPlayersPage>, GCUserInfo>> list_;
 };

@@ -12,7 +12,7 @@ Json::Value user(const std::string& name) {
   user["user_id"] = name;
   user["nickname"] = name;
   user["profile_image_url"] = "";
-  user["hashed_talk_user_id"] = "";
+  user["hashed_talk_user_id"] = "talk-" + name;
   user["message_blocked"] = false;
   return user;
 }

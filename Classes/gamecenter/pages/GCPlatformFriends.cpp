@@ -1,0 +1,197 @@
+#include "gamecenter/pages/GCPlatformFriends.h"
+
+#include <algorithm>
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCRewards.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCNoticePopups.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/Kakao.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kTitle = 116, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
+// Of the game center's own texts.
+constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
+              kFriendLimit = 35, kHint = 41, kPlatformLimit = 42;
+constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
+constexpr size_t kPage = 100;
+const Point kState{80, 0};  // where a card says how it stands with this friend
+
+void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
+void sayDayLimit() { say(fillText(gcText(kDayLimit), {GCGameCenterInfo::Instance().KakaoLimitPerDay()})); }
+void sayFriendLimit() {
+  say(fillText(gcText(kFriendLimit), {GCGameCenterInfo::Instance().KakaoLimitPerUser()}));
+}
+
+}  // namespace
+
+// --- One friend
+
+bool GCKakaoFriendNode::Init(const GCKakaoNodeData& data) {
+  user_ = data.user;
+  GCUserInfo player;
+  player.buddy_id = user_.game_user_id;
+  player.nickname = user_.nickname;
+  player.user_photo = user_.profile_image_url;
+  if (!GCNickSearchNode::Init(player)) return false;
+  if (data.isAppUser) return true;
+  add_->setVisible(false);
+  if (user_.message_blocked) {
+    showRefusal();
+  } else if (data.isInvitable) {
+    showState(
+        AddMenu(this,
+                {SpriteMenuItem("gc_btn_invite", DataManager::gameCenterText(kInvite),
+                                LabelTypeManager::Instance()->labelType4, {this, &GCKakaoFriendNode::ask})},
+                kState));
+  } else {
+    showInvited();
+  }
+  return true;
+}
+
+void GCKakaoFriendNode::Added() {
+  GCNickSearchNode::Added();
+  say(fillText(DataManager::gameCenterText(kFriendNow), {user_.nickname}));
+}
+
+void GCKakaoFriendNode::showState(Node* state) {
+  if (state_) state_->removeFromParent();
+  state_ = state;
+}
+
+void GCKakaoFriendNode::showInvited() { showState(AddSprite(this, "mark_complete_01.png", kState)); }
+
+void GCKakaoFriendNode::showRefusal() {
+  LabelSprite* mark =
+      LabelSprite::createWithSpriteFrameName("mark_refuse.png", DataManager::gameCenterText(kNoInvitations),
+                                             LabelTypeManager::Instance()->labelType4);
+  showState(mark);
+  if (!mark) return;
+  mark->setPosition(kState);
+  addChild(mark);
+}
+
+// The server knows the limits, the platform brings the message, and only then it counts.
+void GCKakaoFriendNode::ask() {
+  AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::check}, nullptr));
+}
+
+void GCKakaoFriendNode::check() {
+  GCAsk<GCBaseKakaoInviteCheckHandler, int>(this, GCMine({{"buddy_id", user_.hashed_talk_user_id}}),
+                                            {this, &GCKakaoFriendNode::checked});
+}
+
+void GCKakaoFriendNode::checked(int code) {
+  enum { Fine = 1, DayIsFull, FriendIsFull };
+  if (code == DayIsFull) return sayDayLimit();
+  if (code == FriendIsFull) return sayFriendLimit();
+  if (code != Fine) return;
+  GCLoadingCircle::Show();
+  SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}),
+                                        {this, &GCKakaoFriendNode::sent},
+                                        {this, &GCKakaoFriendNode::refused});
+}
+
+void GCKakaoFriendNode::sent(int done) {
+  GCLoadingCircle::Hide();
+  if (done != 1) return;
+  GCAsk<GCBaseKakaoInviteHandler>(this, GCMine({{"buddy_id", user_.hashed_talk_user_id}}),
+                                  {this, &GCKakaoFriendNode::invited});
+}
+
+void GCKakaoFriendNode::invited() {
+  showInvited();
+  say(fillText(gcText(kInvited), {user_.nickname}));
+  PageOf<GCKakaoFriendLayer>(this)->ReqRewardStatus();
+}
+
+// What the platform has against the message; the rest it tells the player itself.
+bool GCKakaoFriendNode::refused() {
+  enum { DayIsFull = -32, FriendIsFull, PlatformIsFull, WantsNoMessages = -17 };
+  GCLoadingCircle::Hide();
+  switch (Kakao::Instance().Status()) {
+    case DayIsFull:
+      sayDayLimit();
+      return true;
+    case FriendIsFull:
+      showInvited();
+      sayFriendLimit();
+      return true;
+    case PlatformIsFull:
+      say(gcText(kPlatformLimit));
+      return true;
+    case WantsNoMessages:
+      showRefusal();
+      say(fillText(gcText(kNoMessages), {user_.nickname}));
+      return true;
+    default:
+      return false;
+  }
+}
+
+// --- All of them
+
+GCKakaoFriendLayer* GCKakaoFriendLayer::Layer() { return gcMake<GCKakaoFriendLayer>(); }
+
+bool GCKakaoFriendLayer::Init() {
+  if (!buildWindow(DataManager::gameCenterText(kTitle))) return false;
+  AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467);
+  rewards_->setPosition(FromCentre(-258, 125));
+  addChild(rewards_);
+  grid_ = decltype(grid_)(
+      GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>::Layer({800, 280}, 140));
+  grid_->pageSize = static_cast<int>(kPage);
+  grid_->setPosition(FromCentre(-400, -190));
+  addChild(grid_);
+  SocialService::Instance().Friends({this, &GCKakaoFriendLayer::askWhoPlays});
+  return true;
+}
+
+void GCKakaoFriendLayer::askWhoPlays(int done) {
+  if (done != 1 || !isRunning()) return;
+  Json::Value ids(Json::arrayValue);
+  for (const SocialUserInfo& user : SocialService::Instance().AppFriendList()) ids.append(user.user_id);
+  GCAsk<GCBaseUserRelationHandler, const std::map<std::string, std::string>&, const std::set<std::string>&>(
+      this, GCMine({{"user_id_list", ids}}), {this, &GCKakaoFriendLayer::show});
+}
+
+// Players come first, and who wants no messages comes last.
+void GCKakaoFriendLayer::show(const std::map<std::string, std::string>& players,
+                              const std::set<std::string>& excluded) {
+  SocialService& platform = SocialService::Instance();
+  for (const SocialUserInfo& user : platform.AppFriendList()) {
+    const auto player = players.find(user.user_id);
+    if (player == players.end()) continue;
+    friends_.push_back({user, true, false});
+    friends_.back().user.game_user_id = player->second;
+  }
+  for (const bool blocked : {false, true}) {
+    for (const SocialUserInfo& user : platform.FriendList()) {
+      const bool isInvitable = !blocked && excluded.count(user.hashed_talk_user_id) == 0;
+      if (user.message_blocked == blocked) friends_.push_back({user, false, isInvitable});
+    }
+  }
+  ReqMore();
+  if (!SettingsStore::instance().getBool(kHideHint))
+    addChild(GCFlagPopup::Popup(gcText(kHint), kHideHint, nullptr), 4);
+}
+
+void GCKakaoFriendLayer::ReqMore() {
+  const auto first = friends_.begin() + static_cast<std::ptrdiff_t>(shown_);
+  shown_ = std::min(shown_ + kPage, friends_.size());
+  grid_->Add({first, friends_.begin() + static_cast<std::ptrdiff_t>(shown_)});
+}
+
+void GCKakaoFriendLayer::ReqRewardStatus() { rewards_->Refresh(); }

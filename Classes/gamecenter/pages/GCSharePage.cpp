@@ -1,0 +1,69 @@
+#include "gamecenter/pages/GCSharePage.h"
+
+#include "core/TextFormat.h"
+#include "data/DataManager.h"
+#include "engine/base/Log.h"
+#include "gamecenter/core/GCMake.h"
+#include "gamecenter/pages/GCRewards.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPopup.h"
+#include "platform/Facebook.h"
+#include "ui/NodeHelpers.h"
+
+namespace {
+
+constexpr int kShare = 24, kADay = 349, kShared = 350;
+constexpr int kStoriesADay = 1;  // that count
+
+std::string text(int no) { return DataManager::gameCenterText(no); }
+
+// Hands over what the player is told: the thanks, or the server's own words when the story does not count.
+class CountRequest : public GCBaseFacebookShareHandler {
+ public:
+  explicit CountRequest(const Callback<void(const std::string&)>& counted) : counted_(counted) {}
+  void OnOk() override { OnLimit(fillText(text(kShared), {""})); }
+  void OnLimit(const std::string& message) override {
+    counted_(message);
+    removeFromParent();
+  }
+
+ private:
+  Callback<void(const std::string&)> counted_;
+};
+
+}  // namespace
+
+GCFaceBookShareLayer* GCFaceBookShareLayer::Layer() { return gcMake<GCFaceBookShareLayer>(); }
+
+bool GCFaceBookShareLayer::Init() {
+  if (!buildWindow(text(kShare))) return false;
+  AddSprite(this, "gc_subtable_reward_mini2.png", FromCentre(0, 112));
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368);
+  rewards_->setPosition(FromCentre(-268, 112));
+  addChild(rewards_);
+  AddMenu(this,
+          {SpriteMenuItem("btn_facebook_share", text(kShare), LabelTypeManager::Instance()->labelType4,
+                          {this, &GCFaceBookShareLayer::share})},
+          FromCentre(214, 112));
+  AddSprite(this, "backimage.png", FromCentre(0, -32));
+  AddText(this, fillText(text(kADay), {kStoriesADay}), 17, kGCGrey, FromCentre(0, -165), 0.5f, 520);
+  return true;
+}
+
+void GCFaceBookShareLayer::share() {
+  Facebook::Instance().postStoryWithLogin({this, &GCFaceBookShareLayer::posted});
+}
+
+void GCFaceBookShareLayer::posted(int done) {
+  const std::string& story = Facebook::Instance().PostID();
+  if (done != 1 || story.empty()) return;
+  logLine("FaceBook Post ID %s", story.c_str());
+  GameCenterServer::Instance().Ask(this, new CountRequest({this, &GCFaceBookShareLayer::counted}),
+                                   GCMine({{"post_id", story}}));
+}
+
+void GCFaceBookShareLayer::counted(const std::string& message) {
+  AddGlobalPopup(GCPopup::Popup(message));
+  rewards_->Refresh();
+}
