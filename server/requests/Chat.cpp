@@ -139,7 +139,7 @@ void beginTopics(Call& call, const Json::Value& people) {
                  {})
            .empty())
     return;
-  int64_t time = call.number("now") - 86400;
+  int64_t time = call.number("now") - 23 * 60 * 60;
   for (const int board : {0, 1, 4, 6, 7}) {
     for (const Json::Value& writer : people) {
       const std::string name = "topic_" + std::to_string(board) + "_" + textOf(writer["neighbour"]),

@@ -11,6 +11,13 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   const std::string id = everybody[0]["buddy_id"].asString(), name = everybody[0]["nickname"].asString();
   EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + id + "}"));
   EXPECT_EQ(before + 1, send("newbuddy_friend.php", friends)["buddy_list"].size());
+  const auto oneAfter = [this](const std::string& idx) {
+    return send("newbuddy_friend.php",
+                "{'index':" + idx + ",'count':1,'relation':3,'sort':3}")["buddy_list"][0];
+  };
+  const Json::Value first = oneAfter("0"), second = oneAfter(first["idx"].asString());
+  EXPECT_NE(first["buddy_id"], second["buddy_id"]);
+  EXPECT_TRUE(oneAfter(second["idx"].asString()).isNull());
   const Json::Value found =
       send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}")["search_list"];
   EXPECT_EQ(1, number(found[0]["buddy_flag"]));

@@ -137,13 +137,7 @@ void GCAddFriendsLayer::addPlatform() {
 
 void GCAddFriendsLayer::Active() {
   GCTabLayer::Active();
-  if (isRunning()) rewards_->Refresh();
   show(tab_);
-}
-
-void GCAddFriendsLayer::Refresh() {
-  rewards_->Refresh();
-  reload(sort_);
 }
 
 void GCAddFriendsLayer::show(int tab) {
@@ -156,6 +150,7 @@ void GCAddFriendsLayer::reload(int sort) {
   sort_ = sort;
   for (size_t i = 0; i < sorts_.size(); ++i) sorts_[i]->setVisible(static_cast<int>(i) == sort);
   list_->Clear();
+  if (isRunning()) rewards_->Refresh();
   request(0, kPage);
 }
 
@@ -209,6 +204,7 @@ void GCAddFriendsLayer::setMessages(int left, int limit) {
 }
 
 void GCAddFriendsLayer::writeToAll() {
+  if (messageLimit_ == 0) return reload(sort_);  // no list has told it yet
   messagesLeft_ > 0 ? AskText(this, kLongestMessage, {this, &GCAddFriendsLayer::send})
                     : sayLimit(messageLimit_);
 }

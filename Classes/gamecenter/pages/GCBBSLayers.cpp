@@ -125,14 +125,21 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   words->setAnchorPoint(0, 0.5f);
   words->setPosition(left, middle + 8);
   addChild(words);
-  if (!isReply)
-    AddText(this, fillText(text(kReplies), {post.reply_count}), 13, kGCGrey, {250, top - 18}, 1, 120);
+  if (!isReply) {
+    replies_ = AddText(this, "", 13, kGCGrey, {250, top - 18}, 1, 120);
+    ShowReplies(post.reply_count);
+  }
   AddTranslateButton(this, {left + 46, bottom},
                      {this, [this](Node*) { GCTransLanguage::Show(post_.contents); }});
   if (post.user_id == SocialService::Instance().GameID())
     AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCBBSItemNode::askToDelete})},
             {234, bottom});
   return true;
+}
+
+void GCBBSItemNode::ShowReplies(int count) {
+  post_.reply_count = count;
+  replies_->setString(fillText(text(kReplies), {count}));
 }
 
 void GCBBSItemNode::Activate() {
@@ -240,6 +247,13 @@ void GCBBSListLayer::Deleted(GCBBSItemNode* row) {
   if (list_->moreNode) request(list_->lastNode ? list_->lastNode->GetIndex() : 0, 1);  // one more moves up
 }
 
+void GCBBSListLayer::Counted(const GCBBSItemInfo& post) {
+  for (const auto& node : list_->Rows()) {
+    auto* row = static_cast<GCBBSItemNode*>(node.get());
+    if (row->GetIndex() == post.idx_message_id) row->ShowReplies(post.reply_count);
+  }
+}
+
 void GCBBSListLayer::OpenReplies(const GCBBSItemInfo& post) {
   addChild(GCBBSReplyListLayer::Layer(post, GetBoard()), 3);
 }
@@ -303,6 +317,8 @@ void GCBBSReplyListLayer::request(int index) {
       {this, [=, this](std::vector<GCBBSItemInfo> replies) {
          if (index == 0) {
            list_->Clear();
+           if (replies.size() < kPage) post_.reply_count = static_cast<int>(replies.size());
+           if (auto* posts = PageOf<GCBBSListLayer>(this)) posts->Counted(post_);
            replies.insert(replies.begin(), post_);
          }
          list_->pageSize = kPage;

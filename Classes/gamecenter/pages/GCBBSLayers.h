@@ -25,12 +25,14 @@ class GCBBSItemNode : public Node {
   bool Init(const GCBBSItemInfo& post);
   int GetIndex() const { return post_.idx_message_id; }
   const GCBBSItemInfo& Post() const { return post_; }
-  void Activate();  // opens the replies of a post
+  void ShowReplies(int count);  // of a post
+  void Activate();              // opens them
 
  private:
   void askToDelete();
   void erase();
   GCBBSItemInfo post_;
+  Ptr<Label> replies_;
 };
 
 class GCBBSPage : public GCPage {
@@ -58,6 +60,7 @@ class GCBBSListLayer : public GCBBSPage {
   void ReqMore() override;
   void Deleted(GCBBSItemNode* row) override;
   void OpenReplies(const GCBBSItemInfo& post);
+  void Counted(const GCBBSItemInfo& post);  // its replies, which may be more by now
   void reload() override { request(0, kPage); }
 
  private:

@@ -134,7 +134,7 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
            -1);
   AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kGCBrown, FromCentre(0, top - 34), 0.5f, 300)
       ->setFontName(kCaptionFont);
-  const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3)) - 4;
+  const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
   list->setPosition(FromCentre(-180, top - 60 - height));
   list->pageSize = static_cast<int>(rewards.size()) + 1;  // all at once
