@@ -82,7 +82,7 @@ void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftT
 }
 
 void fetchPhoto(const std::string& userId) {
-  if (Game::getInstance()) requests::getPhotos({userId});
+  if (Game::getInstance() && !PhotoDB::Instance().isConfirmed(userId)) requests::getPhotos({userId});
 }
 
 Node* createAvatar(const std::string& userId, const std::string& nickname) {

@@ -73,29 +73,29 @@ void actions::cookInstantly(FixedObjectCook* stove) {
 }
 
 void actions::harvest(FixedObjectCook* stove) {
-  send(stove,
-       {.endpoint = "harvest_food.php",
-        .done =
-            [=](const Json::Value& answer) {
-              const Json::Value& results = Value::member(answer, "results");
-              stove->startParticle(kFoodHarvest);
-              auto* table = dynamic_cast<FixedObjectKeepTable*>(
-                  Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
-                      Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));
-              if (table) {
-                table->addFood(Value::integer(results, "food_id"), Value::integer(results, "food_count"));
-              } else {
-                assertLine("the keep table has gone");
-              }
-              SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
-              stove->resetCook();
-              const int item = Value::integer(results, "reward_item", -1);
-              const bool hasXp =
-                  dropXp(*stove, Value::integer(results, "reward_xp"), Value::member(answer, "pickup_xp"));
-              if (item >= 0) dropItem(*stove, item, Value::member(answer, "pickup_item"));
-              if (!hasXp && item < 0) storeCounts(results);
-            },
-        .refused = explain({{5, kNoKeepTable}, {6, kOtherFood}})});
+  send(stove, {.endpoint = "harvest_food.php",
+               .done =
+                   [=](const Json::Value& answer) {
+                     const Json::Value& results = Value::member(answer, "results");
+                     stove->startParticle(kFoodHarvest);
+                     auto* table = dynamic_cast<FixedObjectKeepTable*>(
+                         Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
+                             Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));
+                     if (table) {
+                       table->addFood(Value::integer(results, "food_id"),
+                                      Value::integer(results, "food_count"));
+                     } else {
+                       assertLine("the keep table has gone");
+                     }
+                     SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
+                     stove->resetCook();
+                     const int item = Value::integer(results, "reward_item", -1);
+                     const int xp = Value::integer(results, "reward_xp");
+                     const bool hasXp = dropXpInThree(*stove, xp, Value::member(answer, "pickup_xp"));
+                     if (item >= 0) dropItem(*stove, item, Value::member(answer, "pickup_item"));
+                     if (!hasXp && item < 0) storeCounts(results);
+                   },
+               .refused = explain({{5, kNoKeepTable}, {6, kOtherFood}})});
 }
 
 void actions::harvestTouchReward(FixedObjectNormal* object) {

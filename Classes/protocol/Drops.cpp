@@ -23,9 +23,12 @@ void drop(const FixedObject& object, DropObject::Type type, int value, const Jso
 }  // namespace
 
 void rewardXp(const FixedObject& object, const Json::Value& results, const Json::Value& pickup) {
-  const int xp = Value::integer(results, "reward_xp");
-  if (!dropXp(object, xp, pickup)) return storeCounts(results);
+  if (!dropXpInThree(object, Value::integer(results, "reward_xp"), pickup)) storeCounts(results);
+}
+bool dropXpInThree(const FixedObject& object, int xp, const Json::Value& pickup) {
+  if (!dropXp(object, xp, pickup)) return false;
   for (int i = 0; i < kDummies; ++i) drop(object, DropObject::kXp, xp, {}, 0);
+  return true;
 }
 bool dropXp(const FixedObject& object, int xp, const Json::Value& pickup, float delay) {
   if (xp < 1) return false;

@@ -153,7 +153,10 @@ void actions::acceptCrew(FixedObjectCook* stove) {
 }
 
 void requests::getRequestInfo(const std::string& userId) {
-  GameRequest::ask({.endpoint = "get_request_info.php", .fields = {{"user_id", userId}}, .hasSession = false},
+  GameRequest::ask({.endpoint = "get_request_info.php",
+                    .fields = {{"user_id", userId}},
+                    .hasSession = false,
+                    .isChange = false},
                    [](int result, const Json::Value& answer) {
                      if (result == 0) return offerRefresh(result);
                      Game* game = Game::getInstance();

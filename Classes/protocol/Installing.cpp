@@ -33,8 +33,8 @@ void pay(const FixedObject& object, int times) {
 void settleDown(FixedObject* object, const Json::Value& results) {
   object->setObjectKey(Value::integer(results, "object_key"));
   if (object->getObjectKey() < 1) offerRefresh(0);
-  if (auto* plot = dynamic_cast<FixedObjectGrow*>(object)) {
-    const int64_t end = Value::number(results, "end_time");
+  const int64_t end = Value::number(results, "end_time");
+  if (auto* plot = dynamic_cast<FixedObjectGrow*>(object); plot && end > 0) {
     plot->startGrow(Value::number(results, "start_time"), end);
     LocalPushManager::Instance().setGrowComplete(object->getObjectKey(), end, object->getData().getName());
   }
@@ -84,6 +84,9 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       if (replaced) putIntoInventory(*replaced);
                       settleDown(object, results);
                       if (isStored) return storeCounts(results);
+                      // What stands on the farm pleases the guests as well.
+                      LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),
+                                                       Value::integer(results, "customer_time"));
                       if (!replaced) {
                         AdBrixController::retention(kObjectBought, object->getNo(),
                                                     Value::integer(results, "gold"),

@@ -119,7 +119,8 @@ void requests::getMissionInfo(int no) {
   GameRequest::ask({.endpoint = "get_mission_info.php",
                     .fields = {{"mission_no", no}},
                     .busy = Busy::Wheel,
-                    .hasKey = false},
+                    .hasKey = false,
+                    .isChange = false},
                    [](int result, const Json::Value& answer) {
                      constexpr int kNoMission = 2;
                      const int shown = Value::integer(answer, "mission_no");

@@ -90,7 +90,7 @@ void requests::saveSales() {
     entry["tip_count"] = table->getSellFoodTipNum();
     tables.append(entry);
   }
-  GameRequest::ask({.endpoint = "sell_save.php", .fields = {{"food_list", tables}}},
+  GameRequest::ask({.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .lost = [] {}},
                    [](int, const Json::Value&) {});
 }
 

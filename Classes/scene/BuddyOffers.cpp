@@ -19,7 +19,8 @@ void BuddyOffers::follow(const std::string& buddyId) {
 void BuddyOffers::onBuddyInfoUpdate(BuddyInfo* buddy) {
   Area *farm = game_.getFarm(), *store = game_.getStore();
   buddy->getCareEnable() ? farm->unlimitCareRequest() : farm->limitCareRequest();
-  buddy->getCrewEnable() ? store->unlimitCrewRequest() : store->limitCrewRequest();
+  const bool takesCrew = buddy->getCrewEnable() && LoginUser::Instance().isCrewEnable();
+  takesCrew ? store->unlimitCrewRequest() : store->limitCrewRequest();
 }
 
 void BuddyOffers::onCrewUpdate(int count, int max) {

@@ -77,6 +77,6 @@ std::vector<Request> profileRequests() {
        {text("user_area"), number("sex"), number("birth"), text("comment"), number("nation_type"),
         maybe(text("photo", kLongestPhoto))},
        modify},
-      {"option_update.php", Caller::User, {number("language_type", 1, kLanguageCount)}, changeLanguage},
+      {"option_update.php", Caller::Player, {number("language_type", 1, kLanguageCount)}, changeLanguage},
   };
 }

@@ -4,6 +4,7 @@
 #include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -48,6 +49,7 @@ void GCLanguageChange::requestLanguage(int language) {
   language_ = language;
   Json::Value request;
   request["user_id"] = info.GetClientUserID();
+  request["user_key"] = LoginUser::Instance().getUserKey();
   request["language_type"] = std::to_string(language);
   HttpClientHelper::Send(info.GetLoginAddress() + "option_update.php", request,
                          {this, &GCLanguageChange::responseLanguage});
