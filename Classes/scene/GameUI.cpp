@@ -125,7 +125,7 @@ void LevelGameUI::set(int level, int64_t xp) {
   const LevelData* record = DataManager::Instance().getLevelData(level);
   const int64_t required = record ? record->getRequiredXp() : 0;
   gauge_->setValue(xp, required);
-  MyView::updateNumber(missingXp_, required - xp, false);
+  MyView::updateNumber(missingXp_, std::max<int64_t>(required - xp, 0), false);
 }
 
 void LevelGameUI::effect() { celebrate(icon_, 7); }

@@ -344,7 +344,7 @@ void Hud::setUser(const std::string& userId, const std::string& nickname) {
 }
 void Hud::showRefreshButton() {
   refreshMenu_->setVisible(true);
-  add(refreshMenu_);
+  if (game_->isControlEnabled()) add(refreshMenu_);  // under a window it waits with the others
 }
 void Hud::showNoticeButton(bool shown) { showNode(noticeMenu_, shown); }
 void Hud::showSaleButton(bool shown) { showNode(saleMenu_, shown); }

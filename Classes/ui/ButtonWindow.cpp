@@ -1,8 +1,20 @@
 #include "ui/ButtonWindow.h"
 
+#include <memory>
+
 #include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
+
+// The window grows, not what dims the screen behind it. However the growing ends, it has its size again.
+static void grow(Node* body) {
+  const float size = body->getScale();
+  const std::shared_ptr<void> whole(nullptr, [size, body = WeakPtr(body)](void*) {
+    if (body) body->setScale(size);
+  });
+  body->setScale(size / 2);
+  body->runAction(Actions::sequence({Actions::scaleTo(0.05f, size), Actions::call([whole](Node*) {})}));
+}
 
 bool ButtonWindow::init(const char* picture, uint8_t dimming, const Point& offset) {
   return init(static_cast<Node*>(Sprite::createWithFrame(picture)), dimming, offset);
@@ -25,7 +37,7 @@ bool ButtonWindow::init(Node* body, uint8_t dimming, const Point& offset) {
 void ButtonWindow::onEnter() {
   BaseLayer::onEnter();
   selected_ = kBackKey;
-  if (body_) runAction(enterActionScale());
+  if (body_) grow(body_);
   ctrBtn(true);
 }
 
@@ -62,7 +74,7 @@ void ButtonWindow::showLate(int sound) {
       "show",
       [=, this](float) {
         setVisible(true);
-        runAction(enterActionScale());
+        if (body_) grow(body_);
         SoundManager::Instance().playSound(sound, false);
       },
       kDelay);

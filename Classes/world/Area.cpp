@@ -249,10 +249,11 @@ void Area::pinch(const Touch* first, const Touch* second) {
 }
 
 void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
-  if (pinched_) return;
-  if (touches.front()->getLocation().distance(touchStart_) > kTapRange)
-    return delegate_->endObjectStateWindow();
-  tap(touches.front());
+  if (!pinched_) {
+    const bool dragged = touches.front()->getLocation().distance(touchStart_) > kTapRange;
+    dragged ? delegate_->endObjectStateWindow() : tap(touches.front());
+  }
+  selected_ = nullptr;
 }
 
 void Area::tap(Touch* touch) {

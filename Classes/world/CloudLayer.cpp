@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr int kMostChildren = 30;  // clouds and shadows
+constexpr int kMostChildren = 12;  // clouds and shadows
 constexpr int kLeastWait = 1, kLongestWait = 5;
-constexpr uint8_t kShadowOpacity = 64;
+constexpr uint8_t kShadowOpacity = 40, kCloudOpacity = 140;  // what lies below stays to be seen
 
 // By the picture's number: the larger a cloud, the higher and the faster it goes.
 struct Kind {
@@ -67,6 +67,7 @@ void CloudLayer::createCloud(int type) {
   if (!cloud || !shadow) return;
   shadow->setColor({0, 0, 0});
   shadow->setOpacity(kShadowOpacity);
+  cloud->setOpacity(kCloudOpacity);
   const float half = cloud->getContentSize().height / 2;
   const auto height = static_cast<float>(
       MyUtil::random_int(static_cast<int>(-half), static_cast<int>(half + getContentSize().height)));

@@ -172,7 +172,7 @@ void FixedObject::startParticle(int effect) {
   if (!particles) return;
   const bool lasts = effect < kLastingEffects;
   if (lasts) endParticle();
-  MyView::addChildNode(nullptr, particles, {0, getContentSize().height / 2});
+  particles->setPosition(getMoveHandlePosition());
   addChild(particles, kParticleZ, lasts ? kLastingTag : kPassingTag);
 }
 

@@ -37,9 +37,19 @@ Texture* loadTexture(const std::string& path) {
   return TextureCache::instance().add(path.substr(0, path.size() - std::string(kPacked).size()) + "png");
 }
 
-SpriteFrame* readFrame(const Json::Value& entry, Texture* texture, float scale) {
+bool hasTexture(const std::string& path) {
+  const Files& files = Files::instance();
+  return files.exists(path) ||
+         (path.ends_with(kPacked) &&
+          files.exists(path.substr(0, path.size() - std::string(kPacked).size()) + "png"));
+}
+
+SpriteFrame* readFrame(const Json::Value& entry, float scale) {
   auto [x, y, width, height] = readNumbers(Value::text(entry, "rect"));
-  SpriteFrame* frame = SpriteFrame::create(texture, {x, y, width, height});
+  SpriteFrame* frame = make<SpriteFrame>();
+  frame->rect = {x, y, width, height};
+  frame->untrimmedWidth = width;
+  frame->untrimmedHeight = height;
   frame->pixelsPerPoint = scale;
   if (!Value::member(entry, "size").isNull()) {
     auto size = readNumbers(Value::text(entry, "size"));
@@ -131,17 +141,14 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
     std::string named = Value::text(list, "texture");
     sheet.texturePath = staysInside(named) ? directoryOf(plist) + named : withEnding(plist, kPacked);
   }
-  Texture* texture = loadTexture(sheet.texturePath);
-  if (!texture) {
+  if (!hasTexture(sheet.texturePath)) {
     logLine("The sheet \"%s\" has no picture", plist.c_str());
     return false;
   }
   float scale = static_cast<float>(Value::real(list, "scale", 1));
   if (!(scale > 0.01f && scale < 100)) scale = 1;
-  texture->setPixelsPerPoint(scale);
-  sheet.texture = texture;
   for (const std::string& name : frames.getMemberNames()) {
-    SpriteFrame* frame = readFrame(frames[name], texture, scale);
+    SpriteFrame* frame = readFrame(frames[name], scale);
     frame->name = name;
     sheet.frames[name] = frame;
   }
@@ -162,6 +169,16 @@ SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   return frame->texture || bringBack(*sheet) ? frame : nullptr;
 }
 
+// Nothing lies outside the texture.
+static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
+  const Size listed = frame.rect.size;
+  frame.rect = frame.rect.intersection(
+      {0, 0, static_cast<float>(texture.getPixelWidth()), static_cast<float>(texture.getPixelHeight())});
+  if (frame.untrimmedWidth == listed.width) frame.untrimmedWidth = frame.rect.size.width;
+  if (frame.untrimmedHeight == listed.height) frame.untrimmedHeight = frame.rect.size.height;
+}
+
+// A picture is read when the first of its frames is asked for, and again after it was idle.
 bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) return false;
@@ -169,6 +186,7 @@ bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   sheet.used = now_;
   for (const auto& [name, frame] : sheet.frames) {
     frame->texture = texture;
+    cutToTexture(*frame, *texture);
     texture->setPixelsPerPoint(frame->pixelsPerPoint);
   }
   grown_ = true;
