@@ -46,7 +46,7 @@ bool InfoMenu::init() {
 
 void InfoMenu::onEnter() {
   PanelWindow::onEnter();
-  GameRequest::ask({.endpoint = "get_info.php", .busy = Busy::PlatformWheel},
+  GameRequest::ask({.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false},
                    [self = WeakPtr(this)](int result, const Json::Value& answer) {
                      if (!self) return;
                      if (result != 1) return warn("get_info", result);
@@ -228,8 +228,8 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
 void InfoMenu::addGift(Node* row, const Json::Value& record) {
   enum { kGold = 1, kCoupons, kObject };
   const float y = row->getContentSize().height / 2;
-  const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no"),
-            count = Value::integer(record, "count");
+  const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
+  const int64_t count = Value::number(record, "count");
   const FixedObjData* object = type == kObject ? DataManager::Instance().getFixedObjData(no) : nullptr;
   if (type == kGold) MyView::createSharedSprite(row, "infomenu_gifticon_gold.png", {248, y});
   if (type == kCoupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {248, y});

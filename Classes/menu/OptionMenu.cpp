@@ -199,11 +199,13 @@ bool OptionMenu::init() {
 }
 
 void OptionMenu::refresh() {
-  rows_.clear();
+  std::vector<int> rows;
   for (const auto& [kind, option] : kOptions) {
-    if (isListed(kind)) rows_.push_back(kind);
+    if (isListed(kind)) rows.push_back(kind);
   }
-  list_->refreshVisibleCells();
+  if (rows == rows_) return list_->refreshVisibleCells();
+  rows_ = rows;  // a linked account can log out
+  list_->reloadData();
 }
 
 Size OptionMenu::cellSize(TableView*, int) { return kRow; }
@@ -259,6 +261,10 @@ bool OptionMenu::onKeyReleased(Key key) {
 }
 
 bool OptionMenu::onTouchBegan(Touch* touch) { return !body()->containsWorldPoint(touch->getLocation()); }
+
+void OptionMenu::onTouchEnded(Touch* touch) {
+  if (!body()->containsWorldPoint(touch->getLocation())) menuCallback(nullptr);
+}
 
 void OptionMenu::onEnter() {
   ButtonWindow::onEnter();

@@ -19,7 +19,7 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
   void onExit() override;
   bool onKeyReleased(Key key) override;
   bool onTouchBegan(Touch* touch) override;  // beside the window: closes it
-  void onTouchEnded(Touch* touch) override { menuCallback(nullptr); }
+  void onTouchEnded(Touch* touch) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(rows_.size()); }
   Size cellSize(TableView* table, int index) override;

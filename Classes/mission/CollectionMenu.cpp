@@ -47,7 +47,7 @@ bool CollectionMenu::init() {
       this,
       LabelSprite::createWithSpriteFrameName("collectionmenu_tip.png", DataManager::uiText(kTipText),
                                              LabelTypeManager::Instance()->labelType5, false, {349, 40}),
-      {1, 1}, {w - 64, h - 52});
+      {1, 1}, {std::max(w - 64, 590.0f), h - 52});
   counters_[kGold] = LoginUserGoldGameUI::create();
   counters_[kCoupons] = LoginUserCouponGameUI::create(nullptr);
   counters_[kXp] = LoginUserLevelGameUI::create();

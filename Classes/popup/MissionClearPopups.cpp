@@ -125,7 +125,8 @@ void EventMissionClearPopup::sendDataGetEventMissionInfo() {
   GameRequest::ask({.endpoint = "get_eventmission_info.php",
                     .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
                     .busy = Busy::PlatformWheel,
-                    .hasKey = false},
+                    .hasKey = false,
+                    .isChange = false},
                    [popup = WeakPtr<EventMissionClearPopup>(this)](int result, const Json::Value& answer) {
                      if (!popup) return;
                      if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);

@@ -1,5 +1,7 @@
 #include "ui/PanelWindow.h"
 
+#include <algorithm>
+
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 
@@ -31,7 +33,10 @@ TableView* PanelWindow::addList(TableViewDataSource* source, TableViewDelegate* 
   list->setDirection(ScrollDirection::Vertical);
   list->setVerticalFillOrder(TableOrder::TopDown);
   list->setDelegate(delegate);
-  list->setPosition((panel_->getContentSize().width - size.width) / 2, bottom);
+  constexpr float kEdge = 10;
+  const float width = panel_->getContentSize().width;
+  list->setPosition((width - size.width) / 2, bottom);
+  list->setScale(std::min(1.0f, (width - 2 * kEdge) / size.width));  // around its middle
   panel_->addChild(list);
   addControl(list);
   list->reloadData();

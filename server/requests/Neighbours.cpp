@@ -98,7 +98,7 @@ void sendRegards(Call& call, const Json::Value& who) {
   call.change(
       R"(
       INSERT INTO news (user_id, kind, other_id, nickname, title, msg, type, count, time)
-      SELECT :user_id, 0, :who, :nickname, :nickname, :text, 1, 50 * level, :now FROM players WHERE user_id = :user_id)",
+      SELECT :user_id, 0, :who, :nickname, :text, '', 1, 50 * level, :now FROM players WHERE user_id = :user_id)",
       {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
 }
 

@@ -28,7 +28,7 @@ bool sendGift(Call& call, const std::string& what, int64_t no, int64_t count) {
   call.change(
       R"(
       INSERT INTO news (user_id, kind, other_id, nickname, msg_type, title, msg, type, object_no, count, time)
-      VALUES (:user_id, 0, 'admin', 'Marrowgate', 1, 'Marrowgate', :text, :type, :no, :count, :now))",
+      VALUES (:user_id, 0, 'admin', 'Marrowgate', 1, :text, '', :type, :no, :count, :now))",
       {{"text", saying(call, "operator_gift")}, {"type", type->second}, {"no", no}, {"count", count}});
   return true;
 }

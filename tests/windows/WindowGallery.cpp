@@ -44,6 +44,14 @@
 #include "mission/MissionDescWindow.h"
 #include "mission/MissionMenu.h"
 #include "mission/Story.h"
+#include "popup/BatchHarvestPopups.h"
+#include "popup/BonusPopups.h"
+#include "popup/GiftPopups.h"
+#include "popup/HelpPopups.h"
+#include "popup/MissionClearPopups.h"
+#include "popup/PicturePopups.h"
+#include "popup/RemovalWarnings.h"
+#include "popup/TextPopups.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "world/FixedObjectCook.h"
@@ -143,6 +151,62 @@ const Window kWindows[] = {
      [](World&) -> Node* {
        ServerDefine::Instance().setOld(true, false);
        return PromotionMenu::create();
+     }},
+    {"popup_sale", [](World&) -> Node* { return ObjectSellCheckPopup::create(nullptr, nullptr, kStove); }},
+    {"popup_warning",
+     [](World&) -> Node* { return ObjectRemoveWarningPopup::create(nullptr, nullptr, 406); }},
+    {"popup_harvests", [](World&) -> Node* { return BatchHarvestLackPopup::create(nullptr, nullptr); }},
+    {"popup_friend",
+     [](World&) -> Node* {
+       return AddBuddyCompletePopup::create(nullptr, nullptr, "17", "Minji the Farmer");
+     }},
+    {"popup_too_late",
+     [](World& w) -> Node* { return CrewTimeoutPopup::create(nullptr, nullptr, first(w, kStove)); }},
+    {"popup_code",
+     [](World&) -> Node* {
+       return PromotionEventRewardPopupObject::create(nullptr, nullptr, kKeepTable, 2);
+     }},
+    {"popup_daily_part",
+     [](World&) -> Node* {
+       static const DailySubMission mission{.no = 1, .reward = {20, 1500, 2}};
+       return DailySubMissionClearPopup::create(nullptr, nullptr, &mission);
+     }},
+    {"popup_daily",
+     [](World&) -> Node* {
+       static const DailyMission mission{.reward = {20, 1500, 2}};
+       return DailyMissionClearPopup::create(nullptr, nullptr, &mission);
+     }},
+    {"popup_event",
+     [](World&) -> Node* {
+       EventMissionClearPopup* popup = EventMissionClearPopup::create(nullptr, nullptr);
+       popup->setReward({0, 1500, 2}, kKeepTable, 1);
+       return popup;
+     }},
+    {"comeback",
+     [](World&) -> Node* {
+       return ComebackBonusPopup::create(ComebackBonusNotify{5000, 3});
+     }},
+    {"daily_bonus",
+     [](World&) -> Node* {
+       return PopupDailyBonus::create(DailyBonusNotify{.day = 12, .gold = 1200, .coupon = 1});
+     }},
+    {"unlocked", [](World&) -> Node* { return UnlockPopup::create(0, kKeepTable); }},
+    {"gift",
+     [](World&) -> Node* {
+       return PopupGiftAccept::create(
+           GiftNotify{.userId = "17", .nickname = "Minji the Farmer", .count = 1500});
+     }},
+    {"care_request", [](World& w) -> Node* { return PopupCareRequest::create(first(w, kStove)); }},
+    {"care_offer", [](World& w) -> Node* { return PopupCareAccept::create(first(w, kStove)); }},
+    {"crew_request", [](World& w) -> Node* { return PopupCrewRequest::create(first(w, kStove)); }},
+    {"crew_offer", [](World& w) -> Node* { return PopupCrewAccept::create(first(w, kStove)); }},
+    {"crew_refused",
+     [](World&) -> Node* {
+       return PopupCrewReject::create(CrewRejectNotify{"17", "Minji the Farmer", ""});
+     }},
+    {"crew_back",
+     [](World&) -> Node* {
+       return PopupCrewComplete::create(CrewCompleteNotify{"17", "Minji the Farmer", kStove, 300, 12, ""});
      }},
     {"dice", [](World&) -> Node* { return DiceGame::create(0); }},
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},

@@ -44,7 +44,7 @@ void showMiniProfile(const std::string& userId) {
 }
 
 void GCMiniProfileHandler::Open(Node* opener, const std::string& userId) {
-  if (userId == SocialService::Instance().GameID() || userId == "admin") return;
+  if (userId == SocialService::Instance().GameID() || userId == "admin" || userId == "Admin") return;
   const Json::Value language = LanguageUtil::Instance().getCurrentLanguageType();
   GameCenterServer::Instance().Ask(opener, new GCMiniProfileHandler,
                                    GCMine({{"buddy_id", userId}, {"language_type", language}}));
