@@ -121,16 +121,16 @@ bool GCAddFriendsLayer::Init() {
   return true;
 }
 
-// Where the platform has friends to show they are one tap away; else the player can tell them a story.
+// The platform's friends, or at least a story for them. Without invitations it is about sharing.
 void GCAddFriendsLayer::addPlatform() {
-  const bool hasFriends = isKakaoEdition();
-  if (!hasFriends && !ServerDefine::Instance().getIsFacebookShareEnabled()) return;
+  const bool canInvite = isKakaoEdition(), hasFriends = canInvite || isPublisherEdition();
+  if (!canInvite && !ServerDefine::Instance().getIsFacebookShareEnabled()) return;
   const ItemCallback open{this, [this, hasFriends](Node*) {
                             openPage(hasFriends ? static_cast<::Layer*>(GCKakaoFriendLayer::Layer())
                                                 : GCFaceBookShareLayer::Layer());
                           }};
   AddMenu(this,
-          {SpriteMenuItem("btn_kakao_addfriend", text(hasFriends ? kPlatform : kShare),
+          {SpriteMenuItem("btn_kakao_addfriend", text(canInvite ? kPlatform : kShare),
                           LabelTypeManager::Instance()->labelType3, open)},
           FromCentre(-240, -92));
 }

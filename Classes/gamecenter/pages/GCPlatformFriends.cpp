@@ -9,17 +9,19 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCRewards.h"
+#include "gamecenter/pages/GCSharePage.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCNoticePopups.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Kakao.h"
+#include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
 
-constexpr int kTitle = 116, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
+constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
 // Of the game center's own texts.
 constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
               kFriendLimit = 35, kHint = 41, kPlatformLimit = 42;
@@ -46,7 +48,9 @@ bool GCKakaoFriendNode::Init(const GCKakaoNodeData& data) {
   if (!GCNickSearchNode::Init(player)) return false;
   if (data.isAppUser) return true;
   add_->setVisible(false);
-  if (user_.message_blocked) {
+  if (isPublisherEdition()) {
+    AddSprite(this, "mark_not_installed.png", kState);
+  } else if (user_.message_blocked) {
     showRefusal();
   } else if (data.isInvitable) {
     showState(
@@ -145,18 +149,31 @@ bool GCKakaoFriendNode::refused() {
 GCKakaoFriendLayer* GCKakaoFriendLayer::Layer() { return gcMake<GCKakaoFriendLayer>(); }
 
 bool GCKakaoFriendLayer::Init() {
-  if (!buildWindow(DataManager::gameCenterText(kTitle))) return false;
-  AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
-  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467);
-  rewards_->setPosition(FromCentre(-258, 125));
-  addChild(rewards_);
+  if (!buildWindow(DataManager::gameCenterText(isPublisherEdition() ? kShare : kKakao))) return false;
+  addRewards();
   grid_ = decltype(grid_)(
       GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>::Layer({800, 280}, 140));
   grid_->pageSize = static_cast<int>(kPage);
   grid_->setPosition(FromCentre(-400, -190));
   addChild(grid_);
-  SocialService::Instance().Friends({this, &GCKakaoFriendLayer::askWhoPlays});
   return true;
+}
+
+void GCKakaoFriendLayer::addRewards() {
+  if (isPublisherEdition()) {
+    auto* bar = gcMake<GCShareBar>();
+    bar->setPosition(FromCentre(0, 119));
+    return addChild(bar);
+  }
+  AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467);
+  rewards_->setPosition(FromCentre(-258, 125));
+  addChild(rewards_);
+}
+
+void GCKakaoFriendLayer::onEnter() {
+  GCPlayersPage::onEnter();
+  if (friends_.empty()) SocialService::Instance().Friends({this, &GCKakaoFriendLayer::askWhoPlays});
 }
 
 void GCKakaoFriendLayer::askWhoPlays(int done) {
@@ -184,7 +201,7 @@ void GCKakaoFriendLayer::show(const std::map<std::string, std::string>& players,
     }
   }
   ReqMore();
-  if (!SettingsStore::instance().getBool(kHideHint))
+  if (rewards_ && !SettingsStore::instance().getBool(kHideHint))
     addChild(GCFlagPopup::Popup(gcText(kHint), kHideHint, nullptr), 4);
 }
 

@@ -34,36 +34,41 @@ class CountRequest : public GCBaseFacebookShareHandler {
 
 }  // namespace
 
+bool GCShareBar::Init() {
+  AddSprite(this, "gc_subtable_reward_mini2.png", {});
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368);
+  rewards_->setPosition(-268, 0);
+  addChild(rewards_);
+  AddMenu(this,
+          {SpriteMenuItem("btn_facebook_share", text(kShare), LabelTypeManager::Instance()->labelType4,
+                          {this, &GCShareBar::share})},
+          {214, 0});
+  return true;
+}
+
+void GCShareBar::share() { Facebook::Instance().postStoryWithLogin({this, &GCShareBar::posted}); }
+
+void GCShareBar::posted(int done) {
+  const std::string& story = Facebook::Instance().PostID();
+  if (done != 1 || story.empty()) return;
+  logLine("FaceBook Post ID %s", story.c_str());
+  GameCenterServer::Instance().Ask(this, new CountRequest({this, &GCShareBar::counted}),
+                                   GCMine({{"post_id", story}}));
+}
+
+void GCShareBar::counted(const std::string& message) {
+  AddGlobalPopup(GCPopup::Popup(message));
+  rewards_->Refresh();
+}
+
 GCFaceBookShareLayer* GCFaceBookShareLayer::Layer() { return gcMake<GCFaceBookShareLayer>(); }
 
 bool GCFaceBookShareLayer::Init() {
   if (!buildWindow(text(kShare))) return false;
-  AddSprite(this, "gc_subtable_reward_mini2.png", FromCentre(0, 112));
-  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368);
-  rewards_->setPosition(FromCentre(-268, 112));
-  addChild(rewards_);
-  AddMenu(this,
-          {SpriteMenuItem("btn_facebook_share", text(kShare), LabelTypeManager::Instance()->labelType4,
-                          {this, &GCFaceBookShareLayer::share})},
-          FromCentre(214, 112));
+  auto* bar = gcMake<GCShareBar>();
+  bar->setPosition(FromCentre(0, 118));
+  addChild(bar);
   AddSprite(this, "backimage.png", FromCentre(0, -32));
   AddText(this, fillText(text(kADay), {kStoriesADay}), 17, kGCGrey, FromCentre(0, -165), 0.5f, 520);
   return true;
-}
-
-void GCFaceBookShareLayer::share() {
-  Facebook::Instance().postStoryWithLogin({this, &GCFaceBookShareLayer::posted});
-}
-
-void GCFaceBookShareLayer::posted(int done) {
-  const std::string& story = Facebook::Instance().PostID();
-  if (done != 1 || story.empty()) return;
-  logLine("FaceBook Post ID %s", story.c_str());
-  GameCenterServer::Instance().Ask(this, new CountRequest({this, &GCFaceBookShareLayer::counted}),
-                                   GCMine({{"post_id", story}}));
-}
-
-void GCFaceBookShareLayer::counted(const std::string& message) {
-  AddGlobalPopup(GCPopup::Popup(message));
-  rewards_->Refresh();
 }

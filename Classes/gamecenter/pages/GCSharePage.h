@@ -7,9 +7,9 @@
 
 class GCRewardBar;
 
-class GCFaceBookShareLayer : public GCPage {
+// The button to share, with the reward bar. It stands around its middle, as wide as a window.
+class GCShareBar : public Node {
  public:
-  static GCFaceBookShareLayer* Layer();
   bool Init();
 
  private:
@@ -17,4 +17,10 @@ class GCFaceBookShareLayer : public GCPage {
   void posted(int done);
   void counted(const std::string& message);
   Ptr<GCRewardBar> rewards_;
+};
+
+class GCFaceBookShareLayer : public GCPage {
+ public:
+  static GCFaceBookShareLayer* Layer();
+  bool Init();
 };
