@@ -1,6 +1,6 @@
 // The player's friends on the platform that the player signs in with: who plays here can become a friend in
-// the game, the others can be invited. The edition
-// publisher's platform has no invitations: there the player shares a story with everybody.
+// the game, the others can be invited. The edition publisher's platform has no invitations: there the player
+// shares a story with everybody.
 #pragma once
 
 #include <map>
