@@ -256,7 +256,8 @@ void BingoGame::askAutomatic() {
 }
 
 void BingoGame::askToStop() {
-  show({.title = gameText(33), .text = gameText(36), .asks = true, .agreed = [this] {
+  if (stopQuestion_ && stopQuestion_->getParent()) return;
+  stopQuestion_ = show({.title = gameText(33), .text = gameText(36), .asks = true, .agreed = [this] {
           automatic_ = false;
           stop_->setVisible(false);
         }});

@@ -68,6 +68,7 @@ class BingoGame : public MiniGame {
   Ptr<Purse> purse_;
   Ptr<Node> boardPrize_, balloon_, controls_, helps_, plays_;
   Ptr<Menu> stop_;
+  WeakPtr<Node> stopQuestion_;
   std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // on the buttons
   Countdown time_;
   BingoHelp help_;

@@ -8,6 +8,7 @@
 #include "core/ResourcePack.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
+#include "scene/Game.h"
 #include "ui/MyView.h"
 
 bool MiniGame::init(const Ended& ended, SoundIndex music, const std::string& pack, const NoteLook& look) {
@@ -65,7 +66,7 @@ void MiniGame::exit() {
 
 void MiniGame::ask(const char* endpoint, const Answered& answered,
                    const std::map<std::string, Json::Value>& fields, Busy busy) {
-  const Callback<void()> lost{this, &MiniGame::fail};
+  const Callback<void()> lost{this, busy == Busy::Unseen ? &MiniGame::fail : &MiniGame::lose};
   GameRequest::ask({.endpoint = endpoint,
                     .fields = fields,
                     .busy = busy,
@@ -75,6 +76,13 @@ void MiniGame::ask(const char* endpoint, const Answered& answered,
 }
 
 void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }
+
+void MiniGame::lose() {
+  GameCenterAdaptor::NetworkErrorPopup({this, [this] {
+                                          exit();
+                                          if (Game* game = Game::getInstance()) game->showRefreshButton();
+                                        }});
+}
 
 MiniGameNote* MiniGame::show(const Note& note) { return MiniGameNote::show(this, look_, note); }
 

@@ -28,11 +28,13 @@ class MiniGame : public BaseLayer {
   Node* addBackground(Node* picture);
   MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
 
-  // A lost answer ends the game, for the player may have paid: the restaurant then asks for the balances.
+  // A lost answer ends the game, for the player may have paid or won: the restaurant then asks for the
+  // balances, and offers to reconnect, which brings the items too.
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void ask(const char* endpoint, const Answered& answered,
            const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // says that the network is to blame, then ends
+  void lose();  // the same after a lost answer
 
   MiniGameNote* show(const Note& note);  // over everything else
   void warn(const Note& note);           // the same with a sound

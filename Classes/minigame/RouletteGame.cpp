@@ -70,8 +70,8 @@ void RouletteGame::stateCome(int result, const Json::Value& answer) {
   start_->setVisible(mayTurn);
   clock_->setVisible(!mayTurn);
   if (mayTurn || time_.remaining() == 0) return;
-  countDown(0);
   schedule(&RouletteGame::countDown, 0.25f);
+  countDown(0);
 }
 
 void RouletteGame::countDown(float) {
@@ -87,7 +87,7 @@ void RouletteGame::turn() {
 }
 
 void RouletteGame::drawn(int result, const Json::Value& answer) {
-  if (result != kOk) return;
+  if (result != kOk) return askForState();
   constexpr int kTurns = 5;
   constexpr float kSeconds = 10;
   const Prize prize = readPrize(answer);

@@ -74,6 +74,7 @@ void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
   time_.start(Value::number(answer, "remain_time"));
   wholeTime_ = Value::number(answer, "end_time");
   sailing_ = voyage == kSailing;
+  waiting_ = sailing_ || time_.remaining() > 0;
   ship_->anchorAt(Value::integer(answer, "now_spot"));
   for (TreasureIsland* island : islands_) {
     const int spot = island->getSpot();
@@ -85,8 +86,8 @@ void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
   }
   if (voyage == kComplete)
     tellOnce("TREASURE_COMPLETEKEY", DataManager::uiText(kCompleteTitle), DataManager::text(kCompleteText));
-  countDown(0);
   schedule(&TreaSureIlandGame::countDown, 0.25f);
+  countDown(0);
 }
 
 void TreaSureIlandGame::countDown(float) {
@@ -94,9 +95,8 @@ void TreaSureIlandGame::countDown(float) {
   clock_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(remaining)}));
   clock_->regulateFontSize();
   clock_->setVisible(remaining > 0);
-  if (!sailing_) return;
-  ship_->sail(remaining, wholeTime_);
-  if (remaining == 0) askForState();
+  if (sailing_) ship_->sail(remaining, wholeTime_);
+  if (waiting_ && remaining == 0) askForState();
 }
 
 void TreaSureIlandGame::tapped(Node* island) {
@@ -107,12 +107,11 @@ void TreaSureIlandGame::tapped(Node* island) {
     ask("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
 }
 
-void TreaSureIlandGame::leave(int result, const Json::Value&) {
-  if (result == kOk) askForState();
-}
+// A refusal too: then the voyage is not where the map shows it.
+void TreaSureIlandGame::leave(int, const Json::Value&) { askForState(); }
 
 void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {
-  if (result != kOk) return;
+  if (result != kOk) return askForState();
   const Prize prize = readPrize(answer);
   const bool merchantComes = Value::integer(answer, "merchant_flag") > 0;
   takePrize(prize);
@@ -131,6 +130,8 @@ void TreaSureIlandGame::goOn(bool merchantComes) {
 }
 
 void TreaSureIlandGame::restore(BaseLayer* child) {
+  const auto* trade = dynamic_cast<TreasureTrade*>(child);
+  const bool lost = trade && trade->getSelectedMenuItemTag() == TreasureTrade::kLost;
   MiniGame::restore(child);
-  askForState();
+  lost ? lose() : askForState();
 }

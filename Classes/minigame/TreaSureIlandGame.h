@@ -33,5 +33,5 @@ class TreaSureIlandGame : public MiniGame {
   Ptr<LabelSprite> clock_;
   Countdown time_;
   int64_t wholeTime_ = 0;
-  bool sailing_ = false;
+  bool sailing_ = false, waiting_ = false;  // for the ship, or for anything
 };

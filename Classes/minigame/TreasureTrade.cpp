@@ -1,5 +1,7 @@
 #include "minigame/TreasureTrade.h"
 
+#include <algorithm>
+
 #include "core/GameCenterAdaptor.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -22,6 +24,11 @@ const Color kTitleColor{251, 214, 110};
 
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
+// Both windows are wider than a narrow screen.
+void fitBody(Node* body, const Size& screen) {
+  body->setScale(std::min(1.0f, screen.width / (body->getContentSize().width + 20)));
+}
+
 // --- All items that there are, by their collections
 
 class ItemPicker : public ButtonWindow, public TableViewDataSource {
@@ -29,6 +36,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
   static ItemPicker* create(int current) { return make<ItemPicker>(current); }
   bool init(int current) {
     if (!ButtonWindow::init("tr_collection_bg.png", kHalfDim)) return false;
+    fitBody(body(), getContentSize());
     current_ = current;
     const auto [w, h] = body()->getContentSize();
     Sprite* plate = MyView::createSharedSprite(body(), "tr_popup_title.png", {w / 2, h});
@@ -106,6 +114,7 @@ TreasureTrade* TreasureTrade::create(const NoteLook& look) { return make<Treasur
 bool TreasureTrade::init(const NoteLook& look) {
   if (!ButtonWindow::init("tr_event_bg.png", kHalfDim)) return false;
   look_ = look;
+  fitBody(body(), getContentSize());
   MyView::createSharedSprite(body(), "tr_char.png", {273, 236});
   Sprite* talk = MyView::createSharedSprite(body(), "tr_event_talk.png", {582, 325});
   const auto [w, h] = talk->getContentSize();
@@ -189,7 +198,7 @@ void TreasureTrade::decline() {
 }
 
 void TreasureTrade::trade() {
-  const Callback<void()> lost{this, &TreasureTrade::fail};
+  const Callback<void()> lost{this, [this] { end(kLost); }};
   GameRequest::ask({.endpoint = "treasure_trade_reward.php",
                     .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
                     .busy = Busy::PlatformWheel,

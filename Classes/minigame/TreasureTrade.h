@@ -8,6 +8,7 @@
 
 class TreasureTrade : public ButtonWindow {
  public:
+  enum { kTrade = 10, kDecline, kLost };  // how it ends; lost: nobody knows whether there was a deal
   static TreasureTrade* create(const NoteLook& look);
   bool init(const NoteLook& look);
   void restore(BaseLayer* child) override;
@@ -19,7 +20,7 @@ class TreasureTrade : public ButtonWindow {
 
  private:
   static constexpr int kSlots = 3, kNone = -1;
-  enum { kFirstSlot = 1, kTrade = 10, kDecline };
+  static constexpr int kFirstSlot = 1;
   void lay(int slot, int itemNo);
   void decline();
   void trade();

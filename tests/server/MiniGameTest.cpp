@@ -1,4 +1,6 @@
 // Plays the mini-games as the game does.
+#include <map>
+
 #include "PlayTest.h"
 
 namespace {
@@ -79,6 +81,33 @@ TEST_F(PlayTest, RouletteTurnsEveryFewHours) {
   EXPECT_EQ(0, result("roulette_play.php"));
   now += number(send("roulette_info.php")["remain_time"]);
   EXPECT_EQ(1, result("roulette_play.php"));
+}
+
+// Of so many draws each prize comes about as often as its share says: a fifth more or less is no more chance.
+TEST_F(PlayTest, DrawsKeepTheirRates) {
+  constexpr int kTurns = 2000, kMachines = 10;
+  std::map<int64_t, int> sectors, eggs, whitePrizes;
+  for (int i = 0; i < kTurns; ++i) {
+    ++sectors[number(send("roulette_play.php")["win_no"])];
+    now += 14400;
+  }
+  const std::map<int64_t, int> fortieths = {{1, 8}, {2, 8}, {3, 5}, {4, 3}, {5, 7}, {6, 4}, {7, 4}, {8, 1}};
+  for (const auto& [sector, share] : fortieths)
+    EXPECT_NEAR(kTurns * share / 40, sectors[sector], kTurns * share / 200 + 10) << "sector " << sector;
+
+  server.command("give coupon 2000");
+  for (int i = 0; i < kMachines * 10; ++i) {
+    const Json::Value opened = send("play_gacha.php", "{'cost_type':3}");
+    for (const Json::Value& egg : opened["reward_list"]) {
+      ++eggs[number(egg["egg_type"])];
+      if (number(egg["egg_type"]) == 1) ++whitePrizes[number(egg["reward_type"])];
+    }
+  }
+  EXPECT_EQ((std::map<int64_t, int>{{1, 87 * kMachines}, {2, 12 * kMachines}, {3, kMachines}}), eggs);
+  // Of eight prizes two are gold, two experience, one coupons and three objects.
+  const std::map<int64_t, int> eighths = {{1, 2}, {2, 2}, {3, 1}, {4, 3}};
+  for (const auto& [prize, share] : eighths)
+    EXPECT_NEAR(87 * kMachines * share / 8, whitePrizes[prize], 87 * kMachines * share / 40) << prize;
 }
 
 }  // namespace
