@@ -258,9 +258,9 @@ void BingoGame::askAutomatic() {
 void BingoGame::askToStop() {
   if (stopQuestion_ && stopQuestion_->getParent()) return;
   stopQuestion_ = show({.title = gameText(33), .text = gameText(36), .asks = true, .agreed = [this] {
-          automatic_ = false;
-          stop_->setVisible(false);
-        }});
+                          automatic_ = false;
+                          stop_->setVisible(false);
+                        }});
 }
 
 void BingoGame::playWithCharms() {

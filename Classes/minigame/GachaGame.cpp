@@ -100,9 +100,10 @@ void GachaGame::addButtons() {
 
 void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
   const std::string picture = fillText("gacha_btn_play%d", {index});
+  const float room = cost < 10 ? 110 : 94;  // beside the price
   MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
                                             gameText(textNo), LabelTypeManager::Instance()->labelType1,
-                                            {this, play}, false, {110, 38}, {126, 29});
+                                            {this, play}, false, {room, 38}, {181 - room / 2, 29});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
   Menu* menu = Menu::create();
