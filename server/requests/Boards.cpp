@@ -37,11 +37,12 @@ Outcome write(Call& call) {
   if (host.isNull() || isBlank(text) || countCharacters(text) > kLongestPost) return refuse(Refused);
   if (hasBarred(call, owner, player, Barred::FromBoard)) return refuse(NotHere);
   if (call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60")) return refuse(TooSoon);
+  call.in["text"] = oneParagraph(text);
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
-  // A neighbour returns the visit, once a day.
-  if (numberOf(host["neighbour"]) > 0 && !call.has(R"(
+  // A neighbour returns the visit, once a day, if he may.
+  if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))
     postOnBoard(call, owner, "board_thanks");
   return Ok;

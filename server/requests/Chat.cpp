@@ -1,4 +1,6 @@
 // What the neighbours write, and whom players have barred from writing.
+#include <algorithm>
+
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
@@ -8,6 +10,12 @@ bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
   return !call.rows("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
                     {{"user", user}, {"other", other}, {"kind", static_cast<int>(from)}})
               .empty();
+}
+
+std::string oneParagraph(std::string text) {
+  std::replace_if(
+      text.begin(), text.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
+  return text;
 }
 
 Outcome bar(Call& call, Barred from) {
@@ -86,23 +94,29 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Everybody comes by, one after the other; the first two have been there already.
+// Everybody who may comes by, one after the other; the first two have been there already. It is counted apart
+// from the posts: what the player has erased does not come back.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
-  const Json::Value board = call.row(R"(
-      SELECT count(*) AS posts, max(time) AS latest FROM posts JOIN players ON players.user_id = writer_id
-      WHERE owner_id = :user_id AND neighbour > 0)",
-                                     {});
+  const Json::Value past = call.row(R"(
+      SELECT max(count) AS posts, max(target) AS latest FROM deeds WHERE user_id = :user_id AND deed = 'GREETED')",
+                                    {});
   const Json::Value me = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
-  const int64_t posts = numberOf(board["posts"]);
-  if (people.empty() || (posts > 0 && numberOf(board["latest"]) > now - pause)) return;
+  const int64_t posts = numberOf(past["posts"]);
+  if (posts > 0 && numberOf(past["latest"]) > now - pause) return;
+  std::vector<Json::Value> welcome;
+  for (const Json::Value& who : people) {
+    if (!hasBarred(call, call.number("user_id"), numberOf(who["user_id"]), Barred::FromBoard))
+      welcome.push_back(who);
+  }
+  if (welcome.empty()) return;
   for (int64_t i = posts; i < std::max<int64_t>(posts + 1, 2); ++i) {
-    const Json::Value& who = people[static_cast<int>(i % people.size())];
-    if (hasBarred(call, call.number("user_id"), numberOf(who["user_id"]), Barred::FromBoard)) continue;
+    const Json::Value& who = welcome[static_cast<size_t>(i) % welcome.size()];
     post(call, call.number("user_id"), numberOf(who["user_id"]),
          boardText(call, numberOf(who["neighbour"]), numberOf(me["language_type"])),
          posts == 0 ? now - 1500 + i * 1200 : now);
     noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
+    did(call, "GREETED", now);
   }
 }
 

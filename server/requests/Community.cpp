@@ -99,7 +99,7 @@ Outcome writeToAll(Call& call) {
   for (const Json::Value& buddy : call.rows("SELECT buddy_id FROM friends WHERE user_id = :user_id")) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
-      writeMessage(call, call.number("user_id"), other, call.text("text"));
+      writeMessage(call, call.number("user_id"), other, oneParagraph(call.text("text")));
   }
   did(call, "TO_ALL", call.number("now") / kDay);
   return Ok;
@@ -192,10 +192,7 @@ Outcome writeTopic(Call& call) {
   if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
     return refuse(Refused);
   neighboursDiscuss(call);  // they were first
-  std::string words = call.text("contents");
-  std::replace_if(
-      words.begin(), words.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
-  call.in["contents"] = words;  // one paragraph, or a post could fill the whole board
+  call.in["contents"] = oneParagraph(call.text("contents"));
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;

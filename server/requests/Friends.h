@@ -14,6 +14,9 @@ std::string saying(Call& call, const char* name);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
+// What a player writes stays one paragraph, or it could fill the whole screen of others.
+std::string oneParagraph(std::string text);
+
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);

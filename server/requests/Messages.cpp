@@ -26,7 +26,7 @@ Outcome write(Call& call) {
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
-  writeMessage(call, player, other, text);
+  writeMessage(call, player, other, oneParagraph(text));
   return Sent;
 }
 

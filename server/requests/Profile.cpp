@@ -74,8 +74,8 @@ std::vector<Request> profileRequests() {
       {"newprofile_mini.php", Caller::User, {number("buddy_id")}, showCard},
       {"newprofile_modify.php",
        Caller::Player,
-       {text("user_area"), number("sex"), number("birth"), text("comment"), number("nation_type"),
-        maybe(text("photo", kLongestPhoto))},
+       {text("user_area"), number("sex", 0, 2), number("birth", 0, 9999), text("comment"),
+        number("nation_type"), maybe(text("photo", kLongestPhoto))},
        modify},
       {"option_update.php", Caller::Player, {number("language_type", 1, kLanguageCount)}, changeLanguage},
   };

@@ -1,4 +1,6 @@
 // What players write to each other, and who may read, erase and answer it.
+#include <set>
+
 #include "PlayTest.h"
 
 namespace {
@@ -56,6 +58,27 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
                              "{'index':" + posts[0]["idx_visitor"].asString() + "}")["result"]));
   EXPECT_EQ(1, result("newvisitor_reject_lift.php", "{'target_id':" + id(other) + "}"));
   EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+}
+
+TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
+  const auto posts = [&] { return send("newvisitor_list.php", board(player))["visitor_list"]; };
+  for (const Json::Value& post : posts())
+    EXPECT_EQ(1, result("newvisitor_delete.php", "{'index':" + post["idx_visitor"].asString() + "}"));
+  EXPECT_EQ(0u, posts().size());
+
+  // Whoever is barred is passed over.
+  now += 7 * 60 * 60;
+  Json::Value third = posts();
+  ASSERT_EQ(1u, third.size());
+  std::set<std::string> writers;
+  EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + third[0]["user_id"].asString() + "}"));
+  for (int i = 0; i < 12; ++i) {
+    now += 7 * 60 * 60;
+    writers.insert(posts()[0]["user_id"].asString());
+  }
+  EXPECT_EQ(13u, posts().size());
+  EXPECT_LT(2u, writers.size());
+  EXPECT_FALSE(writers.contains(third[0]["user_id"].asString()));
 }
 
 TEST_F(TalkTest, MessagesGoToAndFro) {

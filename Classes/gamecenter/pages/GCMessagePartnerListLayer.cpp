@@ -160,6 +160,7 @@ void GCMessagePartnerListLayer::UpdateNewState() {
   GCAsk<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
                                                             PageOf<GCGameCenter>(this)->ShowNews(
                                                                 GCGameCenter::kMessages, !allRead);
+                                                            if (!allRead) ReqRefresh();  // shows which
                                                           }});
 }
 

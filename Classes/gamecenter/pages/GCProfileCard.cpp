@@ -45,12 +45,12 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   comment->setAnchorPoint(0, 1);
   comment->setPosition(kComment + Point{-180, 52});
   addChild(comment);
-  AddTranslateButton(this, kComment + Point{135, -46}, {this, &GCProfileCard::Trans});
+  if (!comment_.empty()) AddTranslateButton(this, kComment + Point{135, -46}, {this, &GCProfileCard::Trans});
   AddSprite(this, getNationFileName(profile.nation_type), kComment + Point{-155, -46});
 
   const int sex = profile.user_sex;
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
-  const int year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
+  const int64_t year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
   const std::string age = profile.user_age == 0 ? "??" : std::to_string(year - profile.user_age + firstAge);
   AddText(this, SexString(sex) + " " + age + gcText(kYearsOld), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);

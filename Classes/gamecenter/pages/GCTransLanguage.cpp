@@ -163,7 +163,7 @@ void GCTransLanguage::clickTargetLanguage(Node* sender) {
 
 void GCTransLanguage::openList(const ItemCallback& select) {
   closeList();
-  GCComboBoxLayer* list = GCComboBoxLayer::Layer(gcText(kLanguage), 6, 39);
+  GCComboBoxLayer* list = GCComboBoxLayer::Layer(gcText(kLanguage), 6, 41);
   if (!list) return;
   list_ = list;
   addChild(list, 1);

@@ -84,12 +84,10 @@ void GCPagedLayer::Delete(Node* row) {
   if (!row || row->getParent() != view_->getContainer()) return;
   row->removeFromParent();
   arrange();
-  Point offset = view_->getContentOffset();  // no gap below the end
-  offset.y = std::clamp(offset.y, view_->getMinOffset().y, view_->getMaxOffset().y);
-  view_->setContentOffset(offset);
 }
 
-// Stacks the rows from the top down. The top edge of the whole stays where it is on the screen.
+// Stacks the rows from the top down. The top edge of the whole stays where it is on the screen, unless that
+// left a gap below the end.
 void GCPagedLayer::arrange() {
   const std::vector<Ptr<Node>> rows = Rows();
   const size_t columns = columnOffset_ > 0 ? 2 : 1;
@@ -110,7 +108,9 @@ void GCPagedLayer::arrange() {
   const float grown = height - view_->getScrolledSize().height;
   view_->setScrolledSize({view_->getViewSize().width, height});
   rowsChanged();
-  view_->setContentOffset(view_->getContentOffset() - Point{0, grown});
+  Point offset = view_->getContentOffset() - Point{0, grown};
+  offset.y = std::clamp(offset.y, view_->getMinOffset().y, view_->getMaxOffset().y);
+  view_->setContentOffset(offset);
 }
 
 void GCPagedLayer::scrollViewDidScroll(ScrollView* view) {
