@@ -48,11 +48,11 @@ Outcome write(Call& call) {
   return Ok;
 }
 
+// What has gone already is erased too: the answer to the first try may have been lost.
 Outcome erase(Call& call) {
-  return call.change(R"(
-      DELETE FROM posts WHERE idx_visitor = :index AND (owner_id = :user_id OR writer_id = :user_id))") == 1
-             ? Outcome(Ok)
-             : refuse(Refused);
+  call.change(
+      "DELETE FROM posts WHERE idx_visitor = :index AND (owner_id = :user_id OR writer_id = :user_id)");
+  return call.has("SELECT 1 FROM posts WHERE idx_visitor = :index") ? refuse(Refused) : Outcome(Ok);
 }
 
 Outcome barWriter(Call& call) { return bar(call, Barred::FromBoard); }

@@ -199,8 +199,8 @@ Outcome writeTopic(Call& call) {
 }
 
 Outcome eraseTopic(Call& call) {
-  if (call.change("DELETE FROM topics WHERE no = :idx_message_id AND writer_id = :user_id") != 1)
-    return refuse(Refused);
+  call.change("DELETE FROM topics WHERE no = :idx_message_id AND writer_id = :user_id");
+  if (call.has("SELECT 1 FROM topics WHERE no = :idx_message_id")) return refuse(Refused);
   call.change("DELETE FROM topics WHERE answers = :idx_message_id");
   return Ok;
 }
