@@ -312,6 +312,9 @@ const char* const kSteps[] = {
     );
     CREATE INDEX invitations_user ON invitations (user_id, friend);
     )",
+    R"(
+    ALTER TABLE friends ADD COLUMN is_new INTEGER NOT NULL DEFAULT 0;  -- the buddy asked, and nobody has told the user
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

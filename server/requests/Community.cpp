@@ -88,7 +88,9 @@ Outcome recommendToday(Call& call) {
 
 Outcome newFriends(Call& call) {
   call.answer["buddy"] = call.rows("SELECT " CARD R"(, 1 AS buddy_flag FROM friends
-      JOIN players ON players.user_id = buddy_id WHERE friends.user_id = :user_id ORDER BY since DESC LIMIT 20)");
+      JOIN players ON players.user_id = buddy_id WHERE friends.user_id = :user_id AND is_new
+      ORDER BY since DESC LIMIT 20)");
+  call.change("UPDATE friends SET is_new = 0 WHERE user_id = :user_id AND is_new");
   return Ok;
 }
 

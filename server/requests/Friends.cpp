@@ -34,10 +34,10 @@ Befriended befriend(Call& call, int64_t other) {
       numberOf(call.row("SELECT count(*) AS n FROM friends WHERE user_id = :other", {{"other", other}})["n"]);
   const bool isNeighbour = numberOf(them["neighbour"]) > 0;
   if (progress(call, "FRIEND", 0) >= most || (!isNeighbour && theirs >= most)) return Befriended::Full;
-  call.change(
-      "INSERT INTO friends (user_id, buddy_id, since) VALUES (:user_id, :other, :now), (:other, :user_id, "
-      ":now)",
-      {{"other", other}});
+  call.change(R"(
+      INSERT INTO friends (user_id, buddy_id, since, is_new)
+      VALUES (:user_id, :other, :now, 0), (:other, :user_id, :now, 1))",
+              {{"other", other}});
   if (isNeighbour) writeMessage(call, other, player, saying(call, "neighbour_hello"));
   return Befriended::Yes;
 }

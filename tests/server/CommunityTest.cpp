@@ -28,6 +28,19 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
+TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
+  const Json::Value mina = player;
+  player = newPlayer("Jo");
+  enter();
+  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+  player = mina;
+  enter();
+  EXPECT_EQ(1, number(home["new_buddy_flag"]));
+  EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
+  enter();
+  EXPECT_EQ(0, number(home["new_buddy_flag"]));
+}
+
 TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   const std::string ever = "{'flag':0,'idx_code':0,'index':0,'count':20}",
                     week = "{'flag':1,'idx_code':0,'index':0,'count':20}";
