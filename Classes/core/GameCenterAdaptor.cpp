@@ -88,7 +88,10 @@ void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
 void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
 void GameCenterAdaptor::NoDataPopup() { ShowPopup(QuitPopup(gcText(kNoData))); }
 void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
-  ShowPopup(GCPopup::Popup(gcText(kNetworkError), [callback](Node*) { callback(); }));
+  const ItemCallback closed = [callback](Node*) { callback(); };
+  GCPopup* popup = GCPopup::Popup(gcText(kNetworkError), closed);
+  if (popup) popup->SetBackCallback(closed);  // who waits for it goes on, whichever way it closes
+  ShowPopup(popup);
 }
 
 void GameCenterAdaptor::UnlockAchievement(int number) {

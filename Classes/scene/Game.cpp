@@ -548,7 +548,9 @@ void Game::visitBuddy(const std::string& userId) {
   leave([userId] { SceneManager::changeSceneBuddyGame(userId); });
 }
 void Game::reconnect() {
-  leave([area = getCurrentAreaType(), visited = isVisiting() ? Marrowgate3::getInstance().buddyId : ""] {
+  const bool arrived = !getChildByTag(kSplashTag);  // until then the area left before still counts
+  leave([area = arrived ? getCurrentAreaType() : areaToReturnTo,
+         visited = isVisiting() ? Marrowgate3::getInstance().buddyId : ""] {
     areaToReturnTo = area;
     visited.empty() ? SceneManager::changeSceneUserGame() : SceneManager::changeSceneBuddyGame(visited);
   });
