@@ -203,7 +203,7 @@ Outcome writeTopic(Call& call) {
 Outcome eraseTopic(Call& call) {
   call.change("DELETE FROM topics WHERE no = :idx_message_id AND writer_id = :user_id");
   if (call.has("SELECT 1 FROM topics WHERE no = :idx_message_id")) return refuse(Refused);
-  call.change("DELETE FROM topics WHERE answers = :idx_message_id");
+  call.change("DELETE FROM topics WHERE answers = :idx_message_id AND answers > 0");
   return Ok;
 }
 

@@ -152,6 +152,7 @@ void GCBBSItemNode::askToDelete() {
 
 void GCBBSItemNode::erase() {
   auto* page = PageOf<GCBBSPage>(this);
+  if (!page) return;  // gone while the question stood
   GCAsk<GCBaseBBSDeleteHandler>(page,
                                 GCMine({{"idx_message_id", post_.idx_message_id},
                                         {"reply", post_.item_kind},
