@@ -200,8 +200,8 @@ void Popup::onEnter() {
   ColorLayer::onEnter();
   if (parentScreen_) parentScreen_->cover(this);
   SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
-  setScale(0.5f);
-  runAction(Actions::scaleTo(0.05f, 1));
+  panel_->setScale(0.5f);
+  panel_->runAction(Actions::scaleTo(0.05f, 1));
 }
 
 void Popup::onExit() {
