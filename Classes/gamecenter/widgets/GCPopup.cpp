@@ -1,5 +1,7 @@
 #include "gamecenter/widgets/GCPopup.h"
 
+#include <algorithm>
+
 #include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
@@ -92,7 +94,10 @@ void EndQuestion() {
 
 void ShowPopup(Node* popup) {
   Scene* scene = Director::instance().getRunningScene();
-  if (scene && popup) scene->addChild(popup);
+  if (!scene || !popup) return;
+  int front = 0;
+  for (const auto& other : scene->getChildren()) front = std::max(front, other->getZOrder());
+  scene->addChild(popup, front);
 }
 
 void AddGlobalPopup(GCPopup* popup) {

@@ -33,7 +33,7 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
 // hidden "Yes". Only a question whose "No" calls nobody.
 void EndQuestion();
 
-// Shows a popup on the running scene.
+// Shows a popup on the running scene, in front of everything.
 void ShowPopup(Node* popup);
 
 // Shows a popup on the game-center page that is open, or on the running scene.
