@@ -321,6 +321,29 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ("", compare());
 }
 
+// Only what a lost answer may have changed is worth a reconnect.
+TEST_F(BooksTest, NobodyHearsOfALostUpload) {
+  enter();
+  for (int i = 0; i < 3; ++i) {
+    pass(2);
+    play().back();  // ends a neighbour's story
+  }
+  pass(2);
+  const auto offersReconnect = [&] {
+    const auto items = play().engine().tree();
+    return std::any_of(items.begin(), items.end(),
+                       [](const SceneItem& item) { return item.name == "btn_refresh.png"; });
+  };
+  server().setFault("", LocalServer::Fault::Empty);
+  requests::saveSales();
+  requests::getRequestInfo(LoginUser::Instance().getID());
+  pass(1);
+  EXPECT_FALSE(offersReconnect());
+  requests::getCompleteMission();
+  pass(1);
+  EXPECT_TRUE(offersReconnect()) << play().texts();
+}
+
 // What cannot stand anywhere is skipped, and the game goes on.
 TEST_F(BooksTest, IgnoreThingsThatCannotBe) {
   enter();
