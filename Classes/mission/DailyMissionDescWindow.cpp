@@ -57,8 +57,7 @@ bool DailyMissionDescWindow::init() {
   const Size box = balloon->getContentSize();
   time_ = MyView::createSLabel(balloon, timeText(0), kTextFont, 18, kMiddle,
                                {(box.width + 29) / 2, (box.height + 4) / 2});
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {w + 26, h + 26}, kClose, {1, 1});
+  addCloseButton();
   addControl(this);
   return true;
 }

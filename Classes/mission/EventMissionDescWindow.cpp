@@ -46,8 +46,7 @@ bool EventMissionDescWindow::init() {
   table->setAnchorPoint(0.5f, 0.5f);
   table->setVisible(false);
   if (!ButtonWindow::init(table, kHalfDim, {0, -12})) return false;
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {kTable.width + 26, kTable.height + 26}, kClose, {1, 1});
+  addCloseButton();
   addControl(this);
   return true;
 }

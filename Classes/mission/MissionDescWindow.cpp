@@ -61,8 +61,7 @@ bool MissionDescWindow::init(const Game::MissionProgress& progress) {
   MyView::addChildNode(body(), createTarget(), {w / 2, kTargetPlace.y});
   addTargetButtons();
   addRewards();
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {w + 26, h + 26}, kClose, {1, 1});
+  addCloseButton();
   addControl(this);
   return true;
 }
