@@ -178,14 +178,19 @@ TEST(Window, TellsWhatIsOnTheScreen) {
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
 }
 
-// Scripts play for hours.
+// Scripts play for hours. What is lost with every frame is missing in each round; what the driver's threads
+// take now and then is not.
 TEST(Window, DrawingForLongTakesNoMemory) {
   Play play;
   for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));
   play.wait(2);
-  const size_t before = usedBytes();
-  for (int i = 0; i < 600; ++i) play.frame();
-  EXPECT_LT(usedBytes(), before + (4 << 20));
+  int64_t least = INT64_MAX;
+  for (int round = 0; round < 4; ++round) {
+    const auto before = static_cast<int64_t>(usedBytes());
+    for (int i = 0; i < 150; ++i) play.frame();
+    least = std::min(least, static_cast<int64_t>(usedBytes()) - before);
+  }
+  EXPECT_LT(least, 512 << 10);
 }
 
 TEST(Window, CanBeLaunchedAgain) {
