@@ -13,6 +13,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "platform/Kakao.h"
+#include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -28,14 +29,17 @@ constexpr int kCancelled = -500;  // the platform's status
 
 void GCLoginCenter::LoginToKakao() {
   SocialService& social = SocialService::Instance();
-  social.Init();
-  if (social.IsGuest()) return social.GuestLogin({this, &GCLoginCenter::OnSocialLoginComplete});
+  social.Init();  // drops what still waits: from now on an answer counts again
+  late_ = false;
+  if (social.IsGuest()) {
+    waitForSignIn();
+    return social.GuestLogin({this, &GCLoginCenter::OnSocialLoginComplete});
+  }
   if (!social.HasToken()) {
     if (Node* layer = social.CreateLoginLayer()) addChild(layer, 0, kSignInLayer);
     return;
   }
   ++tries_;
-  late_ = false;
   scheduleOnce(&GCLoginCenter::RetrySocialLogin, kPatience);
   social.Login({this, &GCLoginCenter::OnSocialLoginComplete});
 }
@@ -55,6 +59,11 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   unschedule(&GCLoginCenter::RetrySocialLogin);
   removeChildByTag(kSignInLayer);
   gameCenterLoginOk(result);
+}
+
+// A player who has thought better of it is back at the chooser and needs no message.
+bool GCLoginCenter::gameCenterLoginFailed() {
+  return signInFailed() || (isKakaoEdition() && Kakao::Instance().Status() == kCancelled);
 }
 
 // --- The button

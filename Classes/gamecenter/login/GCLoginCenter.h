@@ -45,6 +45,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   // The road of a platform with a sign-in of its own (GCKakaoLogin.cpp).
   void LoginToKakao();
   void OnSocialLoginComplete(int result);
+  bool gameCenterLoginFailed();
   void LoginToGC();
 
   // Ends of the road, each a popup with a way on or out.

@@ -62,7 +62,8 @@ void GCNewGameAndContinueLayer::OnGameCenter(Node* sender) {
     logLine("GAMECENTER LOGIN");
     page->waitForSignIn();
     SocialService::Instance().Login({page, &GCLoginCenter::gameCenterLoginOk},
-                                    {page, &GCLoginCenter::signInFailed}, page->isCheckingSavedAccount());
+                                    {page, &GCLoginCenter::gameCenterLoginFailed},
+                                    page->isCheckingSavedAccount());
   }
   removeFromParent();
 }
