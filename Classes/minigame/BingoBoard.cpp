@@ -50,11 +50,12 @@ BingoBall* BingoBall::create(int number, int colour, const Prize& prize) {
 
 bool BingoBall::init(int number, int colour, const Prize& prize) {
   if (!Node::init()) return false;
+  number_ = number;
   colour_ = colour;
   picture_ = Sprite::create();
   addChild(picture_, -1);
-  number_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
-  MyView::addChildNode(this, number_, {0, 2});
+  numberLabel_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
+  MyView::addChildNode(this, numberLabel_, {0, 2});
   constexpr const char* kUnits[] = {"", "%dG", "%dXP", "%dE"};
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons)
     prize_ = MyView::createSLabel(this, fillText(kUnits[prize.kind], {prize.amount}), kTextFont, 11,
@@ -67,7 +68,7 @@ void BingoBall::setCaught(bool caught) {
   constexpr uint8_t kPale = 128;
   caught_ = caught;
   picture_->setFrame(fillText(caught ? "bingo_ball%d.png" : "bingo_ballblind%d.png", {colour_}));
-  for (Node* text : {number_.get(), prize_.get()}) {
+  for (Node* text : {numberLabel_.get(), prize_.get()}) {
     if (text) text->setOpacity(caught ? 255 : kPale);
   }
 }
@@ -164,6 +165,14 @@ bool BingoBoard::isComplete(int line) const {
 int BingoBoard::getOpenCount() const {
   return static_cast<int>(
       std::count_if(balls_.begin(), balls_.end(), [](const auto& ball) { return ball->isCaught(); }));
+}
+
+std::vector<int> BingoBoard::getCaughtNumbers() const {
+  std::vector<int> numbers;
+  for (const auto& ball : balls_) {
+    if (ball->isCaught()) numbers.push_back(ball->getNumber());
+  }
+  return numbers;
 }
 
 Point BingoBoard::getCellPosition(int cell) const { return cellPosition(cell); }

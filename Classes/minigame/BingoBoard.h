@@ -14,11 +14,12 @@ class BingoBall : public Node {
   bool init(int number, int colour, const Prize& prize);
   void setCaught(bool caught);
   bool isCaught() const { return caught_; }
+  int getNumber() const { return number_; }
 
  private:
   Ptr<Sprite> picture_;
-  Ptr<Node> number_, prize_;
-  int colour_ = 0;
+  Ptr<Node> numberLabel_, prize_;
+  int number_ = 0, colour_ = 0;
   bool caught_ = true;
 };
 
@@ -32,6 +33,7 @@ class BingoBoard : public Layer {
   int getNo() const { return no_; }
   void open(int cell);  // with a sparkle
   int getOpenCount() const;
+  std::vector<int> getCaughtNumbers() const;
   bool isFull() const { return getOpenCount() == kCells; }
   // Columns from the left, rows from the top, then the two diagonals that start on the left.
   bool isComplete(int line) const;

@@ -90,7 +90,8 @@ void BingoGame::addMenus() {
     return [this, kind](Node*) {
       const MiniBingoCostData& costs = getCosts();
       openAbove(BingoHelpWindow::create(
-                    kind, kind == BingoHelpWindow::kColour ? costs.getColorHelp() : costs.getNumberHelp()),
+                    kind, kind == BingoHelpWindow::kColour ? costs.getColorHelp() : costs.getNumberHelp(),
+                    board_->getCaughtNumbers()),
                 kNoteZ, kNoTag);
       sound(SoundManager::kMenuOpen);
     };

@@ -1,5 +1,7 @@
 #include "minigame/BingoHelpWindow.h"
 
+#include <algorithm>
+
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -16,11 +18,11 @@ constexpr float kPriceRow = 112;
 const Color kTitleColor{251, 214, 110};
 }  // namespace
 
-BingoHelpWindow* BingoHelpWindow::create(Kind kind, int coupons) {
-  return make<BingoHelpWindow>(kind, coupons);
+BingoHelpWindow* BingoHelpWindow::create(Kind kind, int coupons, const std::vector<int>& caught) {
+  return make<BingoHelpWindow>(kind, coupons, caught);
 }
 
-bool BingoHelpWindow::init(Kind kind, int coupons) {
+bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caught) {
   if (!ButtonWindow::init("bingo_poptable.png", kHalfDim)) return false;
   kind_ = kind;
   coupons_ = coupons;
@@ -36,7 +38,7 @@ bool BingoHelpWindow::init(Kind kind, int coupons) {
                    .size = 17,
                    .position = {w / 2, h - 42},
                    .room = {w - 40, 24}});
-  kind == kColour ? addColours() : addNumbers();
+  kind == kColour ? addColours() : addNumbers(caught);
   addLine(body(), {.text = DataManager::text(kTexts[kind] + 2),
                    .size = 20,
                    .anchor = {1, 0.5f},
@@ -65,7 +67,7 @@ void BingoHelpWindow::addColours() {
   }
 }
 
-void BingoHelpWindow::addNumbers() {
+void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
   constexpr int kRow = 5;
   const auto [w, h] = body()->getContentSize();
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
@@ -77,6 +79,10 @@ void BingoHelpWindow::addNumbers() {
     MenuItem* ball =
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
                   {w / 2 - 114 + 57 * column, h / 2 + 108 - 37 * row}, number);
+    if (std::find(caught.begin(), caught.end(), number) != caught.end()) {
+      ball->setEnabled(false);
+      continue;
+    }
     const Size size = ball->getContentSize();
     MyView::addChildNode(ball, MyView::createNumber(number, "fonts/numw_14x18.fnt", false),
                          {size.width / 2, size.height / 2});

@@ -1,6 +1,8 @@
 // Sells a lure: the next fish then has the colour, or the number, that the player chooses here.
 #pragma once
 
+#include <vector>
+
 #include "ui/ButtonWindow.h"
 
 class ToggleItem;
@@ -12,8 +14,9 @@ struct BingoHelp {
 class BingoHelpWindow : public ButtonWindow {
  public:
   enum Kind { kColour, kNumber };
-  static BingoHelpWindow* create(Kind kind, int coupons);
-  bool init(Kind kind, int coupons);
+  // A number that has been caught already is not for sale.
+  static BingoHelpWindow* create(Kind kind, int coupons, const std::vector<int>& caught);
+  bool init(Kind kind, int coupons, const std::vector<int>& caught);
   BingoHelp getHelp() const;  // of no colour and no number unless one was bought
 
  protected:
@@ -22,7 +25,7 @@ class BingoHelpWindow : public ButtonWindow {
  private:
   enum { kBuy = 100 };  // the tags below are the choices
   void addColours();
-  void addNumbers();
+  void addNumbers(const std::vector<int>& caught);
   void pick(ToggleItem* choice);
   Kind kind_ = kColour;
   int coupons_ = 0;

@@ -38,7 +38,7 @@ Point DiceBoard::getTilePosition(int tile) {
 }
 
 void DiceBoard::placePiece(int tile) {
-  tile_ = std::clamp(tile, 0, kLast);
+  tile_ = goal_ = std::clamp(tile, 0, kLast);
   piece_->setPosition(getTilePosition(tile_));
   face(tile_ + 1);
 }
@@ -47,8 +47,10 @@ void DiceBoard::placePiece(int tile) {
 void DiceBoard::face(int tile) { piece_->setFlippedX(getTilePosition(tile).x >= piece_->getPositionX()); }
 
 void DiceBoard::movePiece(int tile, const std::function<void()>& arrived) {
+  const bool rides = tile_ < goal_;
   goal_ = std::min(tile, kLast);
   arrived_ = arrived;
+  if (rides) return;  // it goes on to the new goal
   if (goal_ > tile_) piece_->PlaySection("left_move");
   step();
 }
