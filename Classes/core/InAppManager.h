@@ -4,9 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/AdBrixController.h"
 #include "core/BaseDelegate.h"
-#include "core/LocalPushManager.h"
 
 // A product that was paid for, as the store reports it.
 struct PurchaseInfo {

@@ -64,12 +64,16 @@ bool DailyMissionDescWindow::init() {
 
 void DailyMissionDescWindow::onEnter() {
   ButtonWindow::onEnter();
+  load();
+  schedule(&DailyMissionDescWindow::countDown, 0.2f);
+}
+
+void DailyMissionDescWindow::load() {
   GameRequest::ask({.endpoint = "get_dailymission_info.php",
                     .busy = Busy::PlatformWheel,
                     .hasKey = false,
                     .isChange = false},
                    Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::receive));
-  schedule(&DailyMissionDescWindow::countDown, 0.2f);
 }
 
 void DailyMissionDescWindow::onExit() {
@@ -98,7 +102,12 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
 }
 
 void DailyMissionDescWindow::countDown(float) {
-  if (end_ > 0) time_->setString(timeText(std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec())));
+  if (end_ == 0) return;
+  const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
+  time_->setString(timeText(left));
+  if (left > 0) return;
+  end_ = 0;
+  load();  // a new day
 }
 
 // --- The list

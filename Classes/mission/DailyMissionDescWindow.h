@@ -30,6 +30,7 @@ class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public
 
  private:
   void receive(int result, const Json::Value& answer);
+  void load();
   void countDown(float elapsed);
   void addTask(const DailySubMission& task, float top);
   void addRewards(const MissionReward& reward);

@@ -1,0 +1,127 @@
+// Everything that the game gives a player to want: missions in their order, awards, the day's and the
+// season's tasks, collections. Each pays once.
+#include <set>
+
+#include "PlayTest.h"
+#include "server/Database.h"
+
+namespace {
+
+class GoalsTest : public PlayTest {
+ protected:
+  void SetUp() override {
+    PlayTest::SetUp();
+    ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+    ASSERT_TRUE(db.attachContent(options.contentDirectory));
+  }
+
+  Json::Value rows(const char* sql, const Json::Value& no = 0) {
+    Json::Value values;
+    values["id"] = Json::Int64(number(player["user_id"]));
+    values["no"] = no;
+    return db.rows(sql, values);
+  }
+
+  // Brings the player to a goal, whatever it asks for.
+  void reach(const std::string& goal, const Json::Value& target, int64_t count) {
+    const std::string no = target.asString(), times = std::to_string(count);
+    if (goal == "OWN_NO") {
+      server.command("give object " + no + " " + times);
+    } else if (goal == "OWN_TYPE") {
+      const Json::Value object = rows("SELECT no FROM fixedObjectT WHERE type = :no LIMIT 1", target)[0];
+      server.command("give object " + object["no"].asString() + " " + times);
+    } else if (goal == "LEVEL") {
+      server.command("give xp 90000000");
+    } else if (goal == "EXPAND_FARM" || goal == "EXPAND_STORE") {
+      rows("UPDATE players SET farm_level = 9, store_level = 9 WHERE user_id = :id");
+    } else {
+      Json::Value values;
+      values["id"] = Json::Int64(number(player["user_id"]));
+      values["goal"] = goal;
+      values["target"] = target;
+      values["count"] = Json::Int64(count);
+      db.rows(R"(INSERT INTO deeds VALUES (:id, :goal, :target, :count)
+          ON CONFLICT DO UPDATE SET count = count + excluded.count)",
+              values);
+    }
+  }
+
+  Database db;
+};
+
+TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
+  std::set<int64_t> done;
+  for (int round = 0; round < 60; ++round) {
+    const Json::Value open = rows(R"(SELECT missions.mission_no AS no, goal, target, goalCount FROM missions
+        JOIN missionGoalT ON no = mission_no WHERE user_id = :id AND state < 2 ORDER BY no LIMIT 1)")[0];
+    if (open.isNull()) break;
+    send("start_mission.php", "{'mission_no':" + open["no"].asString() + "}");
+    if (open["goal"] == "POPULARITY") {  // takes long: this player has it done for coupons
+      server.command("give coupon 500");
+      EXPECT_EQ(1, result("instantly_mission.php", "{'mission_no':" + open["no"].asString() + "}"));
+    } else {
+      reach(open["goal"].asString(), open["target"], open["goalCount"].asInt64());
+    }
+    const Json::Value cleared = send("get_complete_mission.php");
+    ASSERT_EQ(1, number(cleared["result"])) << open["no"].asString();
+    EXPECT_TRUE(done.insert(number(cleared["mission_no"])).second);
+  }
+  EXPECT_EQ(rows("SELECT count(*) AS n FROM missionGoalT")[0]["n"].asUInt(), done.size());
+  EXPECT_NE(1, result("get_complete_mission.php"));
+}
+
+TEST_F(GoalsTest, EveryAwardHasItsMedals) {
+  for (const Json::Value& award :
+       rows("SELECT * FROM awardGoalT JOIN awardT USING (no) WHERE goal NOT IN ('OWN_FARM', 'FRIEND')"))
+    reach(award["goal"].asString(), award["target"], award["targetCount3"].asInt64());
+  int medals = 0;
+  while (result("get_complete_award.php") == 1) ASSERT_LT(++medals, 100);
+  EXPECT_EQ(6 * 4, medals);
+}
+
+TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
+  server.command("give xp 90000");
+  const Json::Value day = send("get_dailymission_info.php");
+  ASSERT_EQ(3u, day["submission_list"].size());
+  const std::string first = "{'no':" + day["submission_list"][0]["no"].asString() + "}";
+  EXPECT_NE(1, result("get_dailymission_subreward.php", first));  // nothing done yet
+  int ends = 0;
+  for (const Json::Value& task : day["submission_list"]) {
+    const Json::Value goal =
+        rows("SELECT * FROM dailyGoalT WHERE no = :no", Json::Int64(number(task["no"])))[0];
+    reach(goal["goal"].asString(), goal["target"], goal["goalCount"].asInt64());
+    const Json::Value paid = send("get_dailymission_subreward.php", "{'no':" + task["no"].asString() + "}");
+    EXPECT_EQ(1, number(paid["result"])) << goal["goal"].asString();
+    ends += static_cast<int>(number(paid["dailymission_end"]));
+  }
+  EXPECT_EQ(1, ends);
+  EXPECT_NE(1, result("get_dailymission_subreward.php", first));
+  now += number(day["end_time"]);
+  for (const Json::Value& task : send("get_dailymission_info.php")["submission_list"])
+    EXPECT_EQ(0, number(task["count"]));
+}
+
+TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
+  server.command("give xp 90000");
+  for (int week = 0; week < 2; ++week) {
+    EXPECT_EQ(1, result("start_eventmission.php"));
+    EXPECT_EQ(2, result("get_complete_eventmission.php"));
+    const Json::Value festival = send("get_eventmission_info.php", "{'language_type':2}");
+    reach("SELL", 0, number(festival["target_total"]));
+    EXPECT_EQ(number(festival["reward_gold"]), number(send("get_complete_eventmission.php")["reward_gold"]));
+    EXPECT_EQ(2, result("get_complete_eventmission.php"));
+    now = number(festival["end_time"]);
+  }
+}
+
+TEST_F(GoalsTest, CollectionsAreTradedPieceByPiece) {
+  server.command("give xp 900");
+  for (int item = 11; item <= 14; ++item) {
+    EXPECT_NE(1, result("trade_collection.php", "{'collection_id':1}"));
+    server.command("give item " + std::to_string(item) + " 1");
+  }
+  EXPECT_EQ(1, result("trade_collection.php", "{'collection_id':1}"));
+  EXPECT_NE(1, result("trade_collection.php", "{'collection_id':1}"));
+}
+
+}  // namespace
