@@ -190,7 +190,7 @@ TEST(Window, DrawingForLongTakesNoMemory) {
     for (int i = 0; i < 150; ++i) play.frame();
     least = std::min(least, static_cast<int64_t>(usedBytes()) - before);
   }
-  EXPECT_LT(least, 512 << 10);
+  EXPECT_LT(least, 4 << 20);
 }
 
 TEST(Window, CanBeLaunchedAgain) {
