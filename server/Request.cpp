@@ -109,6 +109,8 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   return outcome;
 }
 
+constexpr size_t kLongestKey = 64;
+
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
   for (const std::vector<Field>* fields : {&rule.fields, &request.fields}) {
@@ -118,7 +120,8 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
   }
   if (!call.has(rule.known)) return refuse(rule.refusal);
   const Json::Value& key = sent["key"];
-  const bool isKeyed = request.caller == Caller::Player && (key.isIntegral() || key.isString());
+  const bool isKeyed = request.caller == Caller::Player && (key.isIntegral() || key.isString()) &&
+                       textOf(key).size() <= kLongestKey;
   return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
 }
 

@@ -47,7 +47,7 @@ const char* LanguageUtil::getCurrentLanguageChar() {
 int LanguageUtil::checkDeviceType() const {
   const int device = getDeviceLanguage();
   for (int number = 1; number <= kLanguageCount; ++number) {
-    if (kLanguages[number - 1].deviceNumber == device) return number;
+    if (device >= 0 && kLanguages[number - 1].deviceNumber == device) return number;
   }
   return kEnglish;
 }

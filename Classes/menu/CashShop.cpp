@@ -6,10 +6,11 @@
 #include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
+#include "scene/Game.h"
 #include "ui/BaseLayer.h"
 
 namespace {
-constexpr int kYes = 2, kLocalLanguage = 1, kPublisher = 2;
+constexpr int kYes = 2, kLocalLanguage = 1;
 constexpr float kRetryAfter = 5;
 }  // namespace
 
@@ -36,7 +37,7 @@ void CashShop::onCompletePurchase(const PurchaseInfo& purchase) {
 
 void CashShop::record() {
   record(purchase_, [this] {
-    if (getSocialTypePLT() != kPublisher || retried_) return false;
+    if (!isPublisherEdition() || retried_) return false;
     retryCompletePurchaseWithDelay(kRetryAfter);
     return true;
   });
@@ -48,13 +49,15 @@ void CashShop::record(const PurchaseInfo& purchase, const std::function<bool()>&
 
 void CashShop::retryCompletePurchaseWithDelay(float seconds) {
   window_.ctrBtn(false);
-  window_.scheduleOnce(
-      "retry",
-      [this](float) {
-        logLine("Retry CompletePurchase");
-        window_.ctrBtn(true);
-        retried_ = true;
-        record();
-      },
-      seconds);
+  Node* game = Game::getInstance();  // goes on when the shop closes meanwhile
+  (game ? game : &window_)
+      ->scheduleOnce(
+          "retry",
+          [this, shop = Ptr<BaseLayer>(&window_)](float) {
+            logLine("Retry CompletePurchase");
+            window_.ctrBtn(true);
+            retried_ = true;
+            record();
+          },
+          seconds);
 }

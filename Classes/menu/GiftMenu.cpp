@@ -12,7 +12,6 @@
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
-#include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "ui/IconFactory.h"
@@ -87,15 +86,10 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
 }
 
 void GiftMenu::record(const PurchaseInfo& purchase, const std::function<bool()>& retry) {
+  std::map<std::string, Json::Value> fields = purchaseFields(purchase);
+  fields["buddy_id"] = BuddyUser::Instance().getID();
   GameRequest::ask({.endpoint = "buy_gift.php",
-                    .fields = {{"buddy_id", BuddyUser::Instance().getID()},
-                               {"item_id", purchase.itemNo},
-                               {"market_id", getMarketIdPLT()},
-                               {"phone", purchase.phone},
-                               {"order_id", purchase.orderId},
-                               {"pid", purchase.productId},
-                               {"data", purchase.data},
-                               {"sig", purchase.signature}},
+                    .fields = fields,
                     .busy = Busy::Wheel,
                     .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
                    [self = Ptr(this), retry](int result, const Json::Value& answer) {

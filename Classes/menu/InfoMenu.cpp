@@ -25,11 +25,6 @@ constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedTex
 constexpr int kWaitingText = 403, kOverText = 404, kCancelText = 109;
 constexpr int kCancelQuestion = 812, kYes = 2;
 
-std::string dataText(int no) {
-  const TextData* text = DataManager::Instance().getTextData(no);
-  return text ? text->getText() : "";
-}
-
 void warn(const char* request, int result) { messageBox(fillText("%s : %d", {request, result}), "Warning"); }
 
 }  // namespace
@@ -85,14 +80,14 @@ void InfoMenu::showTab(Tab tab) {
                                                Value::integer(info_, "alba_limit_add")}));
   int asked = 0;
   for (const Json::Value& record : getList()) asked += Value::integer(record, "type") == 2;
-  MyView::createSLabel(content_, fillText("%s %d", {dataText(kAskedText), asked}), kTextFont, 24, {1, 1},
-                       {w / 2 + 280, kPanelHeight - 20})
+  MyView::createSLabel(content_, fillText("%s %d", {DataManager::text(kAskedText), asked}), kTextFont, 24,
+                       {1, 1}, {w / 2 + 280, kPanelHeight - 20})
       ->setTextColor(kBrown);
 }
 
 void InfoMenu::addCaption(int text, const std::string& value) {
   const Point place{std::max(113.0f, content_->getContentSize().width / 2 - 280), kPanelHeight - 20};
-  const Label* title = MyView::createSLabel(content_, dataText(text), kTextFont, 24, {0, 1}, place);
+  const Label* title = MyView::createSLabel(content_, DataManager::text(text), kTextFont, 24, {0, 1}, place);
   MyView::createSLabel(content_, value, kTextFont, 24, {0, 1},
                        {place.x + title->getContentSize().width + 8, place.y});
 }
@@ -137,7 +132,7 @@ void InfoMenu::addStates() {
   int text = kFirstStateText;
   for (const std::string& line : values) {
     MyView::createSharedSprite(content_, "infomenu_line.png", {0.5f, 0}, {middle, y});
-    MyView::createSLabel(content_, dataText(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6});
+    MyView::createSLabel(content_, DataManager::text(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6});
     MyView::createSLabel(content_, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
     y -= 50;
   }
@@ -209,10 +204,10 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   const auto line = [&](const std::string& text, const Color& color) {
     MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {260, y - 15})->setTextColor(color);
   };
-  if (state == kWaiting) line(dataText(kWaitingText), kGreen);
+  if (state == kWaiting) line(DataManager::text(kWaitingText), kGreen);
   if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), {0, 0, 0});
   if (state != kOver) return;
-  line(dataText(kOverText), kRed);
+  line(DataManager::text(kOverText), kRed);
   if (type != kAsked) return;
   const int key = Value::integer(record, "object_key");
   addButton(row,

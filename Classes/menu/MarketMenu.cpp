@@ -55,11 +55,6 @@ constexpr int kObjectText = 11;  // and the type
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 constexpr int kCoupons = 1;
 
-std::string dataText(int no) {
-  const TextData* text = DataManager::Instance().getTextData(no);
-  return text ? text->getText() : "";
-}
-
 bool isMadeFor(int category, std::initializer_list<int> types) {
   return std::find(types.begin(), types.end(), category) != types.end();
 }
@@ -67,7 +62,7 @@ bool isMadeFor(int category, std::initializer_list<int> types) {
 // How many more fit, as far as that is limited.
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
-    return fillText("%s %d/%d", {dataText(text), count, most});
+    return fillText("%s %d/%d", {DataManager::text(text), count, most});
   };
   const LoginUser& player = LoginUser::Instance();
   const AreaStore* store = Game::getInstance() ? Game::getInstance()->getStore() : nullptr;
@@ -81,7 +76,7 @@ std::vector<std::string> limitLines(int category) {
   const int next = data.getPopularDataNextKeepTableLimitPopular(player.getMaxPopular());
   const int more = data.getPopularDataKeepTableLimitNum(next) - store->getMaxKeepTableCountByPopular();
   return {line(502, store->getKeepTableCount(), store->getMaxKeepTableCountAll()),
-          fillText(dataText(503), {next, more})};
+          fillText(DataManager::text(503), {next, more})};
 }
 
 std::string caption(int category, int areaType) {

@@ -80,10 +80,8 @@ BingoBoard* BingoBoard::create() { return make<BingoBoard>(); }
 bool BingoBoard::init() {
   if (!Layer::init()) return false;
   setContentSize(kSize);
-  const MiniGameData* title = DataManager::Instance().getMiniGameData(kTitleText);
-  LabelSprite* table =
-      LabelSprite::createWithSpriteFrameName("bingo_board.png", title ? title->getText() : "",
-                                             LabelTypeManager::Instance()->labelType1, false, {96, 26});
+  LabelSprite* table = LabelSprite::createWithSpriteFrameName(
+      "bingo_board.png", miniGameText(kTitleText), LabelTypeManager::Instance()->labelType1, false, {96, 26});
   if (!table) return false;
   table->setLabelPosition({215, 459});
   MyView::addChildNode(this, table, {0, 0}, {0, 0});

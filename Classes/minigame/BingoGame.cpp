@@ -12,6 +12,7 @@
 #include "engine/scene/Action.h"
 #include "menu/MarketInfoMenu.h"
 #include "platform/PlatformCalls.h"
+#include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -25,10 +26,6 @@ constexpr int kNoteZ = 1;
 constexpr NoteLook kLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
-std::string gameText(int no) {
-  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
-  return text ? text->getText() : "";
-}
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 Prize::Kind kindOf(int type) {
   return type >= Prize::kGold && type <= Prize::kObject ? static_cast<Prize::Kind>(type) : Prize::kNone;
@@ -98,11 +95,11 @@ void BingoGame::addMenus() {
   };
   helps_ = menuOf(controls_);
   MyView::addChildNode(helps_,
-                       MyView::createMenuItem("bingo_btn_help1.png", "bingo_btn_help1_p.png", gameText(3),
+                       MyView::createMenuItem("bingo_btn_help1.png", "bingo_btn_help1_p.png", miniGameText(3),
                                               style, {this, lure(BingoHelpWindow::kColour)}, false, {90, 50}),
                        {0, 1}, {w / 2 + 111, right.y});
   MyView::addChildNode(helps_,
-                       MyView::createMenuItem("bingo_btn_help2.png", "bingo_btn_help2_p.png", gameText(5),
+                       MyView::createMenuItem("bingo_btn_help2.png", "bingo_btn_help2_p.png", miniGameText(5),
                                               style, {this, lure(BingoHelpWindow::kNumber)}, false, {90, 50}),
                        {1, 1}, right);
   plays_ = menuOf(controls_);
@@ -117,14 +114,14 @@ void BingoGame::addMenus() {
   stop_->setPosition(0, 0);
   addChild(stop_);
   MyView::addChildNode(stop_,
-                       MyView::createMenuItem("bingo_btn_exit.png", "bingo_btn_exit_p.png", gameText(32),
+                       MyView::createMenuItem("bingo_btn_exit.png", "bingo_btn_exit_p.png", miniGameText(32),
                                               style, {this, &BingoGame::askToStop}),
                        {1, 1}, {right.x, 55});
 
   const Size purse = purse_->getContentSize();
   MyView::addChildNode(
       menuOf(purse_),
-      MyView::createMenuItem("bingo_info_table_sub.png", nullptr, gameText(11),
+      MyView::createMenuItem("bingo_info_table_sub.png", nullptr, miniGameText(11),
                              LabelTypeManager::Instance()->labelType4, {this, &BingoGame::showPrizeDetails},
                              false, {89, 20}, {53, 35}),
       {0.5f, 1}, {purse.width / 2, purse.height - 5});
@@ -133,7 +130,7 @@ void BingoGame::addMenus() {
 void BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
   const std::string picture = fillText("bingo_btn_play%d", {index});
   MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
-                                            gameText(textNo), LabelTypeManager::Instance()->labelType1,
+                                            miniGameText(textNo), LabelTypeManager::Instance()->labelType1,
                                             {this, play}, false, {110, 28}, {126, 27});
   MyView::addChildNode(plays_, button, {1, 1},
                        {getContentSize().width / 2 + 313, 220 - 55 * static_cast<float>(index)});
@@ -169,8 +166,9 @@ void BingoGame::showBoardPrize() {
   if (!boardPrize_) return;
   MyView::addChildNode(purse_, boardPrize_, {146, purse_->getContentSize().height - 49});
   if (board_->isFull()) {
-    LabelSprite* done = MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", gameText(12),
-                                                   LabelTypeManager::Instance()->labelType4, {-40, 20});
+    LabelSprite* done =
+        MyView::createSharedSprite(boardPrize_, "bingo_infomark_achieve.png", miniGameText(12),
+                                   LabelTypeManager::Instance()->labelType4, {-40, 20});
     done->setLabelRotation(-15);
   }
 }
@@ -250,7 +248,11 @@ void BingoGame::restore(BaseLayer* child) {
 // --- Throwing
 
 void BingoGame::askAutomatic() {
-  show({.title = gameText(33), .text = gameText(34), .asks = true, .warning = gameText(35), .agreed = [this] {
+  show({.title = miniGameText(33),
+        .text = miniGameText(34),
+        .asks = true,
+        .warning = miniGameText(35),
+        .agreed = [this] {
           automatic_ = true;
           playWithCharms();
         }});
@@ -258,7 +260,7 @@ void BingoGame::askAutomatic() {
 
 void BingoGame::askToStop() {
   if (stopQuestion_ && stopQuestion_->getParent()) return;
-  stopQuestion_ = show({.title = gameText(33), .text = gameText(36), .asks = true, .agreed = [this] {
+  stopQuestion_ = show({.title = miniGameText(33), .text = miniGameText(36), .asks = true, .agreed = [this] {
                           automatic_ = false;
                           stop_->setVisible(false);
                         }});

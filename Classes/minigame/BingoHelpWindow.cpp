@@ -6,6 +6,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/User.h"
+#include "minigame/MiniGameNote.h"
 #include "popup/PopupPieces.h"
 #include "popup/TextPopups.h"
 #include "ui/MyView.h"
@@ -46,8 +47,7 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
                    .room = {w / 2, 28}});
   MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
                        {w / 2 + 42, kPriceRow});
-  const MiniGameData* confirm = DataManager::Instance().getMiniGameData(kConfirmText);
-  buy_ = addButton(MyView::createMenuItem("bingo_popbtn_confirm", confirm ? confirm->getText() : "",
+  buy_ = addButton(MyView::createMenuItem("bingo_popbtn_confirm", miniGameText(kConfirmText),
                                           LabelTypeManager::Instance()->labelType1, nullptr),
                    {w / 2, 66}, kBuy);
   buy_->setEnabled(false);

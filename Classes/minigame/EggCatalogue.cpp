@@ -11,10 +11,6 @@ namespace {
 constexpr Size kTile{70, 75};
 constexpr float kArrow = 26, kLongest = 303;
 constexpr int kTitle = 29, kHint = 30;
-std::string gameText(int no) {
-  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
-  return text ? text->getText() : "";
-}
 
 Sprite* createTile(const Prize& prize) {
   Sprite* tile = Sprite::createWithFrame("gacha_rewardinfo_itemtable.png");
@@ -46,14 +42,14 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
   if (!BaseLayer::init()) return false;
   tapped_ = tapped;
   cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
-  LabelSprite* table = LabelSprite::createWithSpriteFrameName("gacha_rewardinfo_table.png", gameText(kTitle),
-                                                              style, false, {100, 89});
+  LabelSprite* table = LabelSprite::createWithSpriteFrameName("gacha_rewardinfo_table.png",
+                                                              miniGameText(kTitle), style, false, {100, 89});
   if (!table) return false;
   table->setLabelPosition({59, 350});
   setContentSize(table->getContentSize());
   MyView::addChildNode(this, table, {0, 0}, {0, 0});
   MyView::addChildNode(
-      table, LabelSprite::createWithSpriteFrameName(nullptr, gameText(kHint), style, true, {92, 30}),
+      table, LabelSprite::createWithSpriteFrameName(nullptr, miniGameText(kHint), style, true, {92, 30}),
       {59, 310});
   const float middle = getContentSize().width / 2;
   Menu* eggs = Menu::create();

@@ -11,6 +11,7 @@
 #include "engine/base/Value.h"
 #include "engine/scene/Action.h"
 #include "menu/MarketInfoMenu.h"
+#include "popup/PopupPieces.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -22,10 +23,6 @@ constexpr NoteLook kLook{"gacha_poptable.png", "popup_labeltable.png", "gacha_po
 const Color kEggColor{124, 236, 63}, kTipColor{226, 107, 2};
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
-std::string gameText(int no) {
-  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
-  return text ? text->getText() : "";
-}
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 }  // namespace
@@ -102,7 +99,7 @@ void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*pla
   const std::string picture = fillText("gacha_btn_play%d", {index});
   const float room = cost < 10 ? 110 : 94;  // beside the price
   MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
-                                            gameText(textNo), LabelTypeManager::Instance()->labelType1,
+                                            miniGameText(textNo), LabelTypeManager::Instance()->labelType1,
                                             {this, play}, false, {room, 38}, {181 - room / 2, 29});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
@@ -198,7 +195,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
   };
   show({.title = text(0),
         .text = text(1),
-        .button = MyView::createMenuItem(button, gameText(buttonTextNo),
+        .button = MyView::createMenuItem(button, miniGameText(buttonTextNo),
                                          LabelTypeManager::Instance()->labelType1, nullptr),
         .price = text(2),
         .coupons = cost,

@@ -31,8 +31,7 @@ Node* MiniGame::addBackground(Node* picture) {
 }
 
 MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPicture, int textNo) {
-  const MiniGameData* text = DataManager::Instance().getMiniGameData(textNo);
-  return MyView::createMenuItem(picture, pressedPicture, text ? text->getText() : "",
+  return MyView::createMenuItem(picture, pressedPicture, miniGameText(textNo),
                                 LabelTypeManager::Instance()->labelType1,
                                 {this, [this](Node*) {
                                    SoundManager::Instance().playSound(SoundManager::kButton, false);

@@ -1,7 +1,5 @@
 #include "minigame/MiniGameNote.h"
 
-#include "core/CustomSuperAnimNode.h"
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -134,6 +132,11 @@ void MiniGameNote::close(bool agreed) {
   if (agreed_) agreed_();
 }
 
+std::string miniGameText(int no) {
+  const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
+  return text ? text->getText() : "";
+}
+
 Prize readPrize(const Json::Value& answer) {
   constexpr Prize::Kind kKinds[] = {Prize::kNone, Prize::kGold, Prize::kCoupons, Prize::kXp, Prize::kObject};
   const int type = Value::integer(answer, "reward_type");
@@ -185,18 +188,4 @@ std::string prizeText(const Prize& prize, int firstTextNo) {
       break;
   }
   return "";
-}
-
-Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation) {
-  Sprite* body = Sprite::createWithFrame(table);
-  if (!body) return nullptr;
-  const auto [w, h] = body->getContentSize();
-  MyView::createSharedSprite(body, inner.c_str(), {0.5f, 1}, {w / 2, h - 11});
-  const std::string sheet = DownFileUtils::Instance().getFixedFullPath("aniImage/ui/" + animation + ".plist");
-  if (auto* lights = CustomSuperAnimNode::create(animation + ".sam", sheet)) {
-    lights->setClipped(true);
-    MyView::addChildNode(body, lights, {0.5f, 1}, {w / 2, h - 13});
-    lights->Play();
-  }
-  return body;
 }

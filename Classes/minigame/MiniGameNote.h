@@ -51,6 +51,8 @@ class MiniGameNote : public ButtonWindow {
   std::function<void()> agreed_;
 };
 
+std::string miniGameText(int no);  // of the mini-games' own table
+
 // --- Prizes
 
 struct Prize {
@@ -68,7 +70,3 @@ MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& priz
                         const std::function<void()>& agreed);
 // In the texts of one game, which are numbered experience, gold, coupons, object.
 std::string prizeText(const Prize& prize, int firstTextNo);
-
-// A table on which lights play behind what has been won. Its sheets are loaded; the animation is the bare
-// name "levelup_ani".
-Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation);

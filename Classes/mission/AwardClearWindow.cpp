@@ -1,11 +1,11 @@
 #include "mission/AwardClearWindow.h"
 
-#include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "mission/RewardIcons.h"
+#include "popup/PopupPieces.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -22,14 +22,11 @@ AwardClearWindow::AwardClearWindow()
 
 bool AwardClearWindow::init(const AwardClearNotify& award) {
   const AwardData* data = DataManager::Instance().getAwardData(award.no);
-  if (!data || !ButtonWindow::init("awardclear_table.png", kHalfDim, {0, -12})) return false;
+  if (!data || !ButtonWindow::init(
+                   createShiningTable("awardclear_table.png", "awardclear_table2.png", "awardclear_ani"),
+                   kHalfDim, {0, -12}))
+    return false;
   const auto [w, h] = body()->getContentSize();
-  MyView::createSharedSprite(body(), "awardclear_table2.png", {0.5f, 1}, {w / 2, h - 11});
-  if (auto* lights = CustomSuperAnimNode::create("awardclear_ani.sam", fixed(kAnimationSheet))) {
-    lights->setClipped(true);
-    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
-    lights->Play();
-  }
   LabelSprite* mark =
       MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
                                  LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});

@@ -21,11 +21,6 @@ constexpr Size kTable{579, 394}, kMission{557, 113}, kRewards{557, 36}, kNote{55
 constexpr float kMissionY = 81, kRewardsY = 42, kNoteY = 14;
 constexpr int kRewardText = 1500, kNoteText = 1501, kTimeText = 1502, kShopText = 202;
 
-std::string dataText(int no) {
-  const TextData* text = DataManager::Instance().getTextData(no);
-  return text ? text->getText() : "";
-}
-
 NineSlice* addPlate(Node* parent, const Size& size, float bottom) {
   NineSlice* plate = NineSlice::createWithFrame("eventmsdesc_subtable9.png");
   plate->setContentSize(size);
@@ -130,14 +125,15 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
                                LabelTypeManager::Instance()->labelType11, nullptr),
         {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
   showRewards(mission);
-  MyView::createSLabel(addPlate(body(), kNote, kNoteY), dataText(kNoteText), kTextFont, 14, kMiddle,
+  MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kMiddle,
                        {kNote.width / 2, kNote.height / 2});
   countDown(0);
 }
 
 void EventMissionDescWindow::showRewards(const EventMission& mission) {
   NineSlice* table = addPlate(body(), kRewards, kRewardsY);
-  MyView::createSLabel(table, dataText(kRewardText), kTextFont, 15, {0, 0.5f}, {18, kRewards.height / 2});
+  MyView::createSLabel(table, DataManager::text(kRewardText), kTextFont, 15, {0, 0.5f},
+                       {18, kRewards.height / 2});
   float x = 120;
   const auto add = [&](const char* picture) {
     Sprite* icon = MyView::createSharedSprite(table, picture, {x, kRewards.height / 2});
@@ -166,5 +162,5 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
 void EventMissionDescWindow::countDown(float) {
   if (end_ <= 0 || !time_) return;
   const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
-  time_->setString(fillText("%s : %s", {dataText(kTimeText), MyUtil::secToTimeTTF(left)}));
+  time_->setString(fillText("%s : %s", {DataManager::text(kTimeText), MyUtil::secToTimeTTF(left)}));
 }

@@ -1,10 +1,10 @@
 #include "mission/LevelupMenu.h"
 
-#include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
@@ -36,14 +36,10 @@ LevelupMenu* LevelupMenu::create(const LevelupNotify& levelup) { return make<Lev
 LevelupMenu::LevelupMenu() : sheet_(fixed("images/leveluppopup.plist")), animation_(fixed(kAnimationSheet)) {}
 
 bool LevelupMenu::init(const LevelupNotify& levelup) {
-  if (!ButtonWindow::init("levelup_table.png", kHalfDim, {0, -12})) return false;
+  if (!ButtonWindow::init(createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani"),
+                          kHalfDim, {0, -12}))
+    return false;
   const auto [w, h] = body()->getContentSize();
-  MyView::createSharedSprite(body(), "levelup_table2.png", {0.5f, 1}, {w / 2, h - 11});
-  if (auto* lights = CustomSuperAnimNode::create("levelup_ani.sam", fixed(kAnimationSheet))) {
-    lights->setClipped(true);
-    MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h - 13});
-    lights->Play();
-  }
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
   MyView::createSLabel(title, "Level Up!!", kCaptionFont, 28, kMiddle,

@@ -1,5 +1,7 @@
 #include "popup/PopupPieces.h"
 
+#include "core/CustomSuperAnimNode.h"
+#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "protocol/GameRequests.h"
@@ -88,4 +90,18 @@ void fetchPhoto(const std::string& userId) {
 Node* createAvatar(const std::string& userId, const std::string& nickname) {
   fetchPhoto(userId);
   return UserPhoto::createWithTable(userId, nickname);
+}
+
+Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation) {
+  Sprite* body = Sprite::createWithFrame(table);
+  if (!body) return nullptr;
+  const auto [w, h] = body->getContentSize();
+  MyView::createSharedSprite(body, inner.c_str(), {0.5f, 1}, {w / 2, h - 11});
+  const std::string sheet = DownFileUtils::Instance().getFixedFullPath("aniImage/ui/" + animation + ".plist");
+  if (auto* lights = CustomSuperAnimNode::create(animation + ".sam", sheet)) {
+    lights->setClipped(true);
+    MyView::addChildNode(body, lights, {0.5f, 1}, {w / 2, h - 13});
+    lights->Play();
+  }
+  return body;
 }

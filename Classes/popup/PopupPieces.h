@@ -36,3 +36,7 @@ void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftT
 // A player's photo in its frame. The newest one is fetched meanwhile.
 Node* createAvatar(const std::string& userId, const std::string& nickname);
 void fetchPhoto(const std::string& userId);
+
+// A table on which lights play behind what has been won; the animation is the bare name "levelup_ani". Null
+// without the picture.
+Node* createShiningTable(const std::string& table, const std::string& inner, const std::string& animation);

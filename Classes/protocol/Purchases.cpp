@@ -106,18 +106,18 @@ void requests::tradeCollection(int no, const std::function<void(int, int)>& trad
       });
 }
 
+std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) {
+  return {{"item_id", purchase.itemNo},   {"market_id", getMarketIdPLT()}, {"phone", purchase.phone},
+          {"order_id", purchase.orderId}, {"pid", purchase.productId},     {"data", purchase.data},
+          {"sig", purchase.signature}};
+}
+
 void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
   const Ptr<BaseLayer> screen = shop;
   screen->ctrBtn(false);
   GameRequest::ask(
       {.endpoint = "buy_charge.php",
-       .fields = {{"item_id", purchase.itemNo},
-                  {"market_id", getMarketIdPLT()},
-                  {"phone", purchase.phone},
-                  {"order_id", purchase.orderId},
-                  {"pid", purchase.productId},
-                  {"data", purchase.data},
-                  {"sig", purchase.signature}},
+       .fields = purchaseFields(purchase),
        .ended = [screen] { screen->ctrBtn(true); },
        .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
       [screen, retry](int result, const Json::Value& answer) {

@@ -493,7 +493,7 @@ void Game::tryInappPurchase(int chargeNo) {
   constexpr int kKorean = 1;
   const bool isLocal = LanguageUtil::Instance().getCurrentLanguageType() == kKorean;
   const float price = isLocal ? charge->getCost() : charge->getCostUSD();
-  InAppManager::Instance().requestPurchase(this, this, chargeNo, static_cast<int>(price), true);
+  InAppManager::Instance().requestPurchase(this, this, chargeNo, static_cast<int>(price), false);
 }
 
 void Game::onCompletePurchase(const std::string& itemNo, const std::string& productId,

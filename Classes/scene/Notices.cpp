@@ -61,7 +61,8 @@ class Shower {
   }
   void operator()(const MissionInstantlyOpenNotify& n) {
     const Mission* mission = MissionManager::Instance().getMissionByNo(n.no);
-    if (mission && mission->getState() == 0) requests::startMission(n.no);
+    if (mission && mission->getState() == 0) return requests::startMission(n.no);
+    game_.checkNotify();
   }
   void operator()(const EventMissionClearNotify&) { ask(EventMissionClearPopup::create(&game_, &game_)); }
   void operator()(const AwardClearNotify& n) { open(Windows::kAwardClear, AwardClearWindow::create(n)); }

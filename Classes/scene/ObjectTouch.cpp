@@ -86,8 +86,11 @@ void touchHarvestBuilding(Game& game) {
 void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const Balloon* income = table->getBalloon(FixedObject::kIncome);
   const bool showsIncome = income && income->isVisible();
-  if (table->getState() == FixedObject::kDone || (table->getState() == FixedObject::kRunning && showsIncome))
+  if (table->getState() == FixedObject::kDone ||
+      (table->getState() == FixedObject::kRunning && showsIncome)) {
+    game.endObjectStateWindow();  // it would sell what is being paid for
     return actions::settleSales(table);
+  }
   if (table->getState() == FixedObject::kRunning && table->getSellFoodNum() > 0)
     table->startBalloon(FixedObject::kIncome);
   game.startObjectStateWindow(table);

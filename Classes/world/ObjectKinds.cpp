@@ -60,6 +60,7 @@ int FixedObject::GetAreaTypeByType(int recordType) {
   if (isNew)
     DataManager::Instance().runQuery("SELECT no FROM fixedObjectT WHERE type=? LIMIT 1", numbers,
                                      {recordType});
-  if (!numbers.empty()) area->second = DataManager::Instance().getFixedObjData(numbers[0])->getAreaType();
+  const FixedObjData* data = numbers.empty() ? nullptr : DataManager::Instance().getFixedObjData(numbers[0]);
+  if (data) area->second = data->getAreaType();
   return area->second;
 }

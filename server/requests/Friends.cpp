@@ -192,7 +192,7 @@ Outcome acceptCrew(Call& call) {
 Outcome rejectCrew(Call& call) {
   const Json::Value offer = waitingOffer(call, Crew), table = findThing(call);
   if (table.isNull()) return refuse(Refused);
-  sendHome(call, numberOf(table["object_key"]));
+  if (!offer.isNull()) sendHome(call, numberOf(table["object_key"]));
   call.answer["state"] = numberOf(table["end_time"]) > call.number("now") ? Possible : None;
   giveCounts(call, call.answer);
   return Ok;

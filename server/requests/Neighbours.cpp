@@ -135,7 +135,12 @@ void neighboursLive(Call& call) {
 }
 
 // What is ripe or cooked stays for a while to be looked at, then the next begins, each at its own pace.
+// Help that they had ends with its time, and makes room for more.
 void neighboursWork(Call& call) {
+  call.change(R"(
+      UPDATE helps SET at_work = 0
+      WHERE at_work AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
+              {});
   call.change(R"(
       WITH work AS (
         SELECT object_key AS thing, iif(type <= 4, materialOutput * materialProduceTime, foodProduceTime1) AS time

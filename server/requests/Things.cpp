@@ -116,7 +116,11 @@ TableLimit keepTables(Call& call) {
   return {numberOf(tables["count"]), numberOf(tables["keepTableLimitNum"]), staff(call, Staff::KeepTables)};
 }
 
+// Whoever has finished by now still gets the pay.
 void sendHome(Call& call, int64_t key) {
+  call.change(R"(
+      UPDATE helps SET at_work = 0 WHERE object_key = :key AND kind = 1 AND start_time > 0 AND end_time <= :now)",
+              {{"key", key}});
   call.change(R"(
       INSERT INTO news (user_id, kind, other_id, nickname, object_no, time)
       SELECT helper_id, 2, owner_id, nickname, object_no, :now FROM helps JOIN players ON user_id = owner_id

@@ -1,11 +1,9 @@
 #include "gamecenter/pages/GCBBSLayers.h"
 
-#include <ctime>
-
-#include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
@@ -17,6 +15,7 @@
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -32,7 +31,7 @@ constexpr Board kBoards[] = {
     {7, 209, 22, "albahelp_bbs_language", true}, {4, 205, 20, "notice_bbs_language", false},
     {6, 208, 21, "tip_bbs_language", false},
 };
-constexpr int kNews = 4, kFacebookEdition = 2;
+constexpr int kNews = 4;
 constexpr int kHeading = 204, kLanguage = 378, kWrite = 133, kReply = 122, kChoose = 292, kDelete = 224,
               kReplies = 274;
 constexpr struct {
@@ -60,7 +59,7 @@ class WriteRequest : public GCCommonBBSWriteHandler {
   explicit WriteRequest(const Callback<void()>& written) : written_(written) {}
   void OnOk() override {
     SettingsStore& settings = SettingsStore::instance();
-    settings.setInt(kLastWritten, static_cast<int>(std::time(nullptr)));
+    settings.setInt(kLastWritten, static_cast<int>(Clock::epochSeconds()));
     settings.flush();
     written_();
     removeFromParent();
@@ -82,7 +81,7 @@ bool GCBBSMenuLayer::Init() {
   AddText(this, text(kHeading), 17, {255, 235, 190}, FromCentre(-280, 137), 0, 500);
   float y = 66;
   for (const Board& board : kBoards) {
-    if (board.no == kNews && GameAdaptor::GetSocialType() == kFacebookEdition) continue;
+    if (board.no == kNews && isPublisherEdition()) continue;
     Node* face = Sprite::createWithFrame("gc_table_board_list.png");
     if (!face) return false;
     const auto [w, h] = face->getContentSize();
@@ -168,7 +167,7 @@ bool GCBBSPage::build(int board) {
 }
 
 void GCBBSPage::write() {
-  const auto since = std::time(nullptr) - SettingsStore::instance().getInt(kLastWritten);
+  const auto since = Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten);
   if (since >= 0 && since <= kPause)  // a clock that was set back keeps nobody from writing
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
   AskText(this, kLongest, {this, &GCBBSPage::send});

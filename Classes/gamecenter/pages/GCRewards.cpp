@@ -130,8 +130,7 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   closed_ = closed;
   const float top = table->getContentSize().height / 2;
   addChild(TouchCloseLayer::Layer({{0, 0}, getContentSize()}, table->getBoundingBox(),
-                                  {this, &GCRewardListLayer::Close}),
-           -1);
+                                  {this, &GCRewardListLayer::Close}));
   AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kGCBrown, FromCentre(0, top - 34), 0.5f, 300)
       ->setFontName(kCaptionFont);
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
@@ -141,6 +140,7 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   addChild(list);
   list->Add(rewards);
   setKeypadEnabled(true);
+  setTouchEnabled(true);  // none reaches the page below
   return true;
 }
 
