@@ -109,6 +109,14 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   return outcome;
 }
 
+// Whoever plays on stays logged in, wherever the network has moved the device to.
+void noteSession(Call& call) {
+  call.change(R"(
+      UPDATE accounts SET login_time = :now, login_from = :address
+      WHERE account_id = (SELECT account_id FROM players WHERE user_id = :user_id)
+        AND (login_time < :now - 600 OR login_from <> :address))");
+}
+
 constexpr size_t kLongestKey = 64;
 
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
@@ -119,6 +127,7 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
     }
   }
   if (!call.has(rule.known)) return refuse(rule.refusal);
+  if (request.caller == Caller::Player) noteSession(call);
   const Json::Value& key = sent["key"];
   const bool isKeyed = request.caller == Caller::Player && (key.isIntegral() || key.isString()) &&
                        textOf(key).size() <= kLongestKey;

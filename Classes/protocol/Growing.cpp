@@ -23,7 +23,6 @@ namespace {
 constexpr int kFullHarvest = 4, kPartHarvest = 5, kCouponsUsed = 10;  // particle effects
 constexpr int kStorageFull = 401;                                     // popup
 constexpr int kHarvestBuilding = 60050;
-constexpr int kBatchHarvestOffer = 32;  // tag of the window that asks
 
 void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
@@ -107,7 +106,6 @@ void requests::batchHarvest() {
   GameRequest::ask({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
                    [](int result, const Json::Value& answer) {
                      if (result != 1) return explain({{2, kStorageFull}})(result);
-                     Game::getInstance()->removeChildByTag(kBatchHarvestOffer);
                      setBatchHarvests(answer);
                      harvestListed(answer);
                      storeCounts(answer);

@@ -1,6 +1,7 @@
 // What keeps the running game up to date behind the player's back: news, and the photos of others.
 #include <algorithm>
 
+#include "core/MyUtil.h"
 #include "data/Inven.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
@@ -15,8 +16,8 @@
 
 namespace {
 
-void readGifts(const Json::Value& answer) {
-  forEachEntry(answer, "gift_list", [](const Json::Value& entry) {
+void readGifts(const Json::Value& answer, bool isRepeated) {
+  forEachEntry(answer, "gift_list", [isRepeated](const Json::Value& entry) {
     GiftNotify gift{.kind = Value::integer(entry, "type"),
                     .title = Value::text(entry, "title"),
                     .message = Value::text(entry, "msg"),
@@ -28,7 +29,8 @@ void readGifts(const Json::Value& answer) {
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
     if (gift.kind < GiftNotify::kGold || gift.kind > GiftNotify::kObject) return;
     // Gold and coupons are in the new totals already.
-    if (gift.kind == GiftNotify::kObject) ObjectInven::Instance().add(gift.objectNo, gift.count);
+    if (gift.kind == GiftNotify::kObject && !isRepeated)
+      ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });
 }
@@ -67,11 +69,11 @@ void readTotals(const Json::Value& answer, bool isQuiet) {
   player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
 }
 
-void readNews(const Json::Value& answer) {
+void readNews(const Json::Value& answer, bool isRepeated) {
   NotifyManager& news = NotifyManager::Instance();
   const int ratingReward = Value::integer(answer, "event1_coupon");
   if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
-  readGifts(answer);
+  readGifts(answer, isRepeated);
   readCrewNews(answer);
   if (Value::integer(answer, "level_up") > 0) {
     news.add(LevelupNotify{Value::integer(answer, "level"), Value::integer(answer, "level_up_gold"),
@@ -79,6 +81,23 @@ void readNews(const Json::Value& answer) {
   }
   readMiniGames(answer);
   storeCounts(answer);
+}
+
+// The server tells its news once, and again only under the same key, when the answer got lost. What the
+// player owns may have been told anew by then, so it is asked for once more.
+void askForNews(uint32_t key, bool isRepeated) {
+  const auto askAgain = [key] {
+    constexpr float kPause = 5;
+    Game::getInstance()->scheduleOnce(
+        "news " + std::to_string(key), [key](float) { askForNews(key, true); }, kPause);
+  };
+  GameRequest::ask(
+      {.endpoint = "get_notify.php", .fields = {{"key", key}}, .isChange = false, .lost = askAgain},
+      [isRepeated, quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
+        if (result == 0) return Game::getInstance()->showRefreshButton();
+        isRepeated ? whenQuiet(requests::resynchronise) : readTotals(answer, quiet.lasts());
+        readNews(answer, isRepeated);
+      });
 }
 
 // The tag holds the user and the photo's date.
@@ -92,14 +111,7 @@ void keepPhoto(const HttpResponse& response) {
 
 }  // namespace
 
-void requests::getNotify() {
-  GameRequest::ask({.endpoint = "get_notify.php", .isChange = false},
-                   [quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
-                     if (result == 0) return Game::getInstance()->showRefreshButton();
-                     readTotals(answer, quiet.lasts());
-                     readNews(answer);
-                   });
-}
+void requests::getNotify() { askForNews(MyUtil::gettimekey(), false); }
 
 // A few at a time, each after the answer for those before.
 void requests::getPhotos(const std::vector<std::string>& userIds) {

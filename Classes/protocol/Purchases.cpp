@@ -17,6 +17,7 @@
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
+#include "scene/Windows.h"
 
 namespace {
 
@@ -41,12 +42,11 @@ void unlockAchievement(const AreaExpandData& area) {
 void askOfferWall(const char* endpoint) {
   GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}},
                    [](int result, const Json::Value& answer) {
-                     constexpr int kMarketTag = 5;
                      const int coupons = Value::integer(answer, "reward_count");
                      if (result != 1 || coupons < 1) return;
                      addCoupons(coupons);
                      Game* game = Game::getInstance();
-                     if (auto* market = game->getChild<BaseLayer>(kMarketTag)) {
+                     if (auto* market = game->windows().get(Windows::kMarket)) {
                        auto* listener = dynamic_cast<PopupDelegate*>(market);
                        return market->addChild(FreeCouponRewardPopup::create(market, listener, coupons));
                      }

@@ -11,14 +11,14 @@
 #include "protocol/ObjectActions.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
+#include "scene/Windows.h"
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
 
 namespace {
 
 constexpr int kKeepTableType = 12;
-constexpr int kMaterialSale = 10;  // tag of the window that sells
-constexpr int kCouponsUsed = 10;   // particle effect
+constexpr int kCouponsUsed = 10;  // particle effect
 
 }  // namespace
 
@@ -105,7 +105,7 @@ void requests::sellMaterial(int materialNo, int count) {
                                  -Value::integer(answer, "sell_count"));
                      addGold(Value::number(answer, "sell_gold"));
                      Game* game = Game::getInstance();
-                     game->removeChildByTag(kMaterialSale);
+                     game->windows().remove(Windows::kMaterialSale);
                      game->checkNotify();
                      for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
                        if (Value::integer(answer, news) > 0) return storeCounts(answer, false);

@@ -57,7 +57,7 @@ bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   results["material_id"] = field["materialNo"];
   results["material_count"] = Json::Int64(count);
   results["reward_xp"] = Json::Int64(xp);
-  giveCounts(call, results);
+  copyCounts(answer["pickup"], results);
   return true;
 }
 
@@ -216,7 +216,7 @@ Outcome harvestFood(Call& call) {
   results["reward_item"] = Json::Int64(item);
   results["stand_key"] = stand["object_key"];
   results["stand_id"] = stand["object_no"];
-  giveCounts(call, results);
+  copyCounts(call.answer["pickup_item"], results);
   return Ok;
 }
 

@@ -90,7 +90,7 @@ Outcome install(Call& call) {
   call.answer["pickup"] = reward(call, {xp});
   results["reward_xp"] = Json::Int64(xp);
   givePopularity(call, results);
-  giveCounts(call, results);
+  copyCounts(call.answer["pickup"], results);
   call.answer["results"] = results;
   return Ok;
 }
@@ -108,7 +108,7 @@ Outcome completeInstall(Call& call) {
   Json::Value& results = call.answer["results"];
   results["reward_xp"] = thing["rewardXp"];
   call.answer["pickup"] = reward(call, {numberOf(thing["rewardXp"])});
-  giveCounts(call, results);
+  copyCounts(call.answer["pickup"], results);
   return Ok;
 }
 
@@ -144,8 +144,8 @@ Outcome installAll(Call& call) {
   results["reward_xp"] = Json::Int64(xp);
   results["inven_count"] = Json::Int64(inStock(call, Objects, no));
   givePopularity(call, results);
-  giveCounts(call, results);
-  giveCounts(call, call.answer);
+  copyCounts(call.answer["pickup"], results);
+  copyCounts(call.answer["pickup"], call.answer);
   call.answer["results"] = results;
   return Ok;
 }

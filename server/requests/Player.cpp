@@ -60,6 +60,11 @@ Json::Value reward(Call& call, const Reward& reward) {
   return pickup;
 }
 
+void copyCounts(const Json::Value& pickup, Json::Value& into) {
+  for (const char* name : {"mission_count", "award_count", "dailymission_count", "eventmission_count"})
+    into[name] = pickup[name];
+}
+
 int64_t inStock(Call& call, StockKind kind, int64_t no) {
   return numberOf(
       call.row("SELECT count FROM stock WHERE user_id = :user_id AND item_type = :kind AND item_no = :no",

@@ -77,6 +77,8 @@ bool isState(const std::string& goal);
 bool openMission(Call& call, int64_t no);
 // "mission_count", "award_count", "dailymission_count" and "eventmission_count": rewards that wait.
 void giveCounts(Call& call, Json::Value& into);
+// The same out of a `reward` that came last: counting takes time.
+void copyCounts(const Json::Value& pickup, Json::Value& into);
 // "max_popular" and "customer_time": how popular the restaurant is, and the seconds between two guests.
 void givePopularity(Call& call, Json::Value& into);
 

@@ -258,6 +258,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     sent["key"] = key;
     Call call{db, Content(), ""};
     call.in["now"] = Json::Int64(now);
+    call.in["address"] = "127.0.0.1";
     Json::Value answer = answerRequest(request, sent, call), echo;
     answer.removeMember("key", &echo);
     EXPECT_EQ(std::to_string(key), echo.asString());
@@ -305,7 +306,12 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
   EXPECT_EQ(0, resultOf("get_server_list.php", json("{'account_id':'999'}")));
   Json::Value late = newPlayer("Mina");
   late["from"] = 1;
-  now += 2 * 60 * 60;
+  for (int hour = 0; hour < 48; ++hour) {
+    now += 60 * 60;
+    EXPECT_EQ(1, resultOf("get_notify.php", late));
+  }
+  EXPECT_EQ("1", ask("login.php", late)["result"].asString());  // from a friend's restaurant home again
+  now += 25 * 60 * 60;
   EXPECT_EQ(0, resultOf("login.php", late));  // its account login is too old
 }
 
