@@ -1,12 +1,69 @@
 #include "core/InAppManager.h"
 
+#include <algorithm>
+
+#include "data/User.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"
+#include "engine/services/SettingsStore.h"
 #include "platform/PlatformCalls.h"
 
 namespace {
 constexpr const char* kWait = "store";  // of the running scene
 constexpr float kPatience = 30;         // with a store that never answers; what it sells later still arrives
+
+// Whom gifts are for. The store knows nothing of it and may answer after the visit, or after a restart: so it
+// is noted from the question to the end of the purchase, first by the product, then by the order.
+class GiftNotes {
+ public:
+  GiftNotes() {
+    Value::parse(SettingsStore::instance().getText(kKey), notes_);
+    if (!notes_.isArray()) notes_ = Json::arrayValue;
+  }
+  // A purchase for the player needs a note only to be told from a gift of the same product.
+  void ask(int itemNo, const User* buddy) {
+    if (!buddy && find("", itemNo) == kNone) return;
+    Json::Value note;
+    note["item"] = itemNo;
+    note["buddy"] = buddy ? buddy->getID() : "";
+    note["name"] = buddy ? buddy->getNickname() : "";
+    notes_.append(note);
+    save();
+  }
+  void fill(PurchaseInfo& purchase) {
+    int found = find(purchase.orderId);
+    if (found == kNone) found = find("", purchase.itemNo);
+    if (found == kNone) return;
+    Json::Value& note = notes_[found];
+    purchase.buddyId = Value::text(note, "buddy");
+    purchase.buddyName = Value::text(note, "name");
+    note["order"] = purchase.orderId;
+    save();
+  }
+  void end(const std::string& orderId, int itemNo = 0) {
+    const int found = find(orderId, itemNo);
+    if (found == kNone) return;
+    notes_.removeIndex(found, nullptr);
+    save();
+  }
+
+ private:
+  static constexpr const char* kKey = "gift_notes";
+  static constexpr int kNone = -1;
+  // The newest of the order; of the product, where no order is known yet.
+  int find(const std::string& orderId, int itemNo = 0) const {
+    for (int i = static_cast<int>(notes_.size()) - 1; i >= 0; --i) {
+      if (Value::text(notes_[i], "order") != orderId) continue;
+      if (!orderId.empty() || Value::integer(notes_[i], "item") == itemNo) return i;
+    }
+    return kNone;
+  }
+  void save() const {
+    SettingsStore::instance().setText(kKey, Value::write(notes_));
+    SettingsStore::instance().flush();
+  }
+  Json::Value notes_;
+};
 }  // namespace
 
 InAppManager& InAppManager::Instance() {
@@ -18,6 +75,8 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
                                    bool gift) {
   caller_ = caller;
   delegate_ = delegate;
+  asked_ = productNo;
+  GiftNotes().ask(productNo, gift ? &BuddyUser::Instance() : nullptr);
   if (caller && !isPublisherEdition()) {
     caller->ctrBtn(false);
     const auto goOn = [this](float) { enableCaller(); };
@@ -32,22 +91,45 @@ void InAppManager::enableCaller() {
   if (caller_ && !isPublisherEdition()) caller_->ctrBtn(true);
 }
 
-void InAppManager::completePurchaseFromMarket(const PurchaseInfo& purchase) {
+void InAppManager::completePurchaseFromMarket(const PurchaseInfo& sold) {
+  PurchaseInfo purchase = sold;
+  GiftNotes().fill(purchase);
   enableCaller();
-  if (delegate_) return delegate_->onCompletePurchase(purchase);
-  waiting_.push_back(purchase);
+  delegate_ ? delegate_->onCompletePurchase(purchase) : wait(purchase);
+}
+
+void InAppManager::wait(const PurchaseInfo& purchase) {
+  const bool known = std::any_of(waiting_.begin(), waiting_.end(), [&](const PurchaseInfo& other) {
+    return other.orderId == purchase.orderId;
+  });
+  if (!known) waiting_.push_back(purchase);
+}
+
+std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
+  std::vector<PurchaseInfo> own;
+  for (PurchaseInfo& purchase : InAppAdaptor::GetUncompletePurchaseList()) {
+    GiftNotes().fill(purchase);
+    purchase.buddyId.empty() ? own.push_back(purchase) : wait(purchase);
+  }
+  return own;
 }
 
 void InAppManager::deliverWaiting(InAppDelegate* game) {
   for (const PurchaseInfo& purchase : std::exchange(waiting_, {})) game->onCompletePurchase(purchase);
 }
 
-void InAppManager::failPurchaseFromMarket() { enableCaller(); }
+void InAppManager::failPurchaseFromMarket() {
+  GiftNotes().end("", asked_);
+  enableCaller();
+}
 
 void InAppAdaptor::RequestPurchase(int productNo, int price, bool gift) {
   purchasePLT(productNo, price, gift);
 }
-void InAppAdaptor::RequestConsume(const std::string& orderId) { consumeFromInvenPLT(orderId); }
+void InAppAdaptor::RequestConsume(const std::string& orderId) {
+  consumeFromInvenPLT(orderId);
+  if (!orderId.empty()) GiftNotes().end(orderId);
+}
 void InAppAdaptor::RequestCompletePurchase(const PurchaseInfo& purchase) { RequestConsume(purchase.orderId); }
 
 std::vector<PurchaseInfo> InAppAdaptor::GetUncompletePurchaseList() {

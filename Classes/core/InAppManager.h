@@ -10,6 +10,7 @@
 struct PurchaseInfo {
   int itemNo = 0;
   std::string phone, orderId, productId, data, signature;
+  std::string buddyId = {}, buddyName = {};  // whom it is a present for, as the game has noted it
 };
 
 // A screen that sells for money.
@@ -30,15 +31,20 @@ class InAppDelegate {
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Switches the caller off until the store answers, but not for ever.
+  // Switches the caller off until the store answers, but not for ever. A gift is for the buddy visited now,
+  // whenever it is paid.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
   // A purchase that is reported after its shop has gone waits for the game scene, which asks while it runs.
   void deliverWaiting(InAppDelegate* game);
+  // What was paid, but never finished. Gifts wait for the game scene: the login page cannot give them.
+  std::vector<PurchaseInfo> takeUnfinished();
 
  private:
   void enableCaller();
+  void wait(const PurchaseInfo& purchase);
+  int asked_ = 0;  // the product
   WeakInterface<BaseDelegate> caller_;
   WeakInterface<InAppDelegate> delegate_;
   std::vector<PurchaseInfo> waiting_;

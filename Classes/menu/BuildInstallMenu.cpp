@@ -4,7 +4,6 @@
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
-#include "data/User.h"
 #include "engine/base/Log.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
@@ -15,7 +14,7 @@
 namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110}, kHint{156, 57, 2};
-constexpr int kCompleteText = 150, kCouponQuestion = 1000, kYes = 2;
+constexpr int kCompleteText = 150;
 }  // namespace
 
 BuildInstallMenu* BuildInstallMenu::create(FixedObject* object) { return make<BuildInstallMenu>(object); }
@@ -91,20 +90,11 @@ void BuildInstallMenu::menuCallback(MenuItem* item) {
   const int tag = item->getTag();
   if (tag == kClose || tag == kComplete) return end(tag);
   if (!object_) return;
-  const int price = object_->getData().getRequredItemCost(tag - 1);
-  wanted_ = slots_[tag - 1].itemNo;
-  if (LoginUser::Instance().getCoupon() < price)
-    addChild(CouponLackPopup::create(this, this));
-  else
-    addChild(CouponUseCheckPopup::create(this, this, price));
-}
-
-void BuildInstallMenu::popupCallback(Popup* popup, int tag) {
-  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
-  removeChild(popup);
-  if (!agreed) return;
-  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
-  requests::buyItem(wanted_, Callback<void()>(this, &BuildInstallMenu::refresh));
+  askForCoupons(this, object_->getData().getRequredItemCost(tag - 1),
+                [this, no = slots_[tag - 1].itemNo](Node*) {
+                  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
+                  requests::buyItem(no, Callback<void()>(this, &BuildInstallMenu::refresh));
+                });
 }
 
 void BuildInstallMenu::onEnter() {

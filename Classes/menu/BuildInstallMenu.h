@@ -18,7 +18,7 @@ class BuildInstallMenu : public ButtonWindow, public PopupDelegate {
   FixedObject* getSelectedFixedObject() const { return object_.get(); }
   void onEnter() override;
   void onExit() override;
-  void popupCallback(Popup* popup, int tag) override;
+  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
 
  protected:
   void menuCallback(MenuItem* item) override;
@@ -37,5 +37,4 @@ class BuildInstallMenu : public ButtonWindow, public PopupDelegate {
   std::array<Slot, 3> slots_;
   Ptr<Node> hint_;
   Ptr<MenuItem> complete_;
-  int wanted_ = 0;  // the item that the open question is about
 };

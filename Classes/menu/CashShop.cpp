@@ -14,6 +14,12 @@ constexpr int kYes = 2, kLocalLanguage = 1;
 constexpr float kRetryAfter = 5;
 }  // namespace
 
+CashPrice priceOf(const ChargeData& item) {
+  const bool local =  // the publisher knows no other
+      isPublisherEdition() || LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
+  return local ? CashPrice{false, item.getCost()} : CashPrice{true, item.getCostUSD()};
+}
+
 void CashShop::ask(int chargeNo) {
   window_.addChild(PurchaseCheckPopup::create(&window_, this, chargeNo), 1);
 }
@@ -24,9 +30,8 @@ void CashShop::popupCallback(Popup* popup, int tag) {
       question && tag == kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
   popup->removeFromParent();
   if (!item) return;
-  const bool local = LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
-  const float price = local ? item->getCost() : item->getCostUSD();
-  InAppManager::Instance().requestPurchase(&window_, this, item->getNo(), static_cast<int>(price), gifts_);
+  const int price = static_cast<int>(priceOf(*item).amount);
+  InAppManager::Instance().requestPurchase(&window_, this, item->getNo(), price, gifts_);
 }
 
 void CashShop::onCompletePurchase(const PurchaseInfo& purchase) {
@@ -36,15 +41,11 @@ void CashShop::onCompletePurchase(const PurchaseInfo& purchase) {
 }
 
 void CashShop::record() {
-  record(purchase_, [this] {
+  requests::buyCharge(purchase_, &window_, [this] {
     if (!isPublisherEdition() || retried_) return false;
     retryCompletePurchaseWithDelay(kRetryAfter);
     return true;
   });
-}
-
-void CashShop::record(const PurchaseInfo& purchase, const std::function<bool()>& retry) {
-  requests::buyCharge(purchase, &window_, retry);
 }
 
 void CashShop::retryCompletePurchaseWithDelay(float seconds) {

@@ -2,12 +2,18 @@
 // server record it. In the publisher's edition a refusal is asked about once more, a little later.
 #pragma once
 
-#include <functional>
-
 #include "core/InAppManager.h"
 #include "ui/Popup.h"
 
 class BaseLayer;
+class ChargeData;
+
+// What the store asks for a product.
+struct CashPrice {
+  bool inDollars = false;  // else in the money of the player's country
+  float amount = 0;
+};
+CashPrice priceOf(const ChargeData& item);
 
 class CashShop : public InAppDelegate, public PopupDelegate {
  public:
@@ -19,8 +25,6 @@ class CashShop : public InAppDelegate, public PopupDelegate {
  protected:
   CashShop(BaseLayer& window, bool gifts) : window_(window), gifts_(gifts) {}
   void ask(int chargeNo);
-  // Tells the server. `retry` takes a refusal on itself when it can be asked about again: then it says true.
-  virtual void record(const PurchaseInfo& purchase, const std::function<bool()>& retry);
 
  private:
   void record();

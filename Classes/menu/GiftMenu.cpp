@@ -2,18 +2,12 @@
 
 #include <algorithm>
 
-#include "core/AdBrixController.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
-#include "data/User.h"
 #include "engine/base/Log.h"
-#include "engine/base/Value.h"
-#include "popup/TextPopups.h"
-#include "protocol/GameRequest.h"
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
@@ -73,9 +67,13 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                        "menuitem_mark_event.png"};
   const int mark = charge.getMarkType();
   if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
-  MyView::addChildNode(
-      item, MyView::createNumberWithIconCash(static_cast<int64_t>(charge.getCost()), "fonts/numw_14x18.fnt"),
-      {middle, 134});
+  constexpr const char* kFont = "fonts/numw_14x18.fnt";
+  const CashPrice price = priceOf(charge);
+  if (price.inDollars)
+    MyView::createNumber(item, kFont, kMiddle, {middle, 134}, "E^%.02f$", price.amount);
+  else
+    MyView::addChildNode(item, MyView::createNumberWithIconCash(static_cast<int64_t>(price.amount), kFont),
+                         {middle, 134});
   if (charge.getBonusPct() < 1) return item;
   Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});
   const Size size = badge->getContentSize();
@@ -83,31 +81,6 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                        {size.width / 2, size.height / 2 - 10})
       ->setTextColor({255, 255, 255});
   return item;
-}
-
-void GiftMenu::record(const PurchaseInfo& purchase, const std::function<bool()>& retry) {
-  std::map<std::string, Json::Value> fields = purchaseFields(purchase);
-  fields["buddy_id"] = BuddyUser::Instance().getID();
-  GameRequest::ask({.endpoint = "buy_gift.php",
-                    .fields = fields,
-                    .busy = Busy::Wheel,
-                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
-                   [self = Ptr(this), retry](int result, const Json::Value& answer) {
-                     constexpr int kFailed = 5;
-                     if (result != 1) {
-                       if (!retry() && result == kFailed)
-                         self->addChild(PurchaseFailPopup::create(self, self), 1);
-                       return;
-                     }
-                     const int no = Value::integer(answer, "item_id");
-                     if (const ChargeData* charge = DataManager::Instance().getChargeData(no))
-                       self->addChild(
-                           CouponGiftCompletePopup::create(self, self, BuddyUser::Instance().getNickname(),
-                                                           charge->getReward(), charge->getType()),
-                           1);
-                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-                     AdBrixController::giftBuy(no);
-                   });
 }
 
 void GiftMenu::onExit() {

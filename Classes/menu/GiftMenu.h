@@ -16,9 +16,6 @@ class GiftMenu : public ButtonWindow, public CashShop {
   void touch_result(Node* item) override { ask(item->getTag()); }
   void onExit() override;
 
- protected:
-  void record(const PurchaseInfo& purchase, const std::function<bool()>& retry) override;
-
  private:
   MenuItem* createItem(const ChargeData& charge);
   SheetUse sheet_;

@@ -79,6 +79,9 @@ std::vector<std::string> limitLines(int category) {
           fillText(DataManager::text(503), {next, more})};
 }
 
+// Of the list, with that card at its left edge.
+float offsetOf(ptrdiff_t index) { return -MarketProduct::kCardSize.width * static_cast<float>(index); }
+
 std::string caption(int category, int areaType) {
   switch (category) {
     case kNew:
@@ -153,15 +156,16 @@ void MarketMenu::show(const Tab& tab) {
   tabs_[areaType_] = tab;
   touched_.reset();
   const int category = kTabs[areaType_][tab.main].categories[tab.sub];
+  offsets_[shown_] = list_->getContentOffset().x;
+  shown_ = {areaType_, category};
   load(category);
   showTabs();
   showDescription(category);
   list_->reloadData();
-  int reached = 0;  // land is bought in its order: the next piece comes first
-  if (category == kExpands) {
-    while (reached < static_cast<int>(products_.size()) && products_[reached].getState().completed) ++reached;
-  }
-  scrollTo(std::max(0, reached - 1));
+  if (category != kExpands) return scrollTo(offsets_[shown_]);
+  const auto next =  // land is bought in its order
+      std::find_if(products_.begin(), products_.end(), [](const auto& p) { return !p.getState().completed; });
+  scrollTo(offsetOf(next - products_.begin() - 1));
 }
 
 void MarketMenu::switchTo(int category, int no) {
@@ -175,9 +179,8 @@ void MarketMenu::switchTo(int category, int no) {
     const auto wanted =
         std::find_if(products_.begin(), products_.end(), [=](const auto& p) { return p.no == no; });
     if (wanted == products_.end()) return;
-    const float besides = (list_->getViewSize().width / MarketProduct::kCardSize.width - 1) / 2;
-    scrollTo(static_cast<int>(wanted - products_.begin() - static_cast<int>(besides)));
-    return;
+    const float besides = (list_->getViewSize().width - MarketProduct::kCardSize.width) / 2;
+    return scrollTo(offsetOf(wanted - products_.begin()) + besides);
   }
 }
 
@@ -294,10 +297,9 @@ void MarketMenu::load(int category) {
   for (int no : numbers) products_.push_back({type, no});
 }
 
-void MarketMenu::scrollTo(int index) {
+void MarketMenu::scrollTo(float offset) {
   const float least = std::min(0.0f, list_->getMinOffset().x);
-  const float wanted = -MarketProduct::kCardSize.width * static_cast<float>(index);
-  list_->setContentOffset({std::clamp(wanted, least, 0.0f), list_->getContentOffset().y});
+  list_->setContentOffset({std::clamp(offset, least, 0.0f), list_->getContentOffset().y});
 }
 
 TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {

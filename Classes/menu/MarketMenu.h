@@ -3,7 +3,9 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "menu/CashShop.h"
@@ -41,9 +43,6 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
  private:
   struct Tab {
     int main = 0, sub = 0;
-    bool operator<(const Tab& other) const {
-      return main != other.main ? main < other.main : sub < other.sub;
-    }
   };
   void switchTo(int category, int no = 0);
   void show(const Tab& tab);
@@ -51,7 +50,7 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
   void addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor, const Point& position);
   void showDescription(int category);
   void load(int category);
-  void scrollTo(int index);
+  void scrollTo(float offset);
   void addActions(Node* card);
   void buy(const MarketProduct& product);
 
@@ -62,7 +61,9 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
   std::array<Tab, 2> tabs_;  // as each area's market was left
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
-  int focused_ = 0;  // the number of the card with the arrow
+  int focused_ = 0;                               // the number of the card with the arrow
+  std::pair<int, int> shown_;                     // area and category
+  std::map<std::pair<int, int>, float> offsets_;  // as each list was left
   Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;
 };

@@ -1,11 +1,11 @@
 #include "menu/MarketProduct.h"
 
 #include "core/DownFileUtils.h"
-#include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"
 #include "data/User.h"
+#include "menu/CashShop.h"
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
@@ -17,7 +17,7 @@ constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77, 79}, kXp{77, 50},
     kCount{77, 31}, kPrice{84, 21};
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
-constexpr int kStoreBuilding = 60000, kLocalLanguage = 1;
+constexpr int kStoreBuilding = 60000;
 constexpr int kCompletedText = 196, kBonusText = 232;
 enum { kByLevel, kByUnlock };  // what opens a locked record
 
@@ -108,8 +108,8 @@ Sprite* createChargeCard(int no) {
   const ChargeData* charge = DataManager::Instance().getChargeData(no);
   if (!charge) return nullptr;
   Sprite* result = card::create(charge->getName(), IconFactory::createChargeIcon(no, 1));
-  const bool local = LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
-  card::addPrice(result, local ? 2 : 3, local ? charge->getCost() : charge->getCostUSD());
+  const CashPrice price = priceOf(*charge);
+  card::addPrice(result, price.inDollars ? 3 : 2, price.amount);
   if (charge->getBonusPct() < 1) return result;
   Sprite* badge =
       MyView::createSharedSprite(result, "menuitem_bonustable.png", {kPicture.x - 42, kPicture.y - 24});

@@ -17,7 +17,6 @@
 namespace {
 constexpr Size kCell{630, 147};
 constexpr int kTitleText = 54, kTipText = 53;
-constexpr int kCouponQuestion = 1000, kYes = 2;
 enum Reward { kXp, kGold, kCoupons, kRewards };
 
 BitmapLabel* createReward(const CollectionData& collection) {
@@ -148,18 +147,8 @@ void CollectionMenu::trade(int collectionNo) {
 }
 
 void CollectionMenu::askToBuy(int itemNo) {
-  wanted_ = itemNo;
-  const int cost = DataManager::Instance().getItemData(itemNo)->getCost();
-  if (LoginUser::Instance().getCoupon() < cost)
-    addChild(CouponLackPopup::create(this, this), 1);
-  else
-    addChild(CouponUseCheckPopup::create(this, this, cost), 1);
-}
-
-void CollectionMenu::popupCallback(Popup* popup, int tag) {
-  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
-  removeChild(popup);
-  if (!agreed) return;
-  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
-  requests::buyItem(wanted_, Callback<void()>(this, &CollectionMenu::refresh));
+  askForCoupons(this, DataManager::Instance().getItemData(itemNo)->getCost(), [=, this](Node*) {
+    SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
+    requests::buyItem(itemNo, Callback<void()>(this, &CollectionMenu::refresh));
+  });
 }

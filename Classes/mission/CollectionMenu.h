@@ -21,7 +21,7 @@ class CollectionMenu : public PanelWindow,
   bool init() override;
   void onEnter() override;
   void onExit() override;
-  void popupCallback(Popup* popup, int tag) override;
+  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
 
   int numberOfCells(TableView* table) override { return static_cast<int>(collections_.size()); }
   Size cellSize(TableView* table, int index) override;
@@ -38,5 +38,4 @@ class CollectionMenu : public PanelWindow,
   std::vector<int> collections_;
   Ptr<TableView> list_;
   Ptr<GameUI> counters_[3];  // by the kind of a reward: experience, gold, coupons
-  int wanted_ = 0;           // the piece that the open question is about
 };

@@ -6,7 +6,6 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
-#include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "popup/TextPopups.h"
@@ -23,7 +22,6 @@ constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
 constexpr Point kTargetPlace{0, 123};  // its middle, from the foot of the window's middle
 constexpr int kCleared = 2;
 constexpr int kCompleteText = 203, kShopText = 197, kRewardText = 10001;
-constexpr int kCouponQuestion = 1000, kYes = 2;
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
@@ -136,16 +134,7 @@ void MissionDescWindow::addRewards() {
 
 void MissionDescWindow::menuCallback(MenuItem* item) {
   if (item->getTag() != kComplete) return end(item->getTag());
-  if (LoginUser::Instance().getCoupon() < progress_.coupon)
-    addChild(CouponLackPopup::create(this, this));
-  else
-    addChild(CouponUseCheckPopup::create(this, this, progress_.coupon));
-}
-
-void MissionDescWindow::popupCallback(Popup* popup, int tag) {
-  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
-  removeChild(popup);
-  if (agreed) finishNow();
+  askForCoupons(this, progress_.coupon, [this](Node*) { finishNow(); });
 }
 
 void MissionDescWindow::finishNow() {

@@ -16,7 +16,7 @@ class MissionDescWindow : public ButtonWindow, public PopupDelegate {
   MissionDescWindow();
   bool init(const Game::MissionProgress& progress);
   int getNo() const { return progress_.no; }
-  void popupCallback(Popup* popup, int tag) override;
+  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
   void onEnter() override;
   void onExit() override;
   bool onTouchBegan(Touch* touch) override { return true; }

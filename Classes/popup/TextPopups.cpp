@@ -1,6 +1,7 @@
 #include "popup/TextPopups.h"
 
 #include "data/DataManager.h"
+#include "data/User.h"
 
 namespace {
 constexpr int kYes = 2;
@@ -40,6 +41,16 @@ void CouponUseCheckPopup::menuCallback(Node* item) {
   releaseScreen();
   handler_(item);
   removeFromParent();
+}
+
+void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed, int z) {
+  auto* listener = dynamic_cast<PopupDelegate*>(window);
+  Popup* popup = nullptr;
+  if (LoginUser::Instance().getCoupon() < coupons)
+    popup = CouponLackPopup::create(window, listener);
+  else
+    popup = CouponUseCheckPopup::createWithHandler(window, listener, coupons, agreed);
+  if (popup) window->addChild(popup, z);
 }
 
 bool CouponGiftCompletePopup::init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname,

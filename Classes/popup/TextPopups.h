@@ -67,6 +67,10 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   ItemCallback handler_;
 };
 
+// Over the window, which is the popups' listener: asks whether to spend so many coupons, and calls `agreed`
+// on Yes; or tells that there are too few.
+void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed, int z = 1);
+
 // --- Friends, gifts and crew
 
 class BuddyFullPopup : public RowPopup<BuddyFullPopup, 305, int> {};  // how many friends there can be

@@ -27,8 +27,8 @@ void batchChargeHelp();  // for items of buddies
 void buyExpand(int expandNo);
 void buyItem(int itemNo, const std::function<void()>& bought);
 void tradeCollection(int no, const std::function<void(int rewardType, int value)>& traded);
-// Records what the store has sold; it forgets the purchase when that has worked. `retry` may take a refusal
-// on itself, to ask again later.
+// Records what the store has sold, for the player or the buddy it was bought for; the store forgets the
+// purchase when that has worked. `retry` may take a refusal on itself, to ask again later.
 void buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry = nullptr);
 void getOfferWallRewards();  // coupons earned outside the game, where that is offered
 void addBuddy(const std::string& userId);

@@ -112,33 +112,65 @@ std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) 
           {"sig", purchase.signature}};
 }
 
+namespace {
+
+constexpr int kPurchaseFailed = 5;
+
+// Over the shop, or over the game once the shop has closed.
+template <class Kind, class... Values>
+void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
+  Game* game = Game::getInstance();
+  BaseLayer* screen = shop->isRunning() || !game ? shop.get() : game;
+  Popup* popup = Kind::create(screen, dynamic_cast<PopupDelegate*>(screen), values...);
+  if (popup) screen->addChild(popup, 1);
+}
+
+void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
+  std::map<std::string, Json::Value> fields = purchaseFields(purchase);
+  fields["buddy_id"] = purchase.buddyId;
+  GameRequest::ask({.endpoint = "buy_gift.php",
+                    .fields = fields,
+                    .busy = Busy::Wheel,
+                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
+                   [=, name = purchase.buddyName](int result, const Json::Value& answer) {
+                     if (result != 1) {
+                       if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
+                       return;
+                     }
+                     const int no = Value::integer(answer, "item_id");
+                     if (const ChargeData* item = DataManager::Instance().getChargeData(no))
+                       tell<CouponGiftCompletePopup>(shop, name, item->getReward(), item->getType());
+                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+                     AdBrixController::giftBuy(no);
+                   });
+}
+
+}  // namespace
+
 void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
   const Ptr<BaseLayer> screen = shop;
+  if (!purchase.buddyId.empty()) return buyGift(purchase, screen, retry);
   screen->ctrBtn(false);
-  GameRequest::ask(
-      {.endpoint = "buy_charge.php",
-       .fields = purchaseFields(purchase),
-       .ended = [screen] { screen->ctrBtn(true); },
-       .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
-      [screen, retry](int result, const Json::Value& answer) {
-        constexpr int kFailed = 5, kThanks = 111;
-        Game* game = Game::getInstance();
-        // Over the shop, or over the game once the shop has closed.
-        const Ptr<BaseLayer> above = screen->isRunning() || !game ? screen : Ptr<BaseLayer>(game);
-        auto* listener = dynamic_cast<PopupDelegate*>(above.get());
-        if (result != 1) {
-          if (retry && retry()) return;
-          if (result == kFailed) return above->addChild(PurchaseFailPopup::create(above, listener));
-          return messageBox(fillText("buy_charge : %d", {result}), "Warning");
-        }
-        const int gold = Value::integer(answer, "gold"), coupon = Value::integer(answer, "coupon");
-        if (gold > 0) {
-          addGold(gold);
-        } else if (coupon > 0) {
-          addCoupons(coupon);
-        }
-        if (gold > 0 || coupon > 0) above->addChild(Popup::create(above, listener, kThanks));
-        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-        AdBrixController::buy(Value::integer(answer, "item_id"));
-      });
+  GameRequest::ask({.endpoint = "buy_charge.php",
+                    .fields = purchaseFields(purchase),
+                    .ended = [screen] { screen->ctrBtn(true); },
+                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
+                   [screen, retry](int result, const Json::Value& answer) {
+                     constexpr int kThanks = 111;
+                     if (result != 1) {
+                       if (retry && retry()) return;
+                       if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
+                       return messageBox(fillText("buy_charge : %d", {result}), "Warning");
+                     }
+                     const int gold = Value::integer(answer, "gold"),
+                               coupon = Value::integer(answer, "coupon");
+                     if (gold > 0) {
+                       addGold(gold);
+                     } else if (coupon > 0) {
+                       addCoupons(coupon);
+                     }
+                     if (gold > 0 || coupon > 0) tell<Popup>(screen, kThanks);
+                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+                     AdBrixController::buy(Value::integer(answer, "item_id"));
+                   });
 }

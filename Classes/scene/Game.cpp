@@ -5,7 +5,6 @@
 #include "core/ConfigManager.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
-#include "core/LanguageUtil.h"
 #include "core/Marrowgate3.h"
 #include "core/SceneManager.h"
 #include "core/ServerDefine.h"
@@ -25,6 +24,7 @@
 #include "gamecenter/core/GCKeyBackManager.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
+#include "menu/CashShop.h"
 #include "menu/ItemAchiveWindow.h"
 #include "menu/MarketMenu.h"
 #include "menu/MaterialInvenMenu.h"
@@ -490,16 +490,12 @@ void Game::requestPhotos(float) {
 void Game::tryInappPurchase(int chargeNo) {
   const ChargeData* charge = state_ == kRunning ? DataManager::Instance().getChargeData(chargeNo) : nullptr;
   if (!charge) return;
-  constexpr int kKorean = 1;
-  const bool isLocal = LanguageUtil::Instance().getCurrentLanguageType() == kKorean;
-  const float price = isLocal ? charge->getCost() : charge->getCostUSD();
-  InAppManager::Instance().requestPurchase(this, this, chargeNo, static_cast<int>(price), false);
+  const int price = static_cast<int>(priceOf(*charge).amount);
+  InAppManager::Instance().requestPurchase(this, this, chargeNo, price, false);
 }
 
-void Game::onCompletePurchase(const std::string& itemNo, const std::string& productId,
-                              const std::string& phone, const std::string& orderId, const std::string& data,
-                              const std::string& signature) {
-  purchase_ = {std::atoi(itemNo.c_str()), phone, orderId, productId, data, signature};
+void Game::onCompletePurchase(const PurchaseInfo& purchase) {
+  purchase_ = purchase;
   requests::buyCharge(purchase_, this);
 }
 

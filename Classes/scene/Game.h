@@ -125,9 +125,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void popupCallback(Popup* popup, int tag) override;
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
-  void onCompletePurchase(const std::string& itemNo, const std::string& productId, const std::string& phone,
-                          const std::string& orderId, const std::string& data,
-                          const std::string& signature) override;
+  using InAppDelegate::onCompletePurchase;
+  void onCompletePurchase(const PurchaseInfo& purchase) override;
   void retryCompletePurchaseWithDelay(float seconds) override;
 
   void onEnter() override;

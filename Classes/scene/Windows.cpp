@@ -78,13 +78,11 @@ void ask(Game& game, Popup* popup, int z = 0) {
 // Spends coupons on the object of the state window, once the player has agreed.
 template <class Object>
 void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
-  if (LoginUser::Instance().getCoupon() < cost)
-    return ask(game, CouponLackPopup::create(&game, &game), kQuestionZ);
   auto agreed = [&game, act, object = WeakPtr(dynamic_cast<Object*>(object))](Node*) {
     game.endObjectStateWindow();
     if (object) act(object.get());
   };
-  ask(game, CouponUseCheckPopup::createWithHandler(&game, &game, cost, agreed), kQuestionZ);
+  askForCoupons(&game, cost, agreed, kQuestionZ);
 }
 
 void visit(Game& game, const std::string& userId) {

@@ -241,11 +241,16 @@ class Shop : public BaseLayer, public InAppDelegate {
                           const std::string& signature) override {
     sold.push_back({itemNo, productId, phone, orderId, data, signature});
   }
+  void onCompletePurchase(const PurchaseInfo& purchase) override {
+    buddies += purchase.buddyId + ' ';
+    InAppDelegate::onCompletePurchase(purchase);
+  }
   void retryCompletePurchaseWithDelay(float) override {}
   void buy(int item, bool gift = false) {
     InAppManager::Instance().requestPurchase(this, this, item, 4, gift);
   }
   std::vector<std::array<std::string, 6>> sold;
+  std::string buddies;
 };
 
 TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
@@ -367,6 +372,48 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   Native::setMachine(nullptr);
   game->buy(205);
   EXPECT_TRUE(game->isControlEnabled());
+}
+
+TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
+  const auto visit = [](const char* id) {
+    User::Values buddy;
+    buddy.id = id;
+    BuddyUser::Instance().set(buddy);
+  };
+  Ptr<Shop> shop = Shop::create(), game = Shop::create();
+  visit("88");
+  shop->buy(205, true);
+  shop = nullptr;
+  play_.frame();
+  visit("99");
+  press(SDLK_RETURN);
+  InAppManager::Instance().deliverWaiting(game);
+  EXPECT_EQ(game->buddies, "88 ");
+
+  // Never recorded: after a restart it is a gift still, while the player's own purchases are not.
+  game->buy(206);
+  press(SDLK_RETURN);
+  EXPECT_EQ(game->buddies, "88  ");
+  const std::vector<PurchaseInfo> own = InAppManager::Instance().takeUnfinished();
+  ASSERT_EQ(own.size(), 1u);
+  EXPECT_EQ(own[0].itemNo, 206);
+  InAppManager::Instance().deliverWaiting(game);
+  EXPECT_EQ(game->buddies, "88  88 ");
+
+  // A gift thought better of, and one that is still asked about, do not take what is bought after them.
+  game->buddies.clear();
+  game->buy(205, true);
+  press(SDLK_ESCAPE);
+  game->buy(205);
+  press(SDLK_RETURN);
+  platform_->command("silent");
+  game->buy(205, true);
+  platform_->command("well");
+  game->buy(205);
+  press(SDLK_RETURN);
+  EXPECT_EQ(game->buddies, "  ");
+  for (const PurchaseInfo& purchase : InAppAdaptor::GetUncompletePurchaseList())
+    InAppAdaptor::RequestCompletePurchase(purchase);
 }
 
 TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {

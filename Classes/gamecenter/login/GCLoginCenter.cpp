@@ -362,7 +362,7 @@ void GCLoginCenter::GCLoginOk() {
   info().SetNotFirstRun();
   settings().setBool("gc_login", true);
   logLimits();
-  const std::vector<PurchaseInfo> purchases = InAppAdaptor::GetUncompletePurchaseList();
+  const std::vector<PurchaseInfo> purchases = InAppManager::Instance().takeUnfinished();
   if (purchases.empty()) return startGame();
   if (Node* layer = GCCompletePurchaseLayer::Layer(purchases)) addChild(layer);
 }
