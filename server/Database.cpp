@@ -362,6 +362,8 @@ bool Database::attachContent(const std::filesystem::path& directory) {
     rows("ATTACH :file AS :name", values);
   }
   if (!failed && sqlite3_exec(handle, kPlaced, nullptr, nullptr, nullptr) != SQLITE_OK) fail(kPlaced);
+  content = directory;
+  if (failed) blameContent();
   return !failed;
 }
 
@@ -423,9 +425,20 @@ Json::Value Database::rows(const char* sql, const Json::Value& values) {
 
 sqlite3_stmt* Database::prepare(const char* sql) {
   sqlite3_stmt*& statement = statements[sql];
-  if (!statement && (!handle || sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK))
+  if (statement) return statement;
+  if (!handle || sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK) {
     fail(sql);
+    if (!content.empty()) blameContent();
+  }
   return statement;
+}
+
+// The server's own tables are always up to date.
+void Database::blameContent() {
+  std::fprintf(stderr,
+               "server: the content in %s is missing or older than this program, so requests are refused. "
+               "./play makes it anew.\n",
+               content.c_str());
 }
 
 void Database::bind(sqlite3_stmt* statement, const Json::Value& values) {

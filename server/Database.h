@@ -43,7 +43,9 @@ class Database {
   sqlite3_stmt* prepare(const char* sql);
   void bind(sqlite3_stmt* statement, const Json::Value& values);
   void fail(const char* where);
+  void blameContent();
 
+  std::filesystem::path content;
   sqlite3* handle = nullptr;
   std::unordered_map<std::string, sqlite3_stmt*> statements;
   bool failed = false;

@@ -38,11 +38,8 @@ Outcome tradeCollection(Call& call) {
   enum { Experience = 0, InGold = 1, InCoupons = 2 };
   const Json::Value collection = call.row(R"(
       SELECT * FROM collectionT JOIN players ON user_id = :user_id WHERE no = :collection_id AND level >= enabledLevel)");
-  std::vector<Part> pieces;
-  for (const char* name : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"}) {
-    if (!collection.isNull() && numberOf(collection[name]) >= 0)
-      pieces.push_back({numberOf(collection[name]), 1});
-  }
+  if (collection.isNull()) return refuse(Refused);
+  const std::vector<Part> pieces = piecesOf(call, numberOf(collection["no"]), 1);
   if (pieces.empty() || !takeItems(call, pieces)) return refuse(Refused);
   did(call, "TRADE", numberOf(collection["no"]));
   const int64_t type = numberOf(collection["rewardType"]), value = numberOf(collection["reward"]);

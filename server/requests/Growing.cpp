@@ -108,14 +108,8 @@ Outcome buyHarvests(Call& call) {
   return Ok;
 }
 
-// The pieces of the first collection bring help with the harvest.
 Outcome tradeForHarvests(Call& call) {
-  const Json::Value collection = call.row("SELECT * FROM collectionT WHERE no = 0");
-  std::vector<Part> pieces;
-  for (const char* name : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"}) {
-    if (numberOf(collection[name]) < 0) break;
-    pieces.push_back({numberOf(collection[name]), constant(call, "batch_help_count")});
-  }
+  const std::vector<Part> pieces = piecesOf(call, kCharms, constant(call, "batch_help_count"));
   if (pieces.empty() || !takeItems(call, pieces)) return refuse(PartsLacking);
   addHarvests(call, constant(call, "batch_help_charge"));
   giveItemCounts(call, pieces);

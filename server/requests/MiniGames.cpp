@@ -19,20 +19,11 @@ struct Winnings {
   }
 };
 
-// The items of the first collection.
-std::vector<Part> charms(Call& call, int64_t plays) {
-  const Json::Value row = call.row("SELECT * FROM collectionT WHERE no = 0", {});
-  std::vector<Part> parts;
-  for (const char* column : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"})
-    parts.push_back({numberOf(row[column]), plays});
-  return parts;
-}
-
 // "cur_coupon" and "item_1" to "item_4".
 void givePurse(Call& call) {
   call.give(call.row("SELECT coupon AS cur_coupon FROM players WHERE user_id = :user_id"));
   int index = 0;
-  for (const Part& charm : charms(call, 0))
+  for (const Part& charm : piecesOf(call, kCharms, 0))
     call.answer["item_" + std::to_string(++index)] = Json::Int64(inStock(call, Items, charm.no));
 }
 
@@ -113,7 +104,7 @@ Outcome playBingo(Call& call) {
   const int64_t lure = colour > 0   ? numberOf(costs["color_help"])
                        : number > 0 ? numberOf(costs["number_help"])
                                     : 0;
-  if (payment == 1 && !takeItems(call, charms(call, numberOf(costs["collection_play"]))))
+  if (payment == 1 && !takeItems(call, piecesOf(call, kCharms, numberOf(costs["collection_play"]))))
     return refuse(FewCharms);
   if (!pay(call, Coupons, lure + (payment == 2 ? numberOf(costs["coupon_play"]) : 0)))
     return refuse(FewCoupons);
@@ -214,7 +205,7 @@ Json::Value takeEgg(Call& call, Winnings& won) {
 
 Outcome playEggs(Call& call) {
   const int64_t payment = call.number("cost_type");
-  if (payment == 1 && !takeItems(call, charms(call, constant(call, "egg_collection"))))
+  if (payment == 1 && !takeItems(call, piecesOf(call, kCharms, constant(call, "egg_collection"))))
     return refuse(NoCharms);
   if (payment == 2 && !pay(call, Coupons, constant(call, "egg_coupon"))) return refuse(NoCoupons);
   if (payment == 3 && !pay(call, Coupons, constant(call, "egg_straight_coupon"))) return refuse(NoCoupons);
@@ -288,7 +279,9 @@ Outcome openBox(Call& call) {
                {{"spot", voyage["spot"]}});
   const bool isLast =
       call.row("SELECT no FROM treasureIland WHERE spot > :spot", {{"spot", voyage["spot"]}}).isNull();
-  const int merchant = draw(call, 3) == 0 ? 1 : 0;
+  // A merchant whom nobody has traded with tries again here: the game may have ended before he could speak.
+  const bool isWaiting = numberOf(voyage["merchant"]) > 0;
+  const int merchant = draw(call, 3) == 0 || isWaiting ? 1 : 0;
   call.change(R"(UPDATE voyages SET state = :state, merchant = :merchant, whole_time = 0, end_time = :end
       WHERE user_id = :user_id)",
               {{"state", isLast ? Complete : Ready},

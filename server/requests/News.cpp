@@ -11,25 +11,6 @@ enum { Ok = 1 };
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 enum GiftType { GoldGift = 1, CouponGift = 2, ObjectGift = 3 };
 
-// Crews whose work is over come for their pay.
-void payCrews(Call& call) {
-  for (const Json::Value& work : call.rows(R"(
-           SELECT help_no, object_no, owner_id, nickname, crewRewardGold, crewRewardXp, end_time
-           FROM helps JOIN players ON user_id = owner_id JOIN fixedObjectT ON no = object_no
-           WHERE helps.kind = 1 AND helper_id = :user_id AND start_time > 0 AND end_time <= :now)")) {
-    call.change(R"(
-        INSERT INTO news (user_id, kind, other_id, nickname, object_no, gold, xp, time)
-        VALUES (:user_id, 1, :owner, :nickname, :object_no, :gold, :xp, :time))",
-                {{"owner", work["owner_id"]},
-                 {"nickname", work["nickname"]},
-                 {"object_no", work["object_no"]},
-                 {"gold", work["crewRewardGold"]},
-                 {"xp", work["crewRewardXp"]},
-                 {"time", work["end_time"]}});
-    call.change("DELETE FROM helps WHERE help_no = :no", {{"no", work["help_no"]}});
-  }
-}
-
 Outcome tellNews(Call& call) {
   neighboursLive(call);
   payCrews(call);

@@ -87,6 +87,16 @@ bool takeItems(Call& call, const std::vector<Part>& parts) {
                      [&](const Part& part) { return addStock(call, Items, part.no, -part.count); });
 }
 
+std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each) {
+  const Json::Value record = call.row("SELECT * FROM collectionT WHERE no = :no", {{"no", collection}});
+  std::vector<Part> pieces;
+  if (record.isNull()) return pieces;
+  for (const char* piece : {"requiredItemNo1", "requiredItemNo2", "requiredItemNo3", "requiredItemNo4"}) {
+    if (numberOf(record[piece]) >= 0) pieces.push_back({numberOf(record[piece]), each});
+  }
+  return pieces;
+}
+
 void giveItemCounts(Call& call, const std::vector<Part>& parts) {
   Json::Value& list = call.answer["item_list"] = Json::Value(Json::arrayValue);
   for (const Part& part : parts) {

@@ -50,6 +50,9 @@ struct Part {
   int64_t no, count;
 };
 bool takeItems(Call& call, const std::vector<Part>& parts);
+// The pieces of a collection, so many of each.
+std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each);
+inline constexpr int64_t kCharms = 0;  // the collection that pays for games and for help with the harvest
 // "item_list": how many of these are left.
 void giveItemCounts(Call& call, const std::vector<Part>& parts);
 

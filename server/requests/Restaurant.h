@@ -9,7 +9,9 @@ void giveThings(Call& call, int64_t owner);
 void giveBuddies(Call& call);
 // What the player has in store besides the materials: "inven_list".
 void giveStock(Call& call);
-// "current_crew_count" and "max_crew_count".
+// Crews whose work is over come home. Their pay waits among the news.
+void payCrews(Call& call);
+// "current_crew_count" and "max_crew_count", after that.
 void giveCrewCount(Call& call);
 // "mission_list", "award_list", and how the missions of the day and of the season stand.
 void giveMissions(Call& call);
