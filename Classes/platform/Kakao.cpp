@@ -111,7 +111,11 @@ int KaErrorToCode(int status) {
 }
 
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result) {
-  return std::make_unique<CCKakaoListner>(result, nullptr, applyFriends);
+  const SocialFailure failure = [result] {
+    result(0);
+    return false;  // the player is told all the same
+  };
+  return std::make_unique<CCKakaoListner>(result, failure, applyFriends);
 }
 
 Kakao& Kakao::Instance() {

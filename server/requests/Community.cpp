@@ -118,9 +118,18 @@ Outcome writeToAll(Call& call) {
   "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :idx_code WHEN 1 THEN 'EARN_GOLD' " \
   "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players WHERE signed_up"
 
+enum { OwnRow = 1, NotYet };
+
+void giveOwnRank(Call& call, const Json::Value& row) {
+  call.answer["myrank_flag"] = OwnRow;
+  call.answer["my_id"] = call.in["user_id"];
+  call.answer["my_photo"] = row["user_photo"];
+  for (const char* name : {"rank", "nickname", "level", "point"})
+    call.answer[std::string("my_") + name] = row[name];
+}
+
 Outcome rank(Call& call) {
   enum { Ever, Week, AmongFriends };
-  enum { OwnRow = 1, NotYet };
   const int64_t week = call.number("now") / (7 * kDay);
   call.in["week"] = Json::Int64(week);
   call.in["moment"] = Json::Int64(week * 7 * kDay);
@@ -141,17 +150,13 @@ Outcome rank(Call& call) {
         (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id))
       ORDER BY point DESC, players.user_id LIMIT 1000)")) {
     row["rank"] = Json::Int64(++place);
-    if (numberOf(row["user_id"]) == call.number("user_id")) {
-      call.answer["myrank_flag"] = OwnRow;
-      call.answer["my_rank"] = row["rank"];
-      call.answer["my_id"] = row["user_id"];
-      call.answer["my_nickname"] = row["nickname"];
-      call.answer["my_level"] = row["level"];
-      call.answer["my_point"] = row["point"];
-      call.answer["my_photo"] = row["user_photo"];
-    }
+    if (numberOf(row["user_id"]) == call.number("user_id")) giveOwnRank(call, row);
     if (place > first && place - first <= count) list.append(row);
   }
+  // Only a week begins anew: elsewhere whoever has no points yet stands without a place.
+  if (numberOf(call.answer["myrank_flag"]) != OwnRow && call.number("flag") != Week)
+    giveOwnRank(call,
+                call.row("SELECT " CARD ", 0 AS rank, 0 AS point FROM players WHERE user_id = :user_id"));
   return Ok;
 }
 

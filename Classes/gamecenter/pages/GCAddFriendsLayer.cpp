@@ -137,7 +137,8 @@ void GCAddFriendsLayer::addPlatform() {
 
 void GCAddFriendsLayer::Active() {
   GCTabLayer::Active();
-  show(tab_);
+  toggles_[static_cast<size_t>(tab_)]->setSelectedIndex(1);
+  reload(sort_);
 }
 
 void GCAddFriendsLayer::show(int tab) {

@@ -23,8 +23,8 @@ namespace {
 
 constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
 // Of the game center's own texts.
-constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
-              kFriendLimit = 35, kHint = 41, kPlatformLimit = 42;
+constexpr int kNetworkError = 56, kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33,
+              kNoMessages = 34, kFriendLimit = 35, kHint = 41, kPlatformLimit = 42;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
 constexpr size_t kPage = 100;
 const Point kState{80, 0};  // where a card says how it stands with this friend
@@ -34,6 +34,8 @@ void sayDayLimit() { say(fillText(gcText(kDayLimit), {GCGameCenterInfo::Instance
 void sayFriendLimit() {
   say(fillText(gcText(kFriendLimit), {GCGameCenterInfo::Instance().KakaoLimitPerUser()}));
 }
+
+void noAnswer() { say(gcText(kNetworkError)); }
 
 }  // namespace
 
@@ -101,17 +103,22 @@ void GCKakaoFriendNode::checked(int code) {
   if (code == DayIsFull) return sayDayLimit();
   if (code == FriendIsFull) return sayFriendLimit();
   if (code != Fine) return;
-  GCLoadingCircle::Show();
-  SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}),
-                                        {this, &GCKakaoFriendNode::sent},
-                                        {this, &GCKakaoFriendNode::refused});
+  const Ptr<GCPatience> patience = GCPatience::On(this, noAnswer);
+  const SocialResult done{this, [=, this](int result) {
+                            patience->End();
+                            sent(result);
+                          }};
+  const SocialFailure failed{this, [=, this] { return !patience->End() || refused(); }};
+  SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}), done,
+                                        failed);
 }
 
+// The friend has the message, so it counts, however late the platform says so.
 void GCKakaoFriendNode::sent(int done) {
-  GCLoadingCircle::Hide();
   if (done != 1) return;
-  GCAsk<GCBaseKakaoInviteHandler>(this, GCMine({{"buddy_id", user_.hashed_talk_user_id}}),
-                                  {this, &GCKakaoFriendNode::invited});
+  const Callback<void()> counted{this, &GCKakaoFriendNode::invited};
+  GameCenterServer::Instance().Tell(this, new GCAskNode<GCBaseKakaoInviteHandler>(counted),
+                                    GCMine({{"buddy_id", user_.hashed_talk_user_id}}));
 }
 
 void GCKakaoFriendNode::invited() {
@@ -123,7 +130,6 @@ void GCKakaoFriendNode::invited() {
 // What the platform has against the message; the rest it tells the player itself.
 bool GCKakaoFriendNode::refused() {
   enum { DayIsFull = -32, FriendIsFull, PlatformIsFull, WantsNoMessages = -17 };
-  GCLoadingCircle::Hide();
   switch (Kakao::Instance().Status()) {
     case DayIsFull:
       sayDayLimit();
@@ -173,7 +179,12 @@ void GCKakaoFriendLayer::addRewards() {
 
 void GCKakaoFriendLayer::onEnter() {
   GCPlayersPage::onEnter();
-  if (friends_.empty()) SocialService::Instance().Friends({this, &GCKakaoFriendLayer::askWhoPlays});
+  if (!friends_.empty()) return;
+  const Ptr<GCPatience> patience = GCPatience::On(this, noAnswer);
+  SocialService::Instance().Friends({this, [=, this](int done) {
+                                       patience->End();
+                                       askWhoPlays(done);
+                                     }});
 }
 
 void GCKakaoFriendLayer::askWhoPlays(int done) {

@@ -22,7 +22,7 @@ constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277,
 constexpr int kWorth = 278;  // and the type of the reward: gold, coupons, an object
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};
-const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
+const Color kReadyColor{255, 156, 39}, kNoteColor{52, 212, 67}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
 // The bar keeps what it last showed when its question fails.
 class StateRequest : public GCAskNode<GCShareCount, const FriendAddReward&> {
@@ -61,11 +61,12 @@ void showTaken(const GCRewardInfo& reward) {
 
 // --- The bar
 
-GCRewardBar* GCRewardBar::Bar(GCRewardKind kind, const char* button, float buttonX) {
-  return gcMake<GCRewardBar>(kind, button, buttonX);
+GCRewardBar* GCRewardBar::Bar(GCRewardKind kind, const char* button, float buttonX, const std::string& note) {
+  return gcMake<GCRewardBar>(kind, button, buttonX, note);
 }
 
-bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX) {
+bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX, const std::string& note) {
+  constexpr float kLine = 11;
   kind_ = kind;
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   const ItemCallback open{this, &GCRewardBar::openList};
@@ -75,7 +76,8 @@ bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX) {
     item->setVisible(false);
     AddMenu(this, {item}, {buttonX, 0});
   }
-  text_ = AddText(this, "", 15, kWhite, {}, 0, 300);
+  text_ = AddText(this, "", 15, kWhite, {0, note.empty() ? 0 : kLine}, 0, 300);
+  AddText(this, note, 14, kNoteColor, {0, -kLine}, 0, buttonX - look_->getContentSize().width / 2 - 8);
   return true;
 }
 
@@ -84,8 +86,11 @@ void GCRewardBar::onEnter() {
   Refresh();
 }
 
+// Only the last answer is true.
 void GCRewardBar::Refresh() {
+  if (question_) question_->removeFromParent();
   Ptr<StateRequest> request(new StateRequest({this, &GCRewardBar::show}));
+  question_ = request;
   request->SetData(GCMine({{"kind", static_cast<int>(kind_)}}));
   addChild(request);
   GameCenterServer::Instance().RequestQuietly(request);

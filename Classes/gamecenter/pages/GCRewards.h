@@ -14,9 +14,9 @@ enum class GCRewardKind { Friends = 0, Sharing = 1 };
 // Asks for its state by itself when it comes up, and again when the list has been closed.
 class GCRewardBar : public Node {
  public:
-  // "btn_reward_addfriend" is its button, and with "_01" the one that shines.
-  static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX);
-  bool Init(GCRewardKind kind, const char* button, float buttonX);
+  // "btn_reward_addfriend" is its button, and with "_01" the one that shines. A note stands below its text.
+  static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const std::string& note = "");
+  bool Init(GCRewardKind kind, const char* button, float buttonX, const std::string& note);
   void onEnter() override;
   void Refresh();
 
@@ -25,6 +25,7 @@ class GCRewardBar : public Node {
   void openList();
   GCRewardKind kind_ = GCRewardKind::Friends;
   Ptr<Label> text_;
+  Ptr<Node> question_;  // the last one
   Ptr<MenuItem> take_, look_;
 };
 

@@ -1,12 +1,16 @@
 #include "gamecenter/pages/GCSharePage.h"
 
+#include <algorithm>
+
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Facebook.h"
 #include "ui/NodeHelpers.h"
@@ -14,7 +18,6 @@
 namespace {
 
 constexpr int kShare = 24, kADay = 349, kShared = 350;
-constexpr int kStoriesADay = 1;  // that count
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
@@ -35,8 +38,11 @@ class CountRequest : public GCBaseFacebookShareHandler {
 }  // namespace
 
 bool GCShareBar::Init() {
+  const int aDay =
+      std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // not every login tells it
   AddSprite(this, "gc_subtable_reward_mini2.png", {});
-  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368);
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368,
+                              fillText(text(kADay), {aDay}));
   rewards_->setPosition(-268, 0);
   addChild(rewards_);
   AddMenu(this,
@@ -46,14 +52,25 @@ bool GCShareBar::Init() {
   return true;
 }
 
-void GCShareBar::share() { Facebook::Instance().postStoryWithLogin({this, &GCShareBar::posted}); }
+void GCShareBar::share() {
+  const Ptr<GCPatience> patience = GCPatience::On(this);
+  Facebook::Instance().postStoryWithLogin({this,
+                                           [=, this](int done) {
+                                             patience->End();
+                                             posted(done);
+                                           }},
+                                          [patience] {
+                                            patience->End();
+                                            return false;  // the platform may have something to say
+                                          });
+}
 
 void GCShareBar::posted(int done) {
   const std::string& story = Facebook::Instance().PostID();
   if (done != 1 || story.empty()) return;
   logLine("FaceBook Post ID %s", story.c_str());
-  GameCenterServer::Instance().Ask(this, new CountRequest({this, &GCShareBar::counted}),
-                                   GCMine({{"post_id", story}}));
+  GameCenterServer::Instance().Tell(this, new CountRequest({this, &GCShareBar::counted}),
+                                    GCMine({{"post_id", story}}));
 }
 
 void GCShareBar::counted(const std::string& message) {
@@ -68,7 +85,6 @@ bool GCFaceBookShareLayer::Init() {
   auto* bar = gcMake<GCShareBar>();
   bar->setPosition(FromCentre(0, 118));
   addChild(bar);
-  AddSprite(this, "backimage.png", FromCentre(0, -32));
-  AddText(this, fillText(text(kADay), {kStoriesADay}), 17, kGCGrey, FromCentre(0, -165), 0.5f, 520);
+  AddSprite(this, "backimage.png", FromCentre(0, -48));
   return true;
 }

@@ -49,6 +49,15 @@ RequestHandlerNode* GameCenterServer::Ask(Node* screen, const Ptr<RequestHandler
   return node;
 }
 
+void GameCenterServer::Tell(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data) {
+  if (screen->isRunning()) {
+    Ask(screen, node, data);
+  } else {
+    node->SetData(data);
+    RequestQuietly(node.get());
+  }
+}
+
 void GameCenterServer::send(RequestHandlerNode* node, bool busy) {
   node->busy_ = busy;
   Ptr<RequestHandlerNode> held = node;

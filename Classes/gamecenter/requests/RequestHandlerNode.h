@@ -38,6 +38,9 @@ class GameCenterServer {
   static GameCenterServer& Instance();
   // The usual way: the loading circle shows, and the node becomes a child of the screen. Returns the node.
   RequestHandlerNode* Ask(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
+  // For what a platform has done: it counts when the screen has gone meanwhile, too, and then holds nobody
+  // up.
+  void Tell(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
   // Sends a node whose sender has shown the loading circle. It lives at least until its answer has been
   // handled; it may be sent again afterwards.
   void Request(RequestHandlerNode* node) { send(node, true); }

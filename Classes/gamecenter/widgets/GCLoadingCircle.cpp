@@ -43,3 +43,33 @@ bool GCLoadingCircle::Init() {
   if (!frames.empty()) sprite->runAction(Actions::repeatForever(Actions::animate(frames, 0.06f)));
   return true;
 }
+
+GCPatience* GCPatience::On(::Node* page, const Callback<void()>& over) {
+  constexpr float kPatience = 10;
+  const Ptr<GCPatience> patience(new GCPatience);
+  patience->over_ = over;
+  patience->scheduleOnce(&GCPatience::giveUp, kPatience);
+  page->addChild(patience);
+  return patience.get();
+}
+
+bool GCPatience::End() {
+  const bool isAwaited = isRunning();
+  removeFromParent();
+  return isAwaited;
+}
+
+void GCPatience::onEnter() {
+  Node::onEnter();
+  GCLoadingCircle::Show();
+}
+
+void GCPatience::onExit() {
+  GCLoadingCircle::Hide();
+  Node::onExit();
+}
+
+void GCPatience::giveUp(float) {
+  End();
+  over_();
+}

@@ -18,3 +18,17 @@ class GCLoadingCircle : public Node {
  private:
   static int count_;
 };
+
+// The busy state while a platform is asked, which may never answer: it lasts as long as this stands on a
+// running page. When the time is over it goes by itself and calls.
+class GCPatience : public Node {
+ public:
+  static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);
+  bool End();  // the answer has come; answers whether it was still awaited
+  void onEnter() override;
+  void onExit() override;
+
+ private:
+  void giveUp(float elapsed);
+  Callback<void()> over_;
+};

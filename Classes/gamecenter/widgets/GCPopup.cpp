@@ -46,6 +46,7 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
 }
 
 bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no) {
+  EndQuestion();
   LoadPVRCCZ("gc_popup");
   ok_ = yes;
   close_ = no;
