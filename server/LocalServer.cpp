@@ -92,6 +92,7 @@ struct LocalServer::Running {
     if (!whole) return fail(out, kTooLarge);
     std::optional<Json::Value> fields = readRequestFrame(body);
     if (!fields) return fail(out, kBadRequest);
+    if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
     Json::Value answer;
     {
       std::lock_guard lock(work);

@@ -41,7 +41,7 @@ bool MaterialSellMenu::init(int material) {
                                                  DataManager::uiText(kSellText),
                                                  LabelTypeManager::Instance()->labelType1, nullptr),
                           {w / 2, 54}, kSell);
-  sellButton_->setEnabled(false);
+  sellButton_->setVisible(false);
   return true;
 }
 
@@ -49,7 +49,7 @@ void MaterialSellMenu::ControlBarMoved(int count) {
   count_ = count;
   MyView::updateNumberFraction(countLabel_, count, held_, false);
   MyView::updateNumberWithIconGold(priceLabel_, int64_t{price_} * count);
-  sellButton_->setEnabled(count > 0);
+  sellButton_->setVisible(count > 0);
 }
 
 void MaterialSellMenu::menuCallback(MenuItem* item) {

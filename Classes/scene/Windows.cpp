@@ -271,7 +271,7 @@ constexpr Row kRows[] = {
     {Windows::kConstruction, 4, kNothing, ends<BuildInstallMenu, endConstruction>},
     {Windows::kCook, 4, kNothing, ends<CookMenu, endCook>},
     {Windows::kObjectState, 2, kNothing, ends<ObjectStateWindow, endObjectState>},
-    {Windows::kGiftShop, 4, kAreas},
+    {Windows::kGiftShop, 4},
     {Windows::kMarket, 4, kAreas, ends<MarketMenu, endMarket>},
     {Windows::kBuddyObject, 4},
     {Windows::kStorage, 7, kAreas, ends<MaterialInvenMenu, endStorage>},
