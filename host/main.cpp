@@ -95,6 +95,7 @@ class Host {
         data_(data),
         engine_(engine),
         platform_(platform),
+        server_(server),
         window_(engine, platform.overlay()),
         driver_(engine, platform, window_, server, options.seed) {}
 
@@ -165,9 +166,14 @@ class Host {
     if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>(kShortestFrame - spent));
   }
 
-  // Game time stands still while the server works, or answers would come hours late.
+  // Game time stands still while the server works, or answers would come hours late. While answers that are
+  // meant to come late are out, it runs like a clock.
   float nextFastFrame() {
-    engine_.waitForWork();
+    if (server_.isLate() && engine_.isBusy()) {
+      SDL_Delay(static_cast<Uint32>(kFastFrame * 1000));
+    } else {
+      engine_.waitForWork();
+    }
     Clock::advance(kFastFrame);
     return kFastFrame;
   }
@@ -188,6 +194,7 @@ class Host {
   const DataDirectory& data_;
   EngineHost& engine_;
   Platform& platform_;
+  LocalServer& server_;
   Window window_;
   Driver driver_;
   bool closed_ = false;

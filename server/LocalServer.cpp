@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <map>
 #include <mutex>
@@ -270,6 +271,13 @@ void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono
   } else {
     running->troubles[endpoint] = {fault, late};
   }
+}
+
+bool LocalServer::isLate() const {
+  if (!running) return false;
+  std::lock_guard lock(running->troubleLock);
+  return std::any_of(running->troubles.begin(), running->troubles.end(),
+                     [](const auto& entry) { return entry.second.fault == Fault::Late; });
 }
 
 bool LocalServer::command(const std::string& line) {

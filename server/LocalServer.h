@@ -42,10 +42,11 @@ class LocalServer {
   // long.
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
+  bool isLate() const;  // for some endpoint, at present
 
   // All of this as a line of a script: "set maintenance 1", "fault dataDb.zip cut-off", "fault all late 500",
-  // "stop", "start", or what requests/Operator.h lists. False when the line makes no sense or the server is not
-  // running.
+  // "stop", "start", or what requests/Operator.h lists. False when the line makes no sense or the server is
+  // not running.
   bool command(const std::string& line);
 
  private:

@@ -1,7 +1,11 @@
 // Small pages of the game center that the game opens for a moment.
+#include "engine/services/Http.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
+#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPhoto.h"
 #include "support/StageTest.h"
 
 namespace {
@@ -45,6 +49,21 @@ TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
   play->tap(Point{20, 20});
   play->wait(0.1f);
   EXPECT_FALSE(page->getParent());
+}
+
+// The game ends all transfers with its scene: nothing may wait for their answers.
+TEST_F(GameCenterPagesTest, AScreenTakesItsTransfersAlong) {
+  const auto askForPhoto = [] {
+    GCPhoto::Photo("7", "http://127.0.0.1:9/face.png", 50, 0, false, true);
+    return HttpClient::instance().getPendingCount();
+  };
+  EXPECT_EQ(1, askForPhoto());
+  GCAsk<GCBaseFriendDeleteHandler>(shown(Node::create()), GCMine(), Callback<void()>());
+  EXPECT_TRUE(GCLoadingCircle::IsBusy());
+  HttpClient::destroy();
+  SetUp();
+  EXPECT_FALSE(GCLoadingCircle::IsBusy());
+  EXPECT_EQ(1, askForPhoto());
 }
 
 }  // namespace

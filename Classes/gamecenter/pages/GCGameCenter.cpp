@@ -122,7 +122,7 @@ void GCGameCenter::Close(Node* sender) {
 // The form to change the profile has no button to leave it.
 bool GCGameCenter::onKeyReleased(Key key) {
   auto* profile = static_cast<GCProfileLayer*>(tabs_[kProfile].get());
-  return (key == Key::Back && profile->CloseForm()) || GCPage::onKeyReleased(key);
+  return (key == Key::Back && profile->isVisible() && profile->CloseForm()) || GCPage::onKeyReleased(key);
 }
 
 void GCGameCenter::onExit() {

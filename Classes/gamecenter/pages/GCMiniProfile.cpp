@@ -69,6 +69,7 @@ GCMiniProfileLayer* GCMiniProfileLayer::Layer(const GCMiniProfile& profile) {
 }
 
 bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
+  EndQuestion();
   LoadPVRCCZ("gc_profile");
   LoadPVRCCZ("gc_common_1");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCMiniProfileLayer::Close});

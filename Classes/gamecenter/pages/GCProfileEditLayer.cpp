@@ -278,7 +278,7 @@ GCComboBoxLayer* GCProfileEditLayer::openList(int title, int rows) {
   GCComboBoxLayer* list = GCComboBoxLayer::Layer(gcText(title), rows, kRowHeight);
   if (!list) return nullptr;
   list_ = list;
-  getParent()->addChild(list);
+  getParent()->addChild(list, getZOrder());  // in front of the form
   return list;
 }
 

@@ -15,6 +15,7 @@
 class RequestHandlerNode : public Node {
  public:
   explicit RequestHandlerNode(const std::string& url) : url_(url) {}
+  ~RequestHandlerNode() override { endBusy(); }  // a scene that ends takes its transfers along
   const std::string& GetUrl() const { return url_; }
   Json::Value& GetData() { return data_; }
   void SetData(const Json::Value& data) { data_ = data; }

@@ -1,10 +1,12 @@
 #include "gamecenter/widgets/GCAskText.h"
 
+#include "gamecenter/widgets/GCPopup.h"
 #include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "ui/LabelSprite.h"
 
 void AskText(Node* page, int mostCharacters, const Callback<void(const std::string&)>& done,
              const Callback<void()>& cancelled) {
+  EndQuestion();
   TextFieldTTFEx* field = TextFieldTTFEx::textFieldWithPlaceHolderEx("", kTextFont, 16);
   field->SetMaxLen(mostCharacters);
   field->SetShortLen(mostCharacters + 1);

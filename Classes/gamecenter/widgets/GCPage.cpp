@@ -2,6 +2,7 @@
 
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -28,6 +29,16 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
   label->setPosition(place);
   page->addChild(label);
   return label;
+}
+
+void GCPage::onEnter() {
+  EndQuestion();
+  ColorLayer::onEnter();
+}
+
+void GCPage::onExit() {
+  EndQuestion();
+  ColorLayer::onExit();
 }
 
 bool GCPage::onKeyReleased(Key key) { return CloseOnBack(this, key, {this, &GCPage::Close}); }

@@ -12,6 +12,8 @@
 class GCPage : public ColorLayer {
  public:
   virtual void Close(Node* sender) { removeFromParent(); }
+  void onEnter() override;
+  void onExit() override;
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
 

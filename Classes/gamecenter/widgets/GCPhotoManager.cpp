@@ -35,13 +35,16 @@ void GCPhotoManager::LoadTexture(const std::string& userId, const std::string& u
 }
 
 void GCPhotoManager::request(const std::string& url) {
+  std::erase_if(running_, [](const auto& download) { return download.second.expired(); });
   if (running_.contains(url)) return;
   if (running_.size() >= kAtOnce) {
     if (std::find(queue_.begin(), queue_.end(), url) == queue_.end()) queue_.push_back(url);
     return;
   }
-  running_.insert(url);
-  HttpClientHelper::GetPhoto(url, {this, &GCPhotoManager::receive}, url);
+  const auto download = std::make_shared<std::string>(url);
+  running_[url] = download;
+  HttpClientHelper::GetPhoto(
+      url, {this, [this, download](const HttpResponse& response) { receive(*download, response); }});
 }
 
 void GCPhotoManager::requestNext() {
@@ -52,9 +55,8 @@ void GCPhotoManager::requestNext() {
   }
 }
 
-void GCPhotoManager::receive(const HttpResponse& response) {
+void GCPhotoManager::receive(const std::string& url, const HttpResponse& response) {
   logLine("GCPhotoManager::OnReceive");
-  const std::string url = response.request.tag;
   running_.erase(url);
   std::string bytes;
   HttpClientHelper::ParsePhoto(response, bytes);

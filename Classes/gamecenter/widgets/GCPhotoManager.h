@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -28,10 +29,11 @@ class GCPhotoManager : public Ref {
   GCPhotoManager() = default;
   void request(const std::string& url);
   void requestNext();
-  void receive(const HttpResponse& response);
+  void receive(const std::string& url, const HttpResponse& response);
   void serve(const std::string& url, Texture* texture);
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;  // by address
-  std::set<std::string> fetched_, running_;
+  std::set<std::string> fetched_;
+  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: dropped with its HTTP client
   std::deque<std::string> queue_;
 };

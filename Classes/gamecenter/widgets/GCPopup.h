@@ -29,8 +29,8 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool closed_ = false;
 };
 
-// For messages of every kind: what opens over a question ends it, or a tap beside the message would find its
-// hidden "Yes". Only a question whose "No" calls nobody.
+// For messages, questions and pages: what opens over a question ends it, or a tap beside the message would
+// find its hidden "Yes"; and it ends with the page that it is about. Only a question whose "No" calls nobody.
 void EndQuestion();
 
 // Shows a popup on the running scene, in front of everything.

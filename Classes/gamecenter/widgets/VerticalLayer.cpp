@@ -97,6 +97,7 @@ bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
   autoScrolling_ = false;
   StopAccelScroll();
+  letGo();
   pressed_ = nullptr;
   Point place = touch->getLocation();
   if (!visible_.contains(place)) return false;
