@@ -57,6 +57,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"monkey", "N", &Driver::monkey},
     {"shot", "W", &Driver::shot},
     {"tree", "w", &Driver::tree},
+    {"await", "W", &Driver::await},
     {"quit", "", &Driver::quit},
     {"restart", "", &Driver::restart},
     {"include", "W", nullptr},
@@ -353,6 +354,20 @@ bool Driver::platform(const Command& command) {
 bool Driver::buy(const Command& command) {
   const int item = static_cast<int>(command.number(0));
   platform_.store().buy(item, "mg3_item_" + std::to_string(item));
+  return true;
+}
+
+// For a file that another script writes. The game stands still meanwhile.
+bool Driver::await(const Command& command) {
+  constexpr Uint32 kMost = 120'000, kPause = 10;  // milliseconds
+  const Uint32 start = SDL_GetTicks();
+  while (!std::filesystem::exists(command.words[0])) {
+    if (SDL_GetTicks() - start > kMost) {
+      fail("nobody has written it");
+      break;
+    }
+    SDL_Delay(kPause);
+  }
   return true;
 }
 

@@ -73,6 +73,7 @@ class Driver {
   bool monkey(const Command& command);
   bool shot(const Command& command);
   bool tree(const Command& command);
+  bool await(const Command& command);
   bool quit(const Command& command);
   bool restart(const Command& command);
 

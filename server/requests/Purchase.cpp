@@ -70,8 +70,8 @@ Outcome sendGift(Call& call) {
   const int64_t gold = call.number("gold"), count = gold + call.number("coupon");
   if (count == 0) return Credited;
   call.change(R"(
-      INSERT INTO news (user_id, kind, other_id, nickname, title, msg, type, count, time)
-      SELECT :buddy_id, 0, user_id, nickname, 'A present!', 'With love from ' || nickname, :type, :count, :now
+      INSERT INTO news (user_id, kind, other_id, nickname, type, count, time)
+      SELECT :buddy_id, 0, user_id, nickname, :type, :count, :now
       FROM players WHERE user_id = :user_id)",
               {{"type", gold > 0 ? 1 : 2}, {"count", count}, {"buddy_id", call.in["buddy_id"]}});
   return Credited;

@@ -1,0 +1,24 @@
+#!/usr/bin/env bash
+# Two players, each with a program of their own, at one server: play.sh SERVER CONTENT PROGRAM
+set -euo pipefail
+drives=$(dirname "$(readlink -f "$0")")
+place=$(mktemp -d)
+trap 'kill $(jobs -p) 2>/dev/null || true; rm -rf "$place"' EXIT
+cd "$place"
+export MG3_STORE_KEY=together # or the server would not know what the store has sold
+
+"$1" --data server --content "$2" >address &
+until [ -s address ]; do sleep 0.05; done
+program=$3
+play() {
+  "$program" --offscreen --fast --server "$(cat address)" --account "$1" --data "$1" --drive "$drives/$1.drive"
+}
+play anna &
+play bob
+wait $!
+
+# Bob has seen just what stands there.
+things() { grep -o 'FixedObject.*' "$1" | sort; }
+for area in diner farm; do
+  diff <(things anna.$area) <(things bob.$area)
+done
