@@ -1,5 +1,7 @@
 #include "menu/MaterialInvenMenu.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "data/User.h"
@@ -28,9 +30,13 @@ bool MaterialInvenMenu::init() {
 
   addTitle("materialinven_title.png", kTitleText);
   MyView::addChildNode(panel(), createGauge(), {0.5f, 1}, {w / 2, kPanelHeight - 26});
-  for (int i = 0; i < kMaterials; ++i)
-    MyView::addChildNode(panel(), createRow(i), {0, 0},
-                         {w / 2 - 2 * kRow.width + kRow.width * static_cast<float>(i), 22});
+  const float scale = std::min(1.0f, (w - 64) / (kMaterials * kRow.width));
+  for (int i = 0; i < kMaterials; ++i) {
+    Node* row = createRow(i);
+    row->setScale(scale);
+    MyView::addChildNode(panel(), row,
+                         {w / 2 + (static_cast<float>(i) - 1.5f) * kRow.width * scale, 22 + kRow.height / 2});
+  }
   return true;
 }
 
