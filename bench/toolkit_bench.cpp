@@ -1,6 +1,6 @@
 // Opening any popup, from the call to its first frame, takes under 10 ms. Scrolling a list costs what its
-// window shows: 1,000 rows scroll as fast as 20. A page of the game center with 1,000 rows opens in under 100
-// ms and scrolls for under 0.2 ms a frame.
+// window shows: 1,000 rows scroll as fast as 20. The long lists of the game center open with 1,000 rows in
+// under 100 ms, and these cost a frame under 0.2 ms more than 20.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

@@ -36,9 +36,10 @@ std::string nameOf(int code) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language ? language->language : "";
 }
+// "Automatic" has none.
 std::string codeTextOf(int code, const char* fallback) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
-  return language ? language->languageCodeText : fallback;
+  return language && !language->languageCodeText.empty() ? language->languageCodeText : fallback;
 }
 }  // namespace
 
