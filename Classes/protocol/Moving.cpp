@@ -19,7 +19,8 @@ constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // popups about a ke
 void settle(FixedObject* object, const Point& tile, int direction) {
   Area* area = object->getArea();
   object->setDirection(direction);
-  area->setFixedObjectPositionWithCheck(object, area->calcPositionFromTile(tile), tile);
+  object->setPositionWithTileCoordinate(area->calcPositionFromTile(tile), tile);
+  object->setIsPlaceEnabled(true);
   object->backup();
   if (area->getEditedFixedObject() != object) {
     object->reorder2(object->calcZOrder());
@@ -57,6 +58,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
 void putBack(FixedObject* object) {
   if (!object->isModified()) return;
   object->undo();
+  object->setIsPlaceEnabled(true);
   object->reorder2(object->calcZOrder());
   object->getArea()->refreshAStarMapAll();
 }

@@ -247,27 +247,6 @@ FixedObject* Game::createFixedObjectWithObjectKey(int no, int objectKey, bool fr
   return FixedObject::create(this, getArea(record->getAreaType()), no, objectKey, fromStorage);
 }
 
-namespace {
-// The farm is asked first.
-template <class Find>
-FixedObject* findInBoth(const Game& game, Find find) {
-  if (game.getState() == Game::kLeaving || !game.getFarm()) return nullptr;
-  FixedObject* object = find(game.getFarm());
-  return object ? object : find(game.getStore());
-}
-}  // namespace
-
-FixedObject* Game::findFixedObjectContainsTimeKey(int requestKey) const {
-  return findInBoth(*this, [=](Area* area) { return area->findFixedObjectContainsTimeKey(requestKey); });
-}
-FixedObject* Game::findFixedObjectContainsObjectKey(int objectKey) const {
-  return findInBoth(*this, [=](Area* area) { return area->findFixedObjectContainsObjectKey(objectKey); });
-}
-FixedObject* Game::findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const {
-  return findInBoth(*this,
-                    [=](Area* area) { return area->findFixedObjectContainsObjectKeyWithNo(objectKey, no); });
-}
-
 void Game::startInsertMode(FixedObject* object) { placing::insert(*this, object); }
 bool Game::isUniqueFixedObjectHave(int no) const {
   return getFarm()->calcFixedObjectCountByNo(no) + getStore()->calcFixedObjectCountByNo(no) > 0 ||

@@ -53,14 +53,9 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void switchArea(int type);
   void switchAreaWithAction(int type);  // slides over
   bool isSwitchingArea() const;
-  bool getIsStore() const { return hasStore_; }  // the restaurant has been opened
-  void setIsStore(bool open);
+  void setIsStore(bool open);  // the restaurant has been opened
   // On the area of its record; the caller places it.
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
-  // In both areas; null while the scene is being left.
-  FixedObject* findFixedObjectContainsTimeKey(int requestKey) const;
-  FixedObject* findFixedObjectContainsObjectKey(int objectKey) const;
-  FixedObject* findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const;
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
   bool isStoreMissionOpened() const;

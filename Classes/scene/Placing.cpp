@@ -227,7 +227,9 @@ void placing::insert(Game& game, FixedObject* object) {
 void placing::select(Game& game) { setMode(game, Area::kSelect); }
 
 void placing::edit(Game& game, FixedObject* object) {
-  game.getCurrentArea()->editFixedObject(object);
+  Area* area = game.getCurrentArea();
+  area->editFixedObject(object);
+  bringIntoView(*area, *object);
   setMode(game, Area::kEdit);
 }
 

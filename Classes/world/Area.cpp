@@ -74,9 +74,7 @@ void Area::setMapLevel(int level) {
   if (!data || std::min(data->getWidth(), data->getHeight()) < 1 ||
       std::max(data->getWidth(), data->getHeight()) >= PathGrid::kSide)
     return;
-  mapWidth_ = data->getWidth();
-  mapHeight_ = data->getHeight();
-  if (!loadMaps()) return;
+  if (!loadMaps(data->getWidth(), data->getHeight())) return;
   mapLevel_ = level;
   for (int type :
        {FixedObject::kBottomTile, FixedObject::kWallTile, FixedObject::kWallDeco, FixedObject::kField})
@@ -85,19 +83,21 @@ void Area::setMapLevel(int level) {
   layOut();
 }
 
-bool Area::loadMaps() {
+bool Area::loadMaps(int width, int height) {
   TileMap* field = TileMap::create(fieldFile_);
   TileLayer* ground = field ? field->getLayer("Ground") : nullptr;
   if (!ground) return false;
+  mapWidth_ = width;
+  mapHeight_ = height;
   removeChild(fieldMap_);
   removeChild(wallMap_);
   fieldMap_ = field;
   ground_ = ground;
-  cut(ground, field, mapWidth_, mapHeight_);
+  cut(ground, field, width, height);
   addChild(field, kFieldMap);
   wallMap_ = wallFile_.empty() ? nullptr : TileMap::create(wallFile_);
   if (!wallMap_) return true;
-  for (const char* wall : {"Wall1", "Wall2"}) cut(wallMap_->getLayer(wall), wallMap_, mapWidth_, mapHeight_);
+  for (const char* wall : {"Wall1", "Wall2"}) cut(wallMap_->getLayer(wall), wallMap_, width, height);
   wallMap_->setPosition(kWallMapPlace);
   addChild(wallMap_, kWallMap);
   return true;
@@ -133,8 +133,10 @@ void Area::layOutPictures(float above, float below) {
   place(bottom_, 0, calcCornerOfTile(mapWidth_ - 1, mapHeight_ - 1).y, -below);
 }
 
+// When only the other area has grown, this one keeps its guests and its view.
 void Area::onAreaLevelUpdate(int farmLevel, int storeLevel) {
-  setMapLevel(type_ == kStore ? storeLevel : farmLevel);
+  const int level = type_ == kStore ? storeLevel : farmLevel;
+  if (level != mapLevel_) setMapLevel(level);
 }
 
 void Area::setObjectsVisible(bool visible) {
@@ -333,29 +335,12 @@ void Area::onObjectInvenUpdate(int no, int) {
 
 // --- Looking things up
 
-template <class Test>
-FixedObject* Area::findFixedObject(Test test) const {
-  for (int type : kFrontToBack) {
-    for (FixedObject* object : getFixedObjects(type)) {
-      if (test(*object)) return object;
-    }
-  }
-  return nullptr;
-}
-
-FixedObject* Area::findFixedObjectContainsTimeKey(int requestKey) const {
-  return findFixedObject([=](const FixedObject& object) { return object.getKey() == requestKey; });
-}
-
-FixedObject* Area::findFixedObjectContainsObjectKey(int objectKey) const {
-  if (objectKey == 0) return nullptr;
-  return findFixedObject([=](const FixedObject& object) { return object.getObjectKey() == objectKey; });
-}
-
 FixedObject* Area::findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const {
   if (objectKey == 0) return nullptr;
-  return findFixedObject(
-      [=](const FixedObject& object) { return object.getObjectKey() == objectKey && object.getNo() == no; });
+  for (FixedObject* object : all_) {
+    if (object->getObjectKey() == objectKey && object->getNo() == no) return object;
+  }
+  return nullptr;
 }
 
 template <class Test>

@@ -27,7 +27,6 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   using Objects = std::vector<Ptr<FixedObject>>;
 
   ~Area() override;
-  AreaDelegate* getDelegate() const { return delegate_; }
   int getType() const { return type_; }
   int getState() const { return state_; }
   virtual void setState(int state);
@@ -67,8 +66,6 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   // --- What stands here ---
   const Objects& getFixedObjects() const { return all_; }
   const Objects& getFixedObjects(int fixedType) const { return byType_[fixedType - 1]; }
-  FixedObject* findFixedObjectContainsTimeKey(int requestKey) const;
-  FixedObject* findFixedObjectContainsObjectKey(int objectKey) const;
   FixedObject* findFixedObjectContainsObjectKeyWithNo(int objectKey, int no) const;
   FixedObject* findFieldFixedObjectAtTileByNo(int x, int y, int no) const;
   FixedObject* findFieldFixedObjectAtTileByType(int x, int y, int recordType) const;
@@ -102,14 +99,10 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // one that it may replace
   bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
   int calcMaxInstallFixedObjectCount(int no) const;
-  Point getNextTileCoordinate(const FixedObject* object) const;
   bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // nothing of its kind is there
-  // The 2 x 2 tiles before an object, on one side (0 to 3), are free.
-  bool isBlankedFixedObject(const FixedObject* object, int side) const;
 
   // --- People, drops, puffs ---
   void insertChaObject(ChaObject* character, const Point& tile);
-  void removeChaObject(ChaObject* character);
   void insertDropObject(DropObject* drop, const Point& position, float delay);
   void removeDropObject(DropObject* drop);
   void startFogEffect(const Point& position);
@@ -165,7 +158,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   PathGrid field_;
 
  private:
-  bool loadMaps();
+  bool loadMaps(int width, int height);
   void layOutCamera();
   Point calcCornerOfTile(int x, int y) const;
   Point clampPosition(const Point& position) const;
@@ -181,8 +174,6 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void checkPlace(FixedObject* object);
   void putDown(FixedObject* object);
   void refreshAll();
-  template <class Test>
-  FixedObject* findFixedObject(Test test) const;
   template <class Test>
   FixedObject* findFieldFixedObjectAt(int x, int y, Test test) const;
 

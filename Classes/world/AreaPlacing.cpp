@@ -20,13 +20,7 @@ constexpr int kFogFrames = 12;
 constexpr float kFogFrameTime = 0.05f;
 constexpr float kHopRange = 40, kHopHeight = 25, kHopTime = 0.7f, kDropFadeTime = 0.1f;
 constexpr int kHops = 2;
-enum RecordType {
-  kFishingPlace = 4,
-  kWallTileType = 16,
-  kBottomTileType = 17,
-  kWallDecoType = 18,
-  kFarmTileType = 20
-};
+enum RecordType { kFishingPlace = 4, kWallTileType = 16, kBottomTileType = 17, kFarmTileType = 20 };
 
 int x(const Point& tile) { return static_cast<int>(tile.x); }
 int y(const Point& tile) { return static_cast<int>(tile.y); }
@@ -59,16 +53,6 @@ PathGrid* Area::findGrid(const FixedObject* object) {
 bool Area::isBlankedTile(const FixedObject* object, const Point& tile) const {
   const PathGrid* grid = findGrid(object);
   return grid && checkTileCoordinate(tile) && grid->get(x(tile), y(tile)) == PathGrid::kFree;
-}
-
-bool Area::isBlankedFixedObject(const FixedObject* object, int side) const {
-  static constexpr Point kBefore[] = {{0, 2}, {2, 0}, {0, -2}, {-2, 0}};  // the block's largest corner
-  if (side < 0 || side >= static_cast<int>(std::size(kBefore))) return false;
-  const Point corner = object->getTileCoordinate() + kBefore[side];
-  for (const Point& by : {Point{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
-    if (!isBlankedTile(object, corner - by)) return false;
-  }
-  return true;
 }
 
 bool Area::isEnableSpace(const FixedObject* object) const {
@@ -113,23 +97,6 @@ int Area::calcMaxInstallFixedObjectCount(int no) const {
   return static_cast<int>(data->getType() == kWallTileType ? across + down : across * down);
 }
 
-// Along the wall, or row by row towards the far corner.
-Point Area::getNextTileCoordinate(const FixedObject* object) const {
-  const FixedObjData& data = object->getData();
-  const int width = data.getWidth(), height = data.getHeight();
-  int right = x(object->getTileCoordinate()), bottom = y(object->getTileCoordinate());
-  if (data.getType() == kWallTileType || data.getType() == kWallDecoType) {
-    if (object->getDirection() == 1) bottom = std::max(bottom - height, height - 1);
-    if (object->getDirection() == 0) right = std::min(right + width, mapWidth_ - width);
-  } else if (right < mapWidth_ - width) {
-    right += width;
-  } else if (bottom > height - 1) {
-    right = width - 1;
-    bottom -= height;
-  }
-  return {static_cast<float>(right), static_cast<float>(bottom)};
-}
-
 // --- The grids
 
 void Area::refreshAStarMap(int fixedType) {
@@ -144,7 +111,12 @@ void Area::refreshAStarMap(int fixedType) {
       for (PathGrid& grid : fixedType == FixedObject::kWallTile ? wallTiles_ : wallDecos_)
         grid.clear(mapWidth_, mapHeight_);
   }
-  const Objects& objects = getFixedObjects(fixedType);
+  Objects& objects = byType_[fixedType - 1];
+  if (fixedType == FixedObject::kField) {  // a tap hits what lies in front
+    std::stable_sort(objects.begin(), objects.end(), [](const FixedObject* one, const FixedObject* other) {
+      return one->getZOrder() > other->getZOrder();
+    });
+  }
   for (const FixedObject* object : objects) {
     PathGrid* grid = object->getIsFocused() ? nullptr : findGrid(object);
     if (grid) object->placeToAStarMap(*grid);
@@ -165,14 +137,7 @@ void Area::refreshAStarMapAll() {
 void Area::addFixedObjectArray(FixedObject* object) {
   object->backup();
   all_.emplace_back(object);
-  Objects& objects = byType_[object->getFixedType() - 1];
-  auto place = objects.end();
-  if (object->getFixedType() == FixedObject::kField) {
-    place = std::find_if(objects.begin(), objects.end(), [object](const FixedObject* other) {
-      return other->getZOrder() < object->getZOrder();
-    });
-  }
-  objects.insert(place, object);
+  byType_[object->getFixedType() - 1].emplace_back(object);
 }
 
 void Area::checkPlace(FixedObject* object) {
@@ -300,8 +265,6 @@ void Area::insertChaObject(ChaObject* character, const Point& tile) {
   character->setPositionWithTileCoordinate(character->findPositionFromTileCoordinate(tile), tile);
   getObjectLayer()->addChild(character, character->calcZOrder(), kCharacterTag);
 }
-
-void Area::removeChaObject(ChaObject* character) { getObjectLayer()->removeChild(character); }
 
 void Area::insertDropObject(DropObject* drop, const Point& position, float delay) {
   drop->setPosition(position);

@@ -71,7 +71,6 @@ class ChaObject : public Node {
   void toMove(const Point& tile);
 
   // --- Words and marks over its head
-  void startBalloonText(const std::string& text, float delay);  // an empty one changes nothing
   void startBalloonTextByType(Word word, float delay);
   void startBalloonTextByTouch();                                       // what its state makes it say
   void startBalloonFood(int slot, int foodNo, int price, float delay);  // slots 0 to 2
@@ -105,7 +104,6 @@ class ChaObject : public Node {
     kDrivesBack
   };
   void setLook(Look look);
-  Look getLook() const { return look_; }
   virtual void arrived() {}
   // In a straight line, whatever is in the way; `stepDone` follows.
   void glideTo(const Point& position, float seconds);
@@ -120,6 +118,7 @@ class ChaObject : public Node {
   void refreshSuperAnim();
   void goOn();
   void startBalloon(Balloon slot, Node* balloon, std::vector<Action*> steps);
+  void startBalloonText(const std::string& text, float delay);  // an empty one changes nothing
   void endBalloon(int slot);
   void followMe(float elapsed);
 

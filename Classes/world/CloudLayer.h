@@ -8,13 +8,12 @@ class CloudLayer : public Layer {
   static constexpr int kPlain = 1, kRain = 2, kSnow = 3;  // 0: none
   static CloudLayer* create();
 
-  int getCloudType() const { return type_; }
   void setCloudType(int type) { type_ = type; }
   void start();  // the first cloud comes within 5 seconds
   void reset();  // an empty sky, until the next start
-  void createCloud(int type);
 
  private:
+  void createCloud(int type);
   void step(float elapsed);
   void drift(Node* node, float height, float seconds);
   int type_ = 0;

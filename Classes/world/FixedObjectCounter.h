@@ -16,7 +16,6 @@ class FixedObjectCounter : public FixedObject {
   Point getGuestTileCoordinate() const;  // where guests stand
   void attachGuest(GuestObject* guest);  // joins the queue
   void detatchGuest(GuestObject* guest);
-  void clearGuest() { queue_.clear(); }
   bool isGuest() const;  // somebody is ordering
   float waitTimeSecByGuest() const;
 

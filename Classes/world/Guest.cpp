@@ -5,6 +5,7 @@
 #include "core/Marrowgate3.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Action.h"
 #include "world/Crew.h"
 #include "world/FixedObjectChair.h"
 #include "world/FixedObjectCounter.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr float kStateStep = 0.2f;
+constexpr float kFadeTime = 0.4f;             // in the door
 constexpr int kOrderTime = 6, kEatTime = 40;  // seconds, without the help of staff
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
@@ -101,7 +103,7 @@ void GuestObject::arrived() {
     case kLeavingHungry:
     case kLeavingWithFood:
     case kLeavingFed:
-      return vanish();
+      return goOut();
   }
 }
 
@@ -119,6 +121,8 @@ void GuestObject::enter() {
   setZOrder(calcZOrder());
   setState(kEntering);
   toMove(door->inside);
+  setOpacity(0);
+  runAction(Actions::fadeIn(kFadeTime));
 }
 
 // --- To the counter
@@ -201,7 +205,7 @@ void GuestObject::sitDown() {
     leaveTable();
     return leave();
   }
-  FixedObjectTable* table = chair_ ? chair_->getLinkedTable() : nullptr;
+  FixedObjectTable* table = getTable();
   if (!table || table->isFood()) {
     chair_ = nullptr;  // somebody else eats there
     return vanish();
@@ -226,7 +230,7 @@ void GuestObject::standUp() {
 
 void GuestObject::leaveTable() {
   if (!chair_) return;
-  FixedObjectTable* table = chair_->getLinkedTable();
+  FixedObjectTable* table = getTable();
   if (getState() == kEating) {
     chair_->removeGuest();
     if (table) table->removeFood();
@@ -245,6 +249,17 @@ void GuestObject::leave() {
   toMove(door->inside);
 }
 
+// Through the door, where we lose sight of it.
+void GuestObject::goOut() {
+  const AreaStore::Door* door = store_ ? store_->getWayOut() : nullptr;
+  if (!door || getTileCoordinate() != door->inside) return vanish();
+  setPositionWithTileCoordinate(getPosition(), door->outside);
+  setLook(hasEaten_ ? kWalks : hasFood_ ? kWalksWithBag : kWalksAngrily);
+  setDirection(0);
+  glideTo(findPositionFromTileCoordinate(door->outside), kSecondsPerTile);
+  runAction(Actions::fadeOut(kFadeTime));
+}
+
 void GuestObject::vanish() {
   const Ptr<GuestObject> alive = this;
   leaveCounter();
@@ -252,9 +267,10 @@ void GuestObject::vanish() {
   removeFromParent();
 }
 
+FixedObjectTable* GuestObject::getTable() const { return chair_ ? chair_->getLinkedTable() : nullptr; }
+
 bool GuestObject::isUsing(const FixedObject* object) const {
-  return counter_.get() == object ||
-         (chair_ && (chair_.get() == object || chair_->getLinkedTable() == object));
+  return counter_.get() == object || chair_.get() == object || getTable() == object;
 }
 
 void GuestObject::onExit() {

@@ -15,7 +15,8 @@ class GuestObject : public ChaObject {
 
   bool isOrdering() const { return getState() == kRefused || getState() == kServed; }
   float getOrderDelay() const;                    // how long it stands at the counter
-  bool isUsing(const FixedObject* object) const;  // its counter, its chair or the table before that
+  FixedObjectTable* getTable() const;             // where it eats, or is about to; null before and after
+  bool isUsing(const FixedObject* object) const;  // its counter, its chair or its table
   void vanish();                                  // gives back what it uses and is gone
 
  protected:
@@ -27,11 +28,11 @@ class GuestObject : public ChaObject {
   void goToCounter();
   void order();
   bool buyFood();
-  void turnFromCounter();
   void goToTable();
   void sitDown();
   void standUp();
   void leave();
+  void goOut();
   void leaveCounter();
   void leaveTable();
   FixedObjectCounter* findCounter() const;

@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr int kTable = 140000, kChair = 150000, kStove = 90000, kFloor = 170000, kOtherFloor = 170010;
+constexpr int kTable = 140000, kChair = 150000, kStove = 90000, kPalm = 190000, kFloor = 170000,
+              kOtherFloor = 170010;
 using Events = std::vector<std::string>;
 
 class AreaTest : public testing::Test {
@@ -99,6 +100,20 @@ TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
   EXPECT_EQ(tileOf(table), (Point{8, 12}));
   EXPECT_NE(store().getAStarMapField().get(8, 12), PathGrid::kFree);
   EXPECT_EQ(store().getAStarMapField().get(8, 8), PathGrid::kFree);
+}
+
+TEST_F(AreaTest, HitsWhatHasBeenMovedToTheFront) {
+  const FixedObject* stove = world.place(kStove, 10, 10);
+  FixedObject* palm = world.place(kPalm, 8, 8);
+  world.settle();
+  const Point place = world.find(*stove);
+  world.tap(place);
+  EXPECT_EQ(std::exchange(world.events, {}), Events{std::to_string(kStove)});
+  store().editFixedObject(palm);
+  store().setFixedObjectPositionWithCheck(palm, store().calcPositionFromTile({12, 12}), {12, 12});
+  store().placeEditedFixedObject(palm);
+  world.tap(place);
+  EXPECT_EQ(world.events, Events{std::to_string(kPalm)});
 }
 
 TEST_F(AreaTest, EditsOneThingAtATime) {
