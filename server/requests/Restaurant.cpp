@@ -43,12 +43,13 @@ void giveThings(Call& call, int64_t owner) {
 }
 
 void giveBuddies(Call& call) {
-  // "care" and "crew": whether the player may offer that. One offer of care in a while, one crew at a time.
+  // "care" and "crew": whether the player may offer that. One offer of care in a while, one crew at a time, and
+  // only to who has a stove for it.
   call.answer["buddy_list"] = call.rows(R"(
       SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
         care_time + (SELECT value FROM constantT WHERE name = 'care_pause') <= :now AS care,
         NOT EXISTS (SELECT 1 FROM helps WHERE kind = 1 AND helper_id = friends.user_id AND owner_id = buddy_id)
-          AS crew
+          AND EXISTS (SELECT 1 FROM placed WHERE placed.user_id = buddy_id AND crewEnable) AS crew
       FROM friends JOIN players ON players.user_id = buddy_id
       WHERE friends.user_id = :user_id ORDER BY level DESC, buddy_id)",
                                         {});
