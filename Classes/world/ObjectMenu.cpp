@@ -67,6 +67,9 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
     MenuItem* item = MyView::createMenuItem(button.picture, tapped);
     item->setPosition(button.place);
     item->setVisible(isOffered(tag));
+    if (tag == kFillArea)  // it waits for the piece that was placed before
+      item->schedule(
+          "offer", [this, item](float) { item->setVisible(isOffered(kFillArea)); }, 0.2f);
     menu->addChild(item, 0, tag);
   }
   menu->setPosition(getContentSize().width / 2, getContentSize().height / 2);
