@@ -9,12 +9,14 @@
 #include <pugixml.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/services/Files.h"
 
 namespace {
 
 constexpr int kMaxSide = 1024;            // tiles
 constexpr int kMaxTiles = 65536;          // different ones
+constexpr float kBlock = 1024;            // points that a picture of tiles is wide
 constexpr uint32_t kNumber = 0x1FFFFFFF;  // without the flags for mirrored tiles
 
 std::string decodeBase64(const char* text) {
@@ -77,9 +79,9 @@ std::vector<int> readTiles(const pugi::xml_node& data, size_t count) {
   return tiles;
 }
 
-Texture* loadPicture(const pugi::xml_node& owner, const std::string& directory) {
+Ptr<Image> loadPicture(const pugi::xml_node& owner, const std::string& directory) {
   std::string name = owner.child("image").attribute("source").value();
-  return staysInside(name) ? TextureCache::instance().add(directory + name) : nullptr;
+  return staysInside(name) ? Image::createFromFile(directory + name) : nullptr;
 }
 
 }  // namespace
@@ -107,13 +109,15 @@ bool TileMap::init(const std::string& path) {
   }
   setContentSize(
       {static_cast<float>(width_) * tileSize_.width, static_cast<float>(height_) * tileSize_.height});
-  largestTile_ = tileSize_;
+  blockSide_ = std::max(1, static_cast<int>(kBlock / tileSize_.width));
   std::string directory = directoryOf(path);
   for (const auto& set : map.children("tileset")) addTileSet(set, directory);
   for (const auto& data : map.children("layer")) {
     TileLayer* layer = make<TileLayer>();
     layer->map_ = this;
     layer->tiles_ = readTiles(data.child("data"), static_cast<size_t>(width_) * height_);
+    layer->blocks_.resize(static_cast<size_t>((width_ + blockSide_ - 1) / blockSide_) *
+                          ((height_ + blockSide_ - 1) / blockSide_));
     layer->setName(data.attribute("name").value());
     layer->setContentSize(getContentSize());
     layer->setVisible(data.attribute("visible").as_bool(true));
@@ -130,37 +134,42 @@ void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory
   pugi::xml_node by = set.child("tileoffset");
   Point offset = {by.attribute("x").as_float(), by.attribute("y").as_float()};
   for (const auto& tile : set.children("tile")) {
-    Texture* texture = loadPicture(tile, directory);
-    if (texture) addFrame(first + tile.attribute("id").as_int(), SpriteFrame::create(texture), offset);
+    Ptr<Image> image = loadPicture(tile, directory);
+    if (image)
+      addTile(first + tile.attribute("id").as_int(), {image, 0, 0, image->width, image->height, offset});
   }
-  Texture* texture = loadPicture(set, directory);
-  if (!texture) return;
-  float scale = texture->getPixelsPerPoint();
-  float width = set.attribute("tilewidth").as_float() * scale;
-  float height = set.attribute("tileheight").as_float() * scale;
-  float margin = set.attribute("margin").as_float() * scale;
-  float step = set.attribute("spacing").as_float() * scale;
+  Ptr<Image> image = loadPicture(set, directory);
+  if (!image) return;
+  auto pixels = [&](const char* name) {
+    return static_cast<int>(std::clamp(set.attribute(name).as_float() * image->pixelsPerPoint, -1.f,
+                                       static_cast<float>(Image::kMaxSide)));
+  };
+  int width = pixels("tilewidth"), height = pixels("tileheight");
+  int margin = pixels("margin"), step = pixels("spacing");
   if (first < 1 || width < 1 || height < 1 || margin < 0 || step < 0) return;
-  for (float y = margin; y + height <= static_cast<float>(texture->getPixelHeight()); y += height + step) {
-    for (float x = margin; x + width <= static_cast<float>(texture->getPixelWidth()); x += width + step) {
+  for (int y = margin; y + height <= image->height; y += height + step) {
+    for (int x = margin; x + width <= image->width; x += width + step) {
       if (first > kMaxTiles) return;
-      addFrame(first++, SpriteFrame::create(texture, {x, y, width, height}), offset);
+      addTile(first++, {image, x, y, width, height, offset});
     }
   }
 }
 
-void TileMap::addFrame(int tile, SpriteFrame* frame, const Point& offset) {
-  if (tile < 1 || tile > kMaxTiles || !frame) return;
-  frame->offset = frame->offset + offset * frame->pixelsPerPoint;
-  if (frames_.size() < static_cast<size_t>(tile)) frames_.resize(tile);
-  frames_[tile - 1] = frame;
-  Size size = frame->getSize();
-  largestTile_ = {std::max(largestTile_.width, size.width + std::abs(offset.x)),
-                  std::max(largestTile_.height, size.height + std::abs(offset.y))};
+void TileMap::addTile(int number, Tile tile) {
+  if (number < 1 || number > kMaxTiles) return;
+  if (kinds_.size() < static_cast<size_t>(number)) kinds_.resize(number);
+  kinds_[number - 1] = std::move(tile);
 }
 
-SpriteFrame* TileMap::getTileFrame(int tile) const {
-  return tile > 0 && static_cast<size_t>(tile) <= frames_.size() ? frames_[tile - 1].get() : nullptr;
+const TileMap::Tile* TileMap::getTile(int number) const {
+  const bool known = number > 0 && static_cast<size_t>(number) <= kinds_.size() && kinds_[number - 1].image;
+  return known ? &kinds_[number - 1] : nullptr;
+}
+
+Rect TileMap::Tile::boxAt(const Point& corner) const {
+  const float points = 1 / image->pixelsPerPoint;
+  return {corner.x + offset.x, corner.y - offset.y, static_cast<float>(width) * points,
+          static_cast<float>(height) * points};
 }
 
 TileLayer* TileMap::getLayer(const std::string& name) const {
@@ -183,8 +192,16 @@ int* TileLayer::findTile(int x, int y) {
   return &tiles_[static_cast<size_t>(y) * map_->getMapWidth() + x];
 }
 
+std::optional<TileLayer::Block>& TileLayer::blockOf(int x, int y) {
+  const int side = map_->blockSide_, across = (map_->getMapWidth() + side - 1) / side;
+  return blocks_[static_cast<size_t>(y / side) * across + x / side];
+}
+
 void TileLayer::removeTileAt(int x, int y) {
-  if (int* tile = findTile(x, y)) *tile = 0;
+  int* tile = findTile(x, y);
+  if (!tile || *tile == 0) return;
+  *tile = 0;
+  blockOf(x, y).reset();
 }
 
 int TileLayer::getTileAt(int x, int y) const {
@@ -192,31 +209,74 @@ int TileLayer::getTileAt(int x, int y) const {
   return tile ? *tile : 0;
 }
 
-// Only the tiles whose box can meet the clip are visited: the clip bounds x - y (across) and x + y (down).
+template <class Visitor>
+void TileLayer::visitTiles(int left, int top, Visitor visitor) const {
+  const int width = map_->getMapWidth(), height = map_->getMapHeight(), side = map_->blockSide_;
+  for (int y = top; y < std::min(top + side, height); ++y) {
+    for (int x = left; x < std::min(left + side, width); ++x) {
+      const TileMap::Tile* tile = map_->getTile(tiles_[static_cast<size_t>(y) * width + x]);
+      if (tile) visitor(*tile, tile->boxAt(getPositionAt(x, y)));
+    }
+  }
+}
+
+Rect TileLayer::measure(int left, int top) const {
+  Rect box;
+  visitTiles(left, top, [&](const TileMap::Tile&, const Rect& tile) {
+    if (box.size.width <= 0) box = tile;
+    const Point low{std::min(box.minX(), tile.minX()), std::min(box.minY(), tile.minY())};
+    box = {low.x, low.y, std::max(box.maxX(), tile.maxX()) - low.x,
+           std::max(box.maxY(), tile.maxY()) - low.y};
+  });
+  return box;
+}
+
+Texture* TileLayer::paint(int left, int top, const Rect& box) const {
+  float density = 0;
+  visitTiles(left, top, [&](const TileMap::Tile& tile, const Rect&) {
+    density = std::max(density, tile.image->pixelsPerPoint);
+  });
+  auto pixels = [&](float points) { return static_cast<int>(std::lround(points * density)); };
+  const int width = pixels(box.size.width), height = pixels(box.size.height);
+  if (width < 1 || height < 1 || width > Image::kMaxSide || height > Image::kMaxSide) return nullptr;
+  std::vector<uint8_t> ground(static_cast<size_t>(width) * height * 4);
+  visitTiles(left, top, [&](const TileMap::Tile& tile, const Rect& place) {
+    const Image& image = *tile.image;
+    const float step = image.pixelsPerPoint / density;
+    const int x = pixels(place.minX() - box.minX()), y = pixels(box.maxY() - place.maxY());
+    const int right = std::min(width - x, pixels(place.size.width));
+    const int bottom = std::min(height - y, pixels(place.size.height));
+    for (int row = 0; row < bottom; ++row) {
+      const size_t line = static_cast<size_t>(tile.top + static_cast<int>(static_cast<float>(row) * step));
+      uint8_t* to = &ground[(static_cast<size_t>(y + row) * width + x) * 4];
+      for (int column = 0; column < right; ++column, to += 4) {
+        const int place = tile.left + static_cast<int>(static_cast<float>(column) * step);
+        const uint8_t* from = &image.pixels[(line * image.width + place) * 4];
+        const int behind = 255 - from[3];
+        for (int i = 0; i < 4; ++i) to[i] = static_cast<uint8_t>(from[i] + (to[i] * behind + 127) / 255);
+      }
+    }
+  });
+  Ptr<Image> image = Image::createFromPixels(width, height, std::move(ground));
+  if (!image) return nullptr;
+  image->pixelsPerPoint = density;
+  return Texture::create(*image);
+}
+
 void TileLayer::draw(Renderer& renderer, const Transform& world) {
   if (!map_ || getOpacity() == 0) return;
-  const Size& tile = map_->getTileSize();
-  int width = map_->getMapWidth(), height = map_->getMapHeight();
-  Rect seen = world.inverse().apply(renderer.getClip());
-  float halfWidth = tile.width / 2, halfHeight = tile.height / 2;
-  auto bound = [&](float value) { return static_cast<int>(std::clamp(value, -1e6f, 1e6f)); };
-  int leftmost = bound(std::floor((seen.minX() - map_->largestTile_.width) / halfWidth)) - width + 1;
-  int rightmost =
-      bound(std::ceil((seen.maxX() + map_->largestTile_.width - tile.width) / halfWidth)) - width + 1;
-  int highest =
-      2 * height - 2 - bound(std::ceil((seen.maxY() + map_->largestTile_.height - tile.height) / halfHeight));
-  int lowest = 2 * height - 2 - bound(std::floor((seen.minY() - map_->largestTile_.height) / halfHeight));
-  ColorA tint(getColor(), getOpacity());
-  for (int y = 0; y < height; ++y) {
-    int from = std::max({0, leftmost + y, highest - y});
-    int to = std::min({width - 1, rightmost + y, lowest - y});
-    for (int x = from; x <= to; ++x) {
-      SpriteFrame* frame = map_->getTileFrame(tiles_[static_cast<size_t>(y) * width + x]);
-      if (!frame) continue;
-      Point corner = getPositionAt(x, y);
-      Rect box = frame->getBox();
-      box.origin = box.origin + corner;
-      renderer.picture(frame->getTexture(), frame->rect, box, world, tint);
+  const ColorA tint(getColor(), getOpacity());
+  const int side = map_->blockSide_;
+  for (int top = 0; top < map_->getMapHeight(); top += side) {
+    for (int left = 0; left < map_->getMapWidth(); left += side) {
+      std::optional<Block>& block = blockOf(left, top);
+      if (!block) block = Block{measure(left, top), nullptr};
+      if (!renderer.isSeen(block->box, world)) continue;
+      if (!block->picture) block->picture = paint(left, top, block->box);
+      if (!block->picture) continue;
+      const Rect whole{0, 0, static_cast<float>(block->picture->getPixelWidth()),
+                       static_cast<float>(block->picture->getPixelHeight())};
+      renderer.picture(block->picture, whole, block->box, world, tint);
     }
   }
 }

@@ -289,15 +289,32 @@ TEST_F(TileMapTest, SurvivesDamage) {
   EXPECT_EQ(TileMap::create("no/such/map.tmx"), nullptr);
 }
 
-TEST_F(TileMapTest, DrawsOnlyWhatCanBeSeen) {
+TEST_F(TileMapTest, PaintsItsTilesTogether) {
   TileMap* map = TileMap::create("download/files/fluidImage/tilemaps/farm_field.tmx");
   ASSERT_TRUE(map) << "make the content first";
-  map->setPosition(-500, -400);
+  TileLayer* ground = map->getLayer("Ground");
   play.scene()->addChild(map);
   play.frame();
-  int seen = Director::instance().getRenderer().getStats().quads;
-  EXPECT_GT(seen, 600);  // the window holds about 710 tiles of the 1936
-  EXPECT_LT(seen, 900);
+  const int whole = Director::instance().getRenderer().getStats().quads;
+  EXPECT_GT(whole, 1);
+  EXPECT_LT(whole, 10) << "1936 tiles, a third of them in the window";
+  map->setPosition(-1900, -950);
+  play.frame();
+  EXPECT_LT(Director::instance().getRenderer().getStats().quads, whole) << "only what can be seen";
+
+  RenderTarget* target = RenderTarget::create(50, 30);
+  auto shows = [&](int x, int y) {
+    const Point corner = ground->getPositionAt(x, y);
+    target->begin();
+    target->draw(ground, {1, 0, 0, 1, -corner.x, -corner.y});
+    target->end();
+    return target->readPixel({24, 12}).a == 255;
+  };
+  EXPECT_TRUE(shows(10, 10));
+  ground->removeTileAt(10, 10);
+  EXPECT_FALSE(shows(10, 10));
+  for (const auto& [x, y] : {std::pair(9, 10), {11, 10}, {0, 0}, {43, 43}, {20, 21}})
+    EXPECT_TRUE(shows(x, y));
 }
 
 // --- The sample content: every record finds its animation with all the sections that the game plays ---
