@@ -121,7 +121,7 @@ void Area::layOutCamera() {
 
 void Area::layOutPictures(float above, float below) {
   const Size& map = fieldMap_->getContentSize();
-  const float width = map.width + 2 * kMargin * getTileSize().height;
+  const float width = map.width + 2 * kMargin * getTileSize().height + 2 * kPictureShift;
   auto place = [&](Sprite* picture, float anchor, float edge, float distance) {
     if (!picture || picture->getContentSize().width <= 0) return;
     const float scale = width / picture->getContentSize().width;

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdint>
 #include <cstdlib>
+#include <map>
 #include <pugixml.hpp>
 
 #include "engine/base/Log.h"
@@ -16,7 +17,8 @@ namespace {
 
 constexpr int kMaxSide = 1024;            // tiles
 constexpr int kMaxTiles = 65536;          // different ones
-constexpr float kBlock = 1024;            // points that a picture of tiles is wide
+constexpr int kBlock = 4;                 // tiles that a block is wide and high
+constexpr int kColumns = 8;               // of blocks on a sheet
 constexpr uint32_t kNumber = 0x1FFFFFFF;  // without the flags for mirrored tiles
 
 std::string decodeBase64(const char* text) {
@@ -79,9 +81,15 @@ std::vector<int> readTiles(const pugi::xml_node& data, size_t count) {
   return tiles;
 }
 
-Ptr<Image> loadPicture(const pugi::xml_node& owner, const std::string& directory) {
+Image* loadPicture(const pugi::xml_node& owner, const std::string& directory) {
   std::string name = owner.child("image").attribute("source").value();
   return staysInside(name) ? Image::createFromFile(directory + name) : nullptr;
+}
+
+// Of the picture of a block, in pixels.
+Point cornerOnSheet(int place, const Size& block) {
+  return {static_cast<float>(place % kColumns) * block.width,
+          static_cast<float>(place / kColumns) * block.height};
 }
 
 }  // namespace
@@ -109,15 +117,13 @@ bool TileMap::init(const std::string& path) {
   }
   setContentSize(
       {static_cast<float>(width_) * tileSize_.width, static_cast<float>(height_) * tileSize_.height});
-  blockSide_ = std::max(1, static_cast<int>(kBlock / tileSize_.width));
+  reach_ = Rect(Point(), tileSize_);
   std::string directory = directoryOf(path);
   for (const auto& set : map.children("tileset")) addTileSet(set, directory);
   for (const auto& data : map.children("layer")) {
     TileLayer* layer = make<TileLayer>();
     layer->map_ = this;
     layer->tiles_ = readTiles(data.child("data"), static_cast<size_t>(width_) * height_);
-    layer->blocks_.resize(static_cast<size_t>((width_ + blockSide_ - 1) / blockSide_) *
-                          ((height_ + blockSide_ - 1) / blockSide_));
     layer->setName(data.attribute("name").value());
     layer->setContentSize(getContentSize());
     layer->setVisible(data.attribute("visible").as_bool(true));
@@ -132,44 +138,77 @@ bool TileMap::init(const std::string& path) {
 void TileMap::addTileSet(const pugi::xml_node& set, const std::string& directory) {
   int first = set.attribute("firstgid").as_int(1);
   pugi::xml_node by = set.child("tileoffset");
-  Point offset = {by.attribute("x").as_float(), by.attribute("y").as_float()};
-  for (const auto& tile : set.children("tile")) {
-    Ptr<Image> image = loadPicture(tile, directory);
-    if (image)
-      addTile(first + tile.attribute("id").as_int(), {image, 0, 0, image->width, image->height, offset});
-  }
-  Ptr<Image> image = loadPicture(set, directory);
-  if (!image) return;
-  auto pixels = [&](const char* name) {
-    return static_cast<int>(std::clamp(set.attribute(name).as_float() * image->pixelsPerPoint, -1.f,
-                                       static_cast<float>(Image::kMaxSide)));
+  auto offsetBy = [&](const char* axis) {
+    const float points = by.attribute(axis).as_float();
+    return std::abs(points) <= kMaxSide ? points : 0;
   };
-  int width = pixels("tilewidth"), height = pixels("tileheight");
-  int margin = pixels("margin"), step = pixels("spacing");
+  const Point offset{offsetBy("x"), offsetBy("y")};
+  auto wholeOf = [](const Image& image) {
+    return Rect(0, 0, static_cast<float>(image.width), static_cast<float>(image.height));
+  };
+  for (const auto& tile : set.children("tile")) {
+    Image* image = loadPicture(tile, directory);
+    if (image) addTile(first + tile.attribute("id").as_int(), image, wholeOf(*image), offset);
+  }
+  Image* image = loadPicture(set, directory);
+  if (!image) return;
+  float scale = image->pixelsPerPoint;
+  float width = set.attribute("tilewidth").as_float() * scale;
+  float height = set.attribute("tileheight").as_float() * scale;
+  float margin = set.attribute("margin").as_float() * scale;
+  float step = set.attribute("spacing").as_float() * scale;
   if (first < 1 || width < 1 || height < 1 || margin < 0 || step < 0) return;
-  for (int y = margin; y + height <= image->height; y += height + step) {
-    for (int x = margin; x + width <= image->width; x += width + step) {
+  const Rect whole = wholeOf(*image);
+  for (float y = margin; y + height <= whole.maxY(); y += height + step) {
+    for (float x = margin; x + width <= whole.maxX(); x += width + step) {
       if (first > kMaxTiles) return;
-      addTile(first++, {image, x, y, width, height, offset});
+      addTile(first++, image, {x, y, width, height}, offset);
     }
   }
 }
 
-void TileMap::addTile(int number, Tile tile) {
+void TileMap::addTile(int number, Image* image, const Rect& pixels, const Point& offset) {
   if (number < 1 || number > kMaxTiles) return;
   if (kinds_.size() < static_cast<size_t>(number)) kinds_.resize(number);
-  kinds_[number - 1] = std::move(tile);
-}
-
-const TileMap::Tile* TileMap::getTile(int number) const {
-  const bool known = number > 0 && static_cast<size_t>(number) <= kinds_.size() && kinds_[number - 1].image;
-  return known ? &kinds_[number - 1] : nullptr;
-}
-
-Rect TileMap::Tile::boxAt(const Point& corner) const {
   const float points = 1 / image->pixelsPerPoint;
-  return {corner.x + offset.x, corner.y - offset.y, static_cast<float>(width) * points,
-          static_cast<float>(height) * points};
+  const Rect reach{offset.x, -offset.y, pixels.size.width * points, pixels.size.height * points};
+  kinds_[number - 1] = {image, static_cast<int>(pixels.minX()), static_cast<int>(pixels.minY()), reach};
+  const Point low{std::min(reach_.minX(), reach.minX()), std::min(reach_.minY(), reach.minY())};
+  reach_ = {low.x, low.y, std::max(reach_.maxX(), reach.maxX()) - low.x,
+            std::max(reach_.maxY(), reach.maxY()) - low.y};
+  density_ = std::max(density_, image->pixelsPerPoint);
+}
+
+bool TileMap::hasTile(int number) const {
+  return number > 0 && static_cast<size_t>(number) <= kinds_.size() && kinds_[number - 1].image;
+}
+
+Size TileMap::getBlockPixels() const {
+  auto pixels = [&](float tile, float reach) {
+    return std::ceil((tile * (kBlock - 1) + reach) * density_) + 1;
+  };
+  return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
+}
+
+// `corner` is the upper left one of what tiles reach, in pixels of the sheet.
+void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
+  const Tile& tile = kinds_[number - 1];
+  const Image& image = *tile.image;
+  const float step = image.pixelsPerPoint / density_;
+  auto pixels = [&](float points) { return static_cast<int>(std::lround(points * density_)); };
+  const int left = static_cast<int>(corner.x) + pixels(tile.reach.minX() - reach_.minX());
+  const int top = static_cast<int>(corner.y) + pixels(reach_.maxY() - tile.reach.maxY());
+  const int width = pixels(tile.reach.size.width), height = pixels(tile.reach.size.height);
+  for (int y = 0; y < height; ++y) {
+    const int line = tile.top + static_cast<int>(static_cast<float>(y) * step);
+    uint8_t* to = &sheet.pixels[(static_cast<size_t>(top + y) * sheet.width + left) * 4];
+    for (int x = 0; x < width; ++x, to += 4) {
+      const int column = tile.left + static_cast<int>(static_cast<float>(x) * step);
+      const uint8_t* from = &image.pixels[(static_cast<size_t>(line) * image.width + column) * 4];
+      const int behind = 255 - from[3];
+      for (int i = 0; i < 4; ++i) to[i] = static_cast<uint8_t>(from[i] + (to[i] * behind + 127) / 255);
+    }
+  }
 }
 
 TileLayer* TileMap::getLayer(const std::string& name) const {
@@ -192,16 +231,11 @@ int* TileLayer::findTile(int x, int y) {
   return &tiles_[static_cast<size_t>(y) * map_->getMapWidth() + x];
 }
 
-std::optional<TileLayer::Block>& TileLayer::blockOf(int x, int y) {
-  const int side = map_->blockSide_, across = (map_->getMapWidth() + side - 1) / side;
-  return blocks_[static_cast<size_t>(y / side) * across + x / side];
-}
-
 void TileLayer::removeTileAt(int x, int y) {
   int* tile = findTile(x, y);
   if (!tile || *tile == 0) return;
   *tile = 0;
-  blockOf(x, y).reset();
+  changed_ = true;
 }
 
 int TileLayer::getTileAt(int x, int y) const {
@@ -209,74 +243,70 @@ int TileLayer::getTileAt(int x, int y) const {
   return tile ? *tile : 0;
 }
 
-template <class Visitor>
-void TileLayer::visitTiles(int left, int top, Visitor visitor) const {
-  const int width = map_->getMapWidth(), height = map_->getMapHeight(), side = map_->blockSide_;
-  for (int y = top; y < std::min(top + side, height); ++y) {
-    for (int x = left; x < std::min(left + side, width); ++x) {
-      const TileMap::Tile* tile = map_->getTile(tiles_[static_cast<size_t>(y) * width + x]);
-      if (tile) visitor(*tile, tile->boxAt(getPositionAt(x, y)));
+// Outside the map there are none.
+std::vector<int> TileLayer::tilesOfBlock(int column, int row) const {
+  std::vector<int> tiles;
+  for (int y = row * kBlock; y < (row + 1) * kBlock; ++y) {
+    for (int x = column * kBlock; x < (column + 1) * kBlock; ++x) {
+      const int tile = getTileAt(x, y);
+      tiles.push_back(map_->hasTile(tile) ? tile : 0);
     }
   }
+  return tiles;
 }
 
-Rect TileLayer::measure(int left, int top) const {
-  Rect box;
-  visitTiles(left, top, [&](const TileMap::Tile&, const Rect& tile) {
-    if (box.size.width <= 0) box = tile;
-    const Point low{std::min(box.minX(), tile.minX()), std::min(box.minY(), tile.minY())};
-    box = {low.x, low.y, std::max(box.maxX(), tile.maxX()) - low.x,
-           std::max(box.maxY(), tile.maxY()) - low.y};
-  });
-  return box;
-}
-
-Texture* TileLayer::paint(int left, int top, const Rect& box) const {
-  float density = 0;
-  visitTiles(left, top, [&](const TileMap::Tile& tile, const Rect&) {
-    density = std::max(density, tile.image->pixelsPerPoint);
-  });
-  auto pixels = [&](float points) { return static_cast<int>(std::lround(points * density)); };
-  const int width = pixels(box.size.width), height = pixels(box.size.height);
-  if (width < 1 || height < 1 || width > Image::kMaxSide || height > Image::kMaxSide) return nullptr;
-  std::vector<uint8_t> ground(static_cast<size_t>(width) * height * 4);
-  visitTiles(left, top, [&](const TileMap::Tile& tile, const Rect& place) {
-    const Image& image = *tile.image;
-    const float step = image.pixelsPerPoint / density;
-    const int x = pixels(place.minX() - box.minX()), y = pixels(box.maxY() - place.maxY());
-    const int right = std::min(width - x, pixels(place.size.width));
-    const int bottom = std::min(height - y, pixels(place.size.height));
-    for (int row = 0; row < bottom; ++row) {
-      const size_t line = static_cast<size_t>(tile.top + static_cast<int>(static_cast<float>(row) * step));
-      uint8_t* to = &ground[(static_cast<size_t>(y + row) * width + x) * 4];
-      for (int column = 0; column < right; ++column, to += 4) {
-        const int place = tile.left + static_cast<int>(static_cast<float>(column) * step);
-        const uint8_t* from = &image.pixels[(line * image.width + place) * 4];
-        const int behind = 255 - from[3];
-        for (int i = 0; i < 4; ++i) to[i] = static_cast<uint8_t>(from[i] + (to[i] * behind + 127) / 255);
-      }
+void TileLayer::paint() {
+  changed_ = false;
+  sheet_ = nullptr;
+  looks_.clear();
+  std::map<std::vector<int>, int> blocks;
+  const std::vector<int> empty(kBlock * kBlock, 0);
+  for (int row = 0; row * kBlock < map_->getMapHeight(); ++row) {
+    for (int column = 0; column * kBlock < map_->getMapWidth(); ++column) {
+      std::vector<int> tiles = tilesOfBlock(column, row);
+      const int next = static_cast<int>(blocks.size());
+      looks_.push_back(tiles == empty ? -1 : blocks.try_emplace(std::move(tiles), next).first->second);
     }
-  });
-  Ptr<Image> image = Image::createFromPixels(width, height, std::move(ground));
-  if (!image) return nullptr;
-  image->pixelsPerPoint = density;
-  return Texture::create(*image);
+  }
+  if (blocks.empty()) return;
+
+  const Size block = map_->getBlockPixels();
+  const int count = static_cast<int>(blocks.size());
+  const int width = static_cast<int>(block.width) * std::min(count, kColumns);
+  const int height = static_cast<int>(block.height) * ((count + kColumns - 1) / kColumns);
+  if (width > Image::kMaxSide || height > Image::kMaxSide) {
+    logLine("TILEMAP - %d different blocks are too many", count);
+    return;
+  }
+  Ptr<Image> sheet = Image::createFromPixels(
+      width, height, std::vector<uint8_t>(static_cast<size_t>(width) * static_cast<size_t>(height) * 4));
+  sheet->pixelsPerPoint = map_->density_;
+  const Size& tile = map_->getTileSize();
+  const Point half = Point{tile.width, tile.height} * (map_->density_ / 2);
+  for (const auto& [tiles, place] : blocks) {
+    const Point corner = cornerOnSheet(place, block);
+    for (int i = 0; i < kBlock * kBlock; ++i) {
+      const int x = i % kBlock, y = i / kBlock;
+      const Point step{static_cast<float>(x - y + kBlock - 1) * half.x, static_cast<float>(x + y) * half.y};
+      if (tiles[i]) map_->paintTile(tiles[i], corner + step, *sheet);
+    }
+  }
+  sheet_ = Texture::create(*sheet);
 }
 
 void TileLayer::draw(Renderer& renderer, const Transform& world) {
   if (!map_ || getOpacity() == 0) return;
+  if (changed_) paint();
+  if (!sheet_) return;
   const ColorA tint(getColor(), getOpacity());
-  const int side = map_->blockSide_;
-  for (int top = 0; top < map_->getMapHeight(); top += side) {
-    for (int left = 0; left < map_->getMapWidth(); left += side) {
-      std::optional<Block>& block = blockOf(left, top);
-      if (!block) block = Block{measure(left, top), nullptr};
-      if (!renderer.isSeen(block->box, world)) continue;
-      if (!block->picture) block->picture = paint(left, top, block->box);
-      if (!block->picture) continue;
-      const Rect whole{0, 0, static_cast<float>(block->picture->getPixelWidth()),
-                       static_cast<float>(block->picture->getPixelHeight())};
-      renderer.picture(block->picture, whole, block->box, world, tint);
-    }
+  const Size pixels = map_->getBlockPixels();
+  const Size points{pixels.width / map_->density_, pixels.height / map_->density_};
+  const int columns = (map_->getMapWidth() + kBlock - 1) / kBlock;
+  for (size_t i = 0; i < looks_.size(); ++i) {
+    if (looks_[i] < 0) continue;
+    const int x = static_cast<int>(i) % columns * kBlock, y = static_cast<int>(i) / columns * kBlock;
+    const Point place{getPositionAt(x, y + kBlock - 1).x + map_->reach_.minX(),
+                      getPositionAt(x, y).y + map_->reach_.maxY() - points.height};
+    renderer.picture(sheet_, {cornerOnSheet(looks_[i], pixels), pixels}, {place, points}, world, tint);
   }
 }

@@ -1,11 +1,10 @@
 // Isometric tile maps in the TMX form: layers as csv, base64 (plain or zlib-packed) or single tiles; tile
 // sets of one image or one image a tile. The map counts in points; pictures may be denser.
 //
-// Tiles that lie together are painted into one picture when they are first seen, so that a ground of
-// thousands is a handful of shapes a frame.
+// Tiles are painted together in blocks before they are shown, and blocks that look alike share their picture:
+// a ground of thousands of tiles is a hundred shapes of one small texture.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,19 +27,14 @@ class TileLayer : public Node {
 
  private:
   friend class TileMap;
-  struct Block {
-    Rect box;              // points; empty without tiles
-    Ptr<Texture> picture;  // null until it is seen
-  };
   WeakPtr<TileMap> map_;
   int* findTile(int x, int y);  // null outside the map
-  std::optional<Block>& blockOf(int x, int y);
-  template <class Visitor>
-  void visitTiles(int left, int top, Visitor visitor) const;  // of the block that begins there
-  Rect measure(int left, int top) const;
-  Texture* paint(int left, int top, const Rect& box) const;
+  std::vector<int> tilesOfBlock(int column, int row) const;
+  void paint();
   std::vector<int> tiles_;
-  std::vector<std::optional<Block>> blocks_;  // nothing where a tile has changed
+  bool changed_ = true;     // since it was painted
+  std::vector<int> looks_;  // of the blocks, row by row: the place on the sheet, or -1
+  Ptr<Texture> sheet_;      // null without tiles
 };
 
 class TileMap : public Node {
@@ -56,15 +50,18 @@ class TileMap : public Node {
   friend class TileLayer;
   struct Tile {
     Ptr<Image> image;
-    int left = 0, top = 0, width = 0, height = 0;  // pixels of the image
-    Point offset;                                  // points, to the right and down
-    Rect boxAt(const Point& corner) const;         // points
+    int left = 0, top = 0;  // pixels of the image
+    Rect reach;             // points, counted from the tile's corner
   };
-  const Tile* getTile(int number) const;  // null when no set has it
+  bool hasTile(int number) const;
+  // Of the picture of a block in whole pixels, with one to spare so that neighbours on the sheet stay apart.
+  Size getBlockPixels() const;
   void addTileSet(const pugi::xml_node& set, const std::string& directory);
-  void addTile(int number, Tile tile);
+  void addTile(int number, Image* image, const Rect& pixels, const Point& offset);
+  void paintTile(int number, const Point& corner, Image& sheet) const;
   int width_ = 0, height_ = 0;
   Size tileSize_;
-  int blockSide_ = 1;        // tiles
+  float density_ = 0;        // pixels a point, of the densest picture
+  Rect reach_;               // points that tiles cover, counted from their corner
   std::vector<Tile> kinds_;  // by tile number - 1
 };
