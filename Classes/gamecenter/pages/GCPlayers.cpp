@@ -1,5 +1,7 @@
 #include "gamecenter/pages/GCPlayers.h"
 
+#include <algorithm>
+
 #include "core/GameAdaptor.h"
 #include "core/GameCenterAdaptor.h"
 #include "data/DataManager.h"
@@ -282,11 +284,22 @@ void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {
   AddText(this, kind_->caption, 15, {255, 255, 255}, FromCentre(0, 125), 0.5f, 500);
   addList({800, 280}, FromCentre(-400, -190), kAllAtOnce);
   list_->Add(players);
+  friends_ = countFriends();
 }
 
+std::ptrdiff_t GCNewsPlayersPage::countFriends() const {
+  if (!list_) return 0;
+  const std::vector<Ptr<Node>> cards = list_->Rows();
+  return std::count_if(cards.begin(), cards.end(), [](const auto& card) {
+    return static_cast<GCNickSearchNode*>(card.get())->IsFriend();
+  });
+}
+
+// The game asks anew for its friends when there are others now.
 void GCNewsPlayersPage::Close(Node* sender) {
+  const bool isSame = countFriends() == friends_;
   removeFromParent();
-  GameAdaptor::ReturnGame(true);
+  GameAdaptor::ReturnGame(isSame);
 }
 
 void GCNewsPlayersPage::onExit() {

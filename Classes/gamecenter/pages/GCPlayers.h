@@ -16,6 +16,7 @@ class GCNickSearchNode : public Node {
   const std::string& GetID() const { return player_.buddy_id; }
   int GetIndex() const { return player_.idx; }
   void ShowFriend(bool isFriend);
+  bool IsFriend() const { return !add_->isVisible(); }
   virtual void Added() { ShowFriend(true); }  // the server has made them friends
 
  protected:
@@ -78,7 +79,9 @@ class GCNewsPlayersPage : public GCPlayersPage {
   void show(const std::vector<GCUserInfo>& players);
 
  private:
+  std::ptrdiff_t countFriends() const;
   const Kind* kind_ = nullptr;
+  std::ptrdiff_t friends_ = 0;  // at first
 };
 struct GCTodayFriendRecommendLayer {
   static GCNewsPlayersPage* Layer();
