@@ -98,10 +98,15 @@ Outcome writeToAll(Call& call) {
   enum { LimitReached = 2 };
   if (!isText(call.text("text"))) return refuse(Refused);
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
-  for (const Json::Value& buddy : call.rows("SELECT buddy_id FROM friends WHERE user_id = :user_id")) {
+  const std::string text = oneParagraph(call.text("text"));
+  // Who has it already got it by a first try whose answer was lost.
+  for (const Json::Value& buddy : call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
+           AND buddy_id NOT IN (SELECT to_id FROM messages
+             WHERE from_id = :user_id AND msg_content = :words AND time > :now - 600))",
+                                            {{"words", text}})) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
-      writeMessage(call, call.number("user_id"), other, oneParagraph(call.text("text")));
+      writeMessage(call, call.number("user_id"), other, text);
   }
   did(call, "TO_ALL", call.number("now") / kDay);
   return Ok;
@@ -196,10 +201,14 @@ Outcome writeTopic(Call& call) {
   if (isReply &&
       !call.has("SELECT 1 FROM topics WHERE no = :idx_message_id AND answers = 0 AND board = :msg_group"))
     return refuse(Refused);
+  call.in["contents"] = oneParagraph(call.text("contents"));
+  // Once more: the answer to the first try was lost.
+  if (call.has(R"(SELECT 1 FROM topics WHERE writer_id = :user_id AND board = :msg_group
+          AND answers = :idx_message_id AND text = :contents AND time > :now - 600)"))
+    return Ok;
   if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
     return refuse(Refused);
   neighboursDiscuss(call);  // they were first
-  call.in["contents"] = oneParagraph(call.text("contents"));
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;

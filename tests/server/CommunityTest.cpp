@@ -62,6 +62,9 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
                                             post + ",'msg_group':" + std::to_string(group) + "}");
   };
   EXPECT_EQ(1, write("Who swaps carrots?", "0"));
+  EXPECT_EQ(1, write("Who swaps carrots?", "0"));  // once more, since the first answer was lost
+  const std::string mine = "{'msg_group':0,'order_type':1,'language_type':0,'index':0,'count':20}";
+  EXPECT_EQ(1u, send("newboard_list.php", mine)["board_list"].size());
   EXPECT_EQ(0, write("News from me", "0", 4));
   const std::string post = send("newboard_list.php", board)["board_list"][0]["idx_message_id"].asString();
   EXPECT_EQ(1, write("I do!", post));

@@ -68,6 +68,7 @@ class GCProfileEditLayer : public BaseLayer {
   void CloseLayer();
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
+  bool onKeyReleased(Key key) override;  // the back key leaves a profile as it was
 
  private:
   struct Words;  // what the page says in each of its two forms
