@@ -212,6 +212,13 @@ const Window kWindows[] = {
     {"state_stove", [](World& w) { return stateOf(first(w, kStove)); }},
     {"state_keep_table", [](World& w) { return stateOf(first(w, kKeepTable)); }},
     {"state_plot", [](World& w) { return stateOf(w.place(kPlot, 3, 8)); }},
+    {"state_helped",
+     [](World& w) {
+       FixedObject* plot = w.place(kPlot, 3, 8);
+       plot->setCareUser("17", "Minji the Farmer");
+       plot->setCareState(FixedObject::kCareDone);
+       return stateOf(plot);
+     }},
 };
 
 struct Shape {
