@@ -11,6 +11,7 @@ namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
 constexpr int kCoupons = 1, kYes = 2, kCouponQuestion = 1000;
 constexpr Point kMiddle{0.5f, 0.5f};
+constexpr float kFoot = 20;  // of the buttons
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -55,15 +56,15 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
 
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   if (isPrize)
-    return addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), {338, 11},
-                     kCancel, {0.5f, 0});
+    return addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr),
+                     {338, kFoot}, kCancel, {0.5f, 0});
   addButton(MyView::createMenuItem("popup_btn_cancel.png", "popup_btn_cancel_pressed.png",
                                    DataManager::uiText(kCancelText), style, nullptr),
-            {w - 1, 11}, kCancel, {1, 0});
+            {w - 22, kFoot}, kCancel, {1, 0});
   MenuItem* buy = addButton(
       MyView::createMenuItem("popup_btn_buy.png", "popup_btn_buy_pressed.png", "popup_btn_buy_disabled.png",
                              DataManager::uiText(kBuyText), style, nullptr, kBuy),
-      {172, 11}, kBuy, {0, 0});
+      {172, kFoot}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
   return true;
 }

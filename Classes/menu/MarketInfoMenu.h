@@ -9,7 +9,7 @@ class MarketInfoMenu : public ButtonWindow, public PopupDelegate {
  public:
   enum { kCancel, kBuy };
   static MarketInfoMenu* create(const MarketProduct& product);  // an object or an expansion
-  static MarketInfoMenu* createForPrize(int objectNo);                 // with nothing to pay
+  static MarketInfoMenu* createForPrize(int objectNo);          // with nothing to pay
   bool init(const MarketProduct& product, bool isPrize = false);
   void popupCallback(Popup* popup, int tag) override;
 
