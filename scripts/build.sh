@@ -10,7 +10,8 @@ up_to_date() {
   [ -f "$stamp" ] && [ -z "$(find "$@" -newer "$stamp" -print -quit)" ]
 }
 
-# once_for STAMP PATH... -- COMMAND...: runs the command when a path has changed since it last succeeded.
+# once_for STAMP PATH... -- COMMAND...: runs the command when a path has changed since it last succeeded. Whoever
+# comes meanwhile waits for it.
 once_for() {
   local stamp=$1 paths=()
   shift
@@ -21,9 +22,13 @@ once_for() {
   shift
   up_to_date "$stamp" "${paths[@]}" && return
   mkdir -p "$(dirname "$stamp")"
-  touch "$stamp.begun"
-  "$@"
-  mv "$stamp.begun" "$stamp"
+  (
+    flock 9
+    up_to_date "$stamp" "${paths[@]}" && exit
+    touch "$stamp.begun"
+    "$@" 9>&-
+    mv "$stamp.begun" "$stamp"
+  ) 9>"$stamp.lock"
 }
 
 install_packages() {

@@ -1,5 +1,7 @@
 #include "mission/AwardClearWindow.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -34,9 +36,15 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   mark->setLabelPosition({73, 110});
   const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
   MyView::createSharedSprite(body(), medal.c_str(), {w / 2 - 100, h - 90});
-  MyView::createSLabel(body(), data->getName(), kCaptionFont, 24, {0.5f, 1}, {w / 2 + 48, h - 54});
-  MyView::createSLabel(body(), fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, {0.5f, 1},
-                       {w / 2 + 48, h - 88});
+  // Long texts begin beside the medal.
+  auto addText = [&](const std::string& text, const char* font, float size, float below) {
+    const float left = w / 2 - 62;
+    Label* label = MyView::createSLabel(body(), text, font, size, {0.5f, 1}, {w / 2 + 48, h - below});
+    fitLabel(label, {w - 12 - left, 34});
+    label->setPositionX(std::max(label->getPositionX(), left + label->getContentSize().width / 2));
+  };
+  addText(data->getName(), kCaptionFont, 24, 54);
+  addText(fillText(data->getDesc(), {award.targetCount}), kTextFont, 18, 88);
   MyView::createSharedSprite(body(), "awardclear_label_reward.png", {w / 2, 222});
   RewardIcons rewards;
   rewards.add("awardclear_reward_xp.png", award.xp);
