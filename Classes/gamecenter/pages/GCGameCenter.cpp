@@ -119,12 +119,6 @@ void GCGameCenter::Close(Node* sender) {
   GameAdaptor::ReturnGame(false);
 }
 
-// The form to change the profile has no button to leave it.
-bool GCGameCenter::onKeyReleased(Key key) {
-  auto* profile = static_cast<GCProfileLayer*>(tabs_[kProfile].get());
-  return (key == Key::Back && profile->isVisible() && profile->CloseForm()) || GCPage::onKeyReleased(key);
-}
-
 void GCGameCenter::onExit() {
   logLine("gamecenterexit");
   info().SetMasterLayer(nullptr);

@@ -21,7 +21,6 @@ class GCGameCenter : public GCPage {
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
   void ShowNews(Tab tab, bool news);  // marks the tab, also for the next time
   void Close(Node* sender) override;
-  bool onKeyReleased(Key key) override;
   void onExit() override;
 
  private:

@@ -52,7 +52,7 @@ void GCProfileLayer::Active() {
 void GCProfileLayer::Clear() {
   content_->removeAllChildren();
   card_ = nullptr;
-  CloseForm();
+  removeChildByTag(GCProfileEditLayer::kTag);
   needsLoad_ = true;
 }
 
@@ -112,12 +112,6 @@ void GCProfileLayer::Edit(Node* sender) {
   addChild(update);
   form->SetRequestHandler(update);
   addChild(form, 1);
-}
-
-bool GCProfileLayer::CloseForm() {
-  if (!getChildByTag(GCProfileEditLayer::kTag)) return false;
-  removeChildByTag(GCProfileEditLayer::kTag);
-  return true;
 }
 
 // --- Somebody else's

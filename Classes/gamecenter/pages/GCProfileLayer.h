@@ -14,7 +14,6 @@ class GCProfileLayer : public GCTabLayer {
   void Clear() override;
   void ReqProfile();
   void CleanAndReqProfile();  // the profile has changed
-  bool CloseForm();           // false when it is not open
 
   void Edit(Node* sender);
   void Send(Node* sender);
