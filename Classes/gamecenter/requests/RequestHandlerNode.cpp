@@ -25,10 +25,14 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
   }
 }
 
+// Requests that fail together say so once.
 void RequestHandlerNode::ShowNetworkErrorPopup() {
+  static WeakPtr<GCPopup> open;
+  if (open && open->isRunning()) return;
   Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
   const bool isLogin = master && master->getTag() == kLoginPage;
-  ShowPopup(isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError)));
+  open = isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError));
+  ShowPopup(open.get());
 }
 
 void RequestHandlerNode::endBusy() {
