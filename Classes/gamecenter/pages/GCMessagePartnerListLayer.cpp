@@ -156,11 +156,13 @@ void GCMessagePartnerListLayer::DialogClosed(bool changed) {
   UpdateNewState();
 }
 
+// A refresh shows which are new; but whoever reads on further down stays there.
 void GCMessagePartnerListLayer::UpdateNewState() {
   GCAsk<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
                                                             PageOf<GCGameCenter>(this)->ShowNews(
                                                                 GCGameCenter::kMessages, !allRead);
-                                                            if (!allRead) ReqRefresh();  // shows which
+                                                            if (!allRead && list_->RowCount() <= kPage)
+                                                              ReqRefresh();
                                                           }});
 }
 
