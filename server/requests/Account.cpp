@@ -140,10 +140,14 @@ Outcome signUpInGame(Call& call) {
   return 1;
 }
 
-// The platform ids and the nickname come free, so that their owner can start anew. What the player told goes.
+// The platform ids and the nickname come free, so that their owner can start anew. What the player told goes,
+// and so do the friendships.
 Outcome withdraw(Call& call) {
   call.change("DELETE FROM links WHERE account_id = :account_id");
   call.change("UPDATE accounts SET with_reason = 1 WHERE account_id = :account_id");
+  call.change(R"(
+      DELETE FROM friends WHERE user_id IN (SELECT user_id FROM players WHERE account_id = :account_id)
+        OR buddy_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
       UPDATE players SET user_key = '', nickname = '(' || user_id || ')', photo = '', pushid = '',

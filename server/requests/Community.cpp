@@ -44,7 +44,8 @@ Outcome listFriends(Call& call) {
       WITH listed AS (
         SELECT buddy_id AS id, since FROM friends WHERE user_id = :user_id AND :relation <> 2
         UNION SELECT visitor_id, 86400 * max(day) FROM visits
-        WHERE user_id = :user_id AND :relation = 2 AND visitor_id <> :user_id
+        WHERE user_id = :user_id AND :relation = 2 AND visitor_id <> :user_id AND visitor_id IN (
+            SELECT user_id FROM players JOIN accounts USING (account_id) WHERE with_reason = 0)
           AND visitor_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :user_id)
         GROUP BY visitor_id),
       sorted AS (
@@ -121,7 +122,8 @@ Outcome writeToAll(Call& call) {
   "CASE :idx_code WHEN 0 THEN 64 WHEN 1 THEN 512 WHEN 2 THEN 48 WHEN 3 THEN 32 ELSE 2 END / 64 "            \
   "WHEN :idx_code = 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "                                 \
   "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :idx_code WHEN 1 THEN 'EARN_GOLD' " \
-  "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players WHERE signed_up"
+  "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players JOIN accounts " \
+  "USING (account_id) WHERE signed_up AND with_reason = 0"
 
 enum { OwnRow = 1, NotYet };
 

@@ -33,12 +33,17 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   player = newPlayer("Jo");
   enter();
   EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+  const Json::Value jo = player;
   player = mina;
   enter();
   EXPECT_EQ(1, number(home["new_buddy_flag"]));
   EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
   enter();
   EXPECT_EQ(0, number(home["new_buddy_flag"]));
+  EXPECT_EQ(2u, home["buddy_list"].size());
+  EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
+  enter();
+  EXPECT_EQ(1u, home["buddy_list"].size());  // who has left for good is nobody's friend
 }
 
 TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {

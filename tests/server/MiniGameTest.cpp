@@ -55,6 +55,7 @@ TEST_F(PlayTest, EveryMachineHoldsOneGoldenEgg) {
 
 TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
   EXPECT_EQ(0, result("treasure_arrival_reward.php"));
+  int merchants = 0;  // who has not traded comes again
   for (int island = 1; island <= 6; ++island) {
     EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
     EXPECT_EQ(1, result("treasure_move_spot.php"));
@@ -66,9 +67,12 @@ TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
     EXPECT_EQ(3, number(send("treasure_info.php")["state"]));
     const Json::Value box = send("treasure_arrival_reward.php");
     EXPECT_LT(0, number(box["reward_qty"]));
+    merchants += merchants > 0 || number(box["merchant_flag"]) > 0;
+    EXPECT_EQ(merchants > 0, number(box["merchant_flag"]) > 0);
     EXPECT_EQ(0, result("treasure_arrival_reward.php"));
     EXPECT_EQ(0, result("treasure_trade_reward.php", "{'item_1':999,'item_2':-1,'item_3':-1}"));
   }
+  EXPECT_LT(1, merchants);
   const Json::Value end = send("treasure_info.php");
   EXPECT_EQ(4, number(end["state"]));
   now += number(end["remain_time"]);
