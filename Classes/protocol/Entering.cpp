@@ -241,7 +241,6 @@ void patchPlayer(const Json::Value& answer) {
 void refresh(GameRequest request, bool isVisit) {
   Game* game = Game::getInstance();
   if (game->getState() != Game::kRunning) return;
-  game->setState(Game::kEntering);
   request.busy = Busy::PlatformWheel;
   request.isChange = false;
   request.ended = [] {
@@ -263,6 +262,7 @@ void refresh(GameRequest request, bool isVisit) {
     patchInventories(answer);
     requests::getNotify();
   });
+  game->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
 }
 
 std::map<std::string, Json::Value> pushFields(int from) {

@@ -87,7 +87,7 @@ void readNews(const Json::Value& answer, bool isRepeated) {
 // player owns may have been told anew by then, so it is asked for once more.
 void askForNews(uint32_t key, bool isRepeated) {
   const auto askAgain = [key] {
-    constexpr float kPause = 5;
+    constexpr float kPause = 10;
     Game::getInstance()->scheduleOnce(
         "news " + std::to_string(key), [key](float) { askForNews(key, true); }, kPause);
   };
