@@ -110,12 +110,12 @@ bool isAtItsWall(const FixedObject& object, int x, int y) {
 
 // Scrolls as far as the buttons around the object need it.
 void bringIntoView(Area& area, const FixedObject& object) {
-  constexpr float kBeside = 110, kBelow = 125, kAbove = 60;
+  constexpr float kBeside = 110, kBelow = 125, kAbove = 125, kHud = 36;
   const float scale = area.getScale();
   const Size window = Director::instance().getWinSize();
-  const Point place = object.getParent()->convertToWorldSpace(object.getPosition() + object.getHotspot());
+  const Point place = object.convertToWorldSpace(object.getMoveHandlePosition());
   const Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
-                   std::max(std::min(place.y, window.height - kAbove * scale), kBelow * scale)};
+                   std::max(std::min(place.y, window.height - kHud - kAbove * scale), kBelow * scale)};
   if (seen == place) return;
   area.setPosition(area.getPosition() + seen - place);
   area.setScaleWithCenter(scale, {});  // keeps the window full
@@ -139,7 +139,6 @@ void findRoom(Area& area, FixedObject& object) {
     }
   }
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(nearest), nearest);
-  bringIntoView(area, object);
 }
 
 // The next copy waits beside this one.
@@ -150,6 +149,7 @@ void offerCopy(Game& game, const FixedObject& placed) {
   copy->setDirection(placed.getDirection());
   area->insertFixedObject(copy, placed.getTileCoordinate());
   findRoom(*area, *copy);
+  bringIntoView(*area, *copy);
   const Check result = check(game, *copy);
   if (result == Check::Blocked) copy->setIsPlaceEnabled(false);
   if (result != Check::Ok && result != Check::Blocked) copy->setIsBuyEnabled(false);
@@ -221,6 +221,7 @@ void placing::insert(Game& game, FixedObject* object) {
   Area* area = game.getCurrentArea();
   area->insertFixedObject(object);
   findRoom(*area, *object);
+  bringIntoView(*area, *object);
   setMode(game, Area::kInsert);
 }
 

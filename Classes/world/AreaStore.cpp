@@ -120,8 +120,9 @@ void AreaStore::layOutDoor() {
   addChild(door_, kDoor);
 }
 
+// Nobody passes by while things are moved.
 void AreaStore::showDecoObjects() {
-  if (street_) street_->setVisible(true);
+  if (street_) street_->setVisible(getState() == kNormal);
 }
 
 void AreaStore::hideDecoObjects() {

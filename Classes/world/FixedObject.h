@@ -112,6 +112,7 @@ class FixedObject : public Node {
   void hideInsertMenu() { hideMenu(ObjectMenu::kInsert); }
   void showEditMenu() { showMenu(ObjectMenu::kEdit); }
   void hideEditMenu() { hideMenu(ObjectMenu::kEdit); }
+  virtual Point getMoveHandlePosition() const;  // the middle of its menu
   int64_t getCostForAllInstall() const;
   static int GetAreaTypeByType(int recordType);
 
@@ -161,7 +162,6 @@ class FixedObject : public Node {
   virtual const char* getSuperAnimStateLabel(int state) const;  // section of the animation
   virtual Point getSuperAnimAnchorPoint() const;
   virtual Point getSuperAnimPosition() const;
-  virtual Point getMoveHandlePosition() const;
   virtual bool isWalkable() const { return data_->getClashType() == 0; }
   void refreshSuperAnim(const std::string& label);
   void replaceSuperAnim(const std::string& name);

@@ -7,15 +7,17 @@
 class FixedObjectWallTile : public FixedObjectNormal {
  public:
   void setDirection(int direction) override;
+  Point getMoveHandlePosition() const override;
 
  protected:
   Point getSuperAnimAnchorPoint() const override;
-  Point getMoveHandlePosition() const override;
 };
 
 class FixedObjectWallDeco : public FixedObjectWallTile {
+ public:
+  Point getMoveHandlePosition() const override;
+
  protected:
   Point getSuperAnimAnchorPoint() const override;
   Point getSuperAnimPosition() const override;
-  Point getMoveHandlePosition() const override;
 };
