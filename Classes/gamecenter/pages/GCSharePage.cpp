@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
+#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCFrame.h"
@@ -18,6 +19,8 @@
 namespace {
 
 constexpr int kShare = 24, kADay = 349, kShared = 350;
+constexpr int kNetworkError = 56;    // of the game center's own texts
+constexpr int kNoPlatform = -10000;  // the platform's status
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
@@ -54,15 +57,17 @@ bool GCShareBar::Init() {
 
 void GCShareBar::share() {
   const Ptr<GCPatience> patience = GCPatience::On(this);
-  Facebook::Instance().postStoryWithLogin({this,
-                                           [=, this](int done) {
-                                             patience->End();
-                                             posted(done);
-                                           }},
-                                          [patience] {
-                                            patience->End();
-                                            return false;  // the platform may have something to say
-                                          });
+  const SocialResult done{this, [=, this](int result) {
+                            patience->End();
+                            posted(result);
+                          }};
+  // Who thinks better of it needs no message.
+  const SocialFailure failed = [patience] {
+    if (patience->End() && Facebook::Instance().Status() == kNoPlatform)
+      AddGlobalPopup(GCPopup::Popup(gcText(kNetworkError)));
+    return false;
+  };
+  Facebook::Instance().postStoryWithLogin(done, failed);
 }
 
 void GCShareBar::posted(int done) {
