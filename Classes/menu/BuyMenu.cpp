@@ -52,7 +52,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
 
 FixedObjectBuyMenu::Refusal FixedObjectBuyMenu::checkBuyEnable(const FixedObjData& object) {
   if (LoginUser::Instance().getLevel() < object.getEnabledLevel()) return kLevelTooLow;
-  if (object.getIsUnique()) return kUnique;
+  if (object.getIsUnique() || object.getIsInstallMenu()) return kOwnShopOnly;
   if (object.getLimitedType() == 1) return kMissionReward;
   return object.getIsDelete() ? kDiscontinued : kMayBuy;
 }
@@ -84,7 +84,7 @@ void FixedObjectBuyMenu::showRefusal(Refusal refusal, const Point& position) {
     return MyView::addChildNode(
         body(), MyView::createNumberWithIconLevel(object_->getEnabledLevel(), "fonts/numw_16x20.fnt"),
         position);
-  const Notice& notice = kNotices[refusal - kUnique];
+  const Notice& notice = kNotices[refusal - kOwnShopOnly];
   MyView::addChildNode(
       body(),
       LabelSprite::createWithSpriteFrameName(notice.picture, DataManager::uiText(notice.text),

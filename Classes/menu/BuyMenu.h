@@ -10,7 +10,7 @@ class FixedObjData;
 
 class FixedObjectBuyMenu : public ButtonWindow, public PopupDelegate {
  public:
-  enum Refusal { kMayBuy, kLevelTooLow, kUnique, kMissionReward, kDiscontinued };
+  enum Refusal { kMayBuy, kLevelTooLow, kOwnShopOnly, kMissionReward, kDiscontinued };
   static FixedObjectBuyMenu* create(int objectNo);
   static Refusal checkBuyEnable(const FixedObjData& object);
   bool init(int objectNo);

@@ -165,12 +165,7 @@ void ObjectStateWindow::refresh(float) {
 void ObjectStateWindow::onExit() {
   logLine("objectstateexit");
   unscheduleAll();
-  if (auto* table = dynamic_cast<FixedObjectKeepTable*>(object_.get())) {
-    const bool fewSold = table->getSellFoodNum() < FixedObjectKeepTable::getMinSellFoodNum();
-    if (table->getState() == FixedObjectKeepTable::kEmpty ||
-        (table->getState() == FixedObjectKeepTable::kStocked && fewSold))
-      table->endBalloon(FixedObject::kIncome);
-  }
+  if (auto* table = dynamic_cast<FixedObjectKeepTable*>(object_.get())) table->showBalloon();
   if (auto* plot = dynamic_cast<FixedObjectGrow*>(object_.get());
       plot && plot->getState() != FixedObject::kDone)
     plot->endBalloon(FixedObject::kState);

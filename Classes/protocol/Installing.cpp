@@ -16,6 +16,7 @@
 #include "world/Area.h"
 #include "world/FixedObjectGrow.h"
 #include "world/FixedObjectMsg.h"
+#include "world/FixedObjectNormal.h"
 
 namespace {
 
@@ -40,6 +41,9 @@ void settleDown(FixedObject* object, const Json::Value& results) {
   }
   if (auto* board = dynamic_cast<FixedObjectMsg*>(object)) {
     board->setStrMsg(Value::text(results, "object_text"));
+  }
+  if (object->getProcessType() == FixedObject::kTouchReward) {
+    static_cast<FixedObjectNormal*>(object)->setTouchRewardEnabled(true);
   }
   updatePopularity(*object, results);
 }

@@ -47,6 +47,9 @@ void storeCounts(const Json::Value& answer, bool hasAwards) {
 
 void addGold(int64_t gold) { LoginUser::Instance().addCost(0, gold); }
 void addCoupons(int64_t coupons) { LoginUser::Instance().addCost(1, coupons); }
+void settleCoupons(int taken, const Json::Value& answer) {
+  addCoupons(taken - Value::integer(answer, "coupon", taken));
+}
 void addMaterial(int materialNo, int count) {
   const GrowObjData* material = DataManager::Instance().getGrowObjData(materialNo);
   if (!material) return;

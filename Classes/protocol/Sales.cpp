@@ -24,9 +24,9 @@ constexpr int kCouponsUsed = 10;  // particle effect
 
 // What is on its way to the server is counted apart from what is sold meanwhile.
 void actions::settleSales(FixedObjectKeepTable* table) {
-  const int sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
+  const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
-               .fields = {{"food_id", table->getFoodNo()}, {"food_count", sold}, {"tip_count", tips}},
+               .fields = {{"food_id", food}, {"food_count", sold}, {"tip_count", tips}},
                .now =
                    [=] {
                      table->setSendFoodSell(sold, tips);
@@ -34,7 +34,7 @@ void actions::settleSales(FixedObjectKeepTable* table) {
                    },
                .undo =
                    [=] {
-                     table->addFoodSell(sold, tips);
+                     if (table->getFoodNo() == food) table->addFoodSell(sold, tips);
                      table->setSendFoodSell(0, 0);
                    },
                .done =

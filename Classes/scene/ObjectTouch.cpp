@@ -91,8 +91,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
     game.endObjectStateWindow();  // it would sell what is being paid for
     return actions::settleSales(table);
   }
-  if (table->getState() == FixedObject::kRunning && table->getSellFoodNum() > 0)
-    table->startBalloon(FixedObject::kIncome);
+  if (table->getState() == FixedObject::kRunning && table->getSellFoodNum() > 0) table->showIncome();
   game.startObjectStateWindow(table);
 }
 

@@ -61,6 +61,7 @@ void FixedObjectGrow::setCareState(int state) {
       return;
     case kCareDone:
       startParticle(kTendedWell);
+      if (getStateBalloon()) startBalloon(kState);  // there is more to harvest now
   }
 }
 

@@ -64,7 +64,11 @@ void FixedObjectKeepTable::addFoodSell(int count, int tips) {
   setFoodSell(sales_.count + count, sales_.tips + tips);
 }
 
-// Either that there is something to cash, or how many portions are left.
+void FixedObjectKeepTable::showIncome() {
+  endBalloon(kCount);
+  startBalloon(kIncome);
+}
+
 void FixedObjectKeepTable::showBalloon() {
   if (Marrowgate3::isVisiting()) return;
   const bool earns = sales_.count >= getMinSellFoodNum();

@@ -25,13 +25,14 @@ class FixedObjectKeepTable : public FixedObject {
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
   static int getMinSellFoodNum();  // fewer are not settled
+  void showIncome();               // they are to be settled all the same
+  void showBalloon();              // either that there is something to cash, or how many portions are left
 
  protected:
   Balloon* createBalloon(BalloonSlot slot) const override;
 
  private:
   void showFood();
-  void showBalloon();
   struct Sales {
     int count = 0, tips = 0;
   };

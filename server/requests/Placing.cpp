@@ -150,11 +150,11 @@ Outcome installAll(Call& call) {
   return Ok;
 }
 
-// What pleases in the restaurant of the game's own people can be ordered there.
+// What pleases in the restaurant of the game's own people can be ordered there, but for what has to be built.
 Outcome buyLikeTheirs(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
-      !isForSale(call, record))
+      numberOf(record["bIsInstallMenu"]) != 0 || !isForSale(call, record))
     return refuse(Refused);
   Json::Value results;
   if (!payFor(call, record, 1, results)) return refuse(Refused);

@@ -344,6 +344,25 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   EXPECT_TRUE(offersReconnect()) << play().texts();
 }
 
+// The price is taken at once, and has fallen by the time the server hears of it.
+TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
+  enter();
+  const auto& objects = game()->getStore()->getFixedObjects();
+  const auto found = std::find_if(objects.begin(), objects.end(), [](const auto& object) {
+    return object->getProcessType() == FixedObject::kCook;
+  });
+  ASSERT_NE(found, objects.end());
+  auto* stove = static_cast<FixedObjectCook*>(found->get());
+  actions::startCook(stove);
+  pass(5);
+  const int64_t now = MyUtil::gettimeofdaysec();
+  stove->startCook(now, now + 10000);
+  ASSERT_GT(stove->getInstantlyCompleteCoupon(), 1);
+  actions::cookInstantly(stove);
+  pass(5);
+  EXPECT_EQ("", compare());
+}
+
 // What cannot stand anywhere is skipped, and the game goes on.
 TEST_F(BooksTest, IgnoreThingsThatCannotBe) {
   enter();
