@@ -46,8 +46,8 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
     return ask(game, Windows::kCareAccept, PopupCareAccept::create(plot), plot);
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
+  game.startObjectStateWindow(plot);  // the one before takes its balloon along
   plot->startBalloon(FixedObject::kState);
-  game.startObjectStateWindow(plot);
 }
 
 void harvest(Game& game, FixedObjectCook* stove) {
@@ -91,8 +91,8 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
     game.endObjectStateWindow();  // it would sell what is being paid for
     return actions::settleSales(table);
   }
-  if (table->getState() == FixedObject::kRunning && table->getSellFoodNum() > 0) table->showIncome();
   game.startObjectStateWindow(table);
+  if (table->getState() == FixedObject::kRunning && table->getSellFoodNum() > 0) table->showIncome();
 }
 
 void touchOwn(Game& game, FixedObject* object) {
