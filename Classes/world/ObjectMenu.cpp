@@ -71,15 +71,10 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
       item->schedule(
           "offer", [this, item](float) { item->setVisible(isOffered(kFillArea)); }, 0.2f);
     menu->addChild(item, 0, tag);
-    if (tag == kFillArea) fillArea_ = item;
   }
-  if (fillArea_) schedule(&ObjectMenu::offerFillArea, 0.2f);
   menu->setPosition(getContentSize().width / 2, getContentSize().height / 2);
   addChild(menu);
 }
-
-// Not while the server is still to hear of the piece before.
-void ObjectMenu::offerFillArea(float) { fillArea_->setVisible(isOffered(kFillArea)); }
 
 void ObjectMenu::addSellPrice() {
   const Point top{getContentSize().width / 2, getContentSize().height};

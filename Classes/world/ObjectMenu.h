@@ -22,10 +22,8 @@ class ObjectMenu : public Sprite {
   void addButtons(FixedObjectMenuDelegate* delegate);
   void addSellPrice();
   bool isOffered(int tag) const;
-  void offerFillArea(float elapsed);
 
   WeakPtr<FixedObject> object_;
   Ptr<Sprite> handle_;
-  Ptr<Node> fillArea_;
   Kind kind_ = kInsert;
 };
