@@ -6,6 +6,7 @@
 #include "Player.h"
 #include "Restaurant.h"
 #include "Shared.h"
+#include "server/Frame.h"
 
 namespace {
 
@@ -51,13 +52,18 @@ void giveConstants(Call& call) {
 
 // A present for every day, larger from day to day until one is missed, and one for who comes back after long.
 void greet(Call& call) {
-  for (const char* name : {"comeback_gold", "comeback_coupon", "daily_count", "daily_max", "daily_gold",
-                           "daily_coupon", "daily_next_gold", "daily_next_coupon", "daily_next_day"}) {
-    call.answer[name] = 0;
-  }
+  const char* const names[] = {"comeback_gold",   "comeback_coupon",   "daily_count",
+                               "daily_max",       "daily_gold",        "daily_coupon",
+                               "daily_next_gold", "daily_next_coupon", "daily_next_day"};
+  for (const char* name : names) call.answer[name] = 0;
   const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
   const int64_t today = call.number("now") / kDay, last = numberOf(player["day"]);
-  if (today == last) return;
+  if (today == last) {  // told again while the game has not asked for news: then the login's answer got lost
+    const Json::Value told = call.row(
+        "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - "
+        "600");
+    return call.give(readJson(textOf(told["answer"])));
+  }
   const int64_t most = numberOf(call.row("SELECT max(no) AS most FROM dailyBonusT")["most"]);
   // The first day of all has surprises enough.
   const int64_t days = last == 0           ? 0
@@ -88,6 +94,10 @@ void greet(Call& call) {
   call.answer["daily_next_gold"] = next["gold"];
   call.answer["daily_next_coupon"] = next["coupon"];
   call.answer["daily_next_day"] = coupons["no"];
+  Json::Value greeting;
+  for (const char* name : names) greeting[name] = call.answer[name];
+  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'login.php', '', :greeting, :now)",
+              {{"greeting", writeJson(greeting)}});
 }
 
 // Once in a while a player who has come back for some days is asked to rate the game.

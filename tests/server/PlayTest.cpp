@@ -201,6 +201,13 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
     enter();
     EXPECT_EQ(std::to_string(day % 7 + 1), home["daily_count"].asString());
   }
+  const Json::Value gold = home["gold"];
+  enter();  // the answer got lost: the present shows again, but it is given once
+  EXPECT_EQ("2", home["daily_count"].asString());
+  EXPECT_EQ(gold, home["gold"]);
+  send("get_notify.php");
+  enter();
+  EXPECT_EQ("0", home["daily_count"].asString());
 }
 
 TEST_F(PlayTest, OperatorIsGenerous) {
