@@ -67,13 +67,8 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                        "menuitem_mark_event.png"};
   const int mark = charge.getMarkType();
   if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
-  constexpr const char* kFont = "fonts/numw_14x18.fnt";
-  const CashPrice price = priceOf(charge);
-  if (price.inDollars)
-    MyView::createNumber(item, kFont, kMiddle, {middle, 134}, "E^%.02f$", price.amount);
-  else
-    MyView::addChildNode(item, MyView::createNumberWithIconCash(static_cast<int64_t>(price.amount), kFont),
-                         {middle, 134});
+  const auto price = static_cast<int64_t>(charge.getCost());  // in the money of the country, for everybody
+  MyView::addChildNode(item, MyView::createNumberWithIconCash(price, "fonts/numw_14x18.fnt"), {middle, 134});
   if (charge.getBonusPct() < 1) return item;
   Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});
   const Size size = badge->getContentSize();
