@@ -113,7 +113,10 @@ TEST_F(AreaTest, HitsWhatHasBeenMovedToTheFront) {
   store().setFixedObjectPositionWithCheck(palm, store().calcPositionFromTile({12, 12}), {12, 12});
   store().placeEditedFixedObject(palm);
   world.tap(place);
-  EXPECT_EQ(world.events, Events{std::to_string(kPalm)});
+  EXPECT_EQ(std::exchange(world.events, {}), Events{std::to_string(kPalm)});
+  palm->startProgressBar();
+  world.tap(place);
+  EXPECT_EQ(world.events, Events{"nothing"}) << "the stove is still behind it";
 }
 
 TEST_F(AreaTest, EditsOneThingAtATime) {
