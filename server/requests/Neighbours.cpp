@@ -48,21 +48,22 @@ void forgetOldOffers(Call& call) {
               {});
 }
 
-// Help is welcome after a moment's thought.
+// Help is welcome after a moment's thought, also while the player is away.
 void acceptHelp(Call& call) {
+  constexpr int64_t kThought = 20;
   for (const Json::Value& offer : call.rows(R"(
-           SELECT help_no, helps.kind, object_key, crewProduceTime FROM helps JOIN players ON user_id = owner_id
+           SELECT help_no, helps.kind, object_key, crewProduceTime, asked FROM helps JOIN players ON user_id = owner_id
              JOIN fixedObjectT ON no = object_no
-           WHERE neighbour > 0 AND helper_id = :user_id AND start_time = 0 AND asked <= :now - 20
-             AND (helps.kind = 0 OR end_time > :now))",
-                                            {})) {
+           WHERE neighbour > 0 AND helper_id = :user_id AND start_time = 0 AND asked <= :now - :thought)",
+                                            {{"thought", kThought}})) {
     const bool isCrew = numberOf(offer["kind"]) == 1;
-    const int64_t time = isCrew ? numberOf(offer["crewProduceTime"]) : constant(call, "care_time");
-    call.change("UPDATE helps SET start_time = :now, end_time = :now + :time WHERE help_no = :no",
-                {{"time", time}, {"no", offer["help_no"]}});
-    if (isCrew)
-      call.change("UPDATE things SET start_time = :now, end_time = :now + :time WHERE object_key = :key",
-                  {{"time", time}, {"key", offer["object_key"]}});
+    const int64_t start = numberOf(offer["asked"]) + kThought,
+                  end = start + (isCrew ? numberOf(offer["crewProduceTime"]) : constant(call, "care_time"));
+    call.change("UPDATE helps SET start_time = :start, end_time = :end WHERE help_no = :no",
+                {{"start", start}, {"end", end}, {"no", offer["help_no"]}});
+    if (isCrew && end > call.number("now"))
+      call.change("UPDATE things SET start_time = :start, end_time = :end WHERE object_key = :key",
+                  {{"start", start}, {"end", end}, {"key", offer["object_key"]}});
   }
 }
 

@@ -182,6 +182,24 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
 }
 
+TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
+  Database db;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  const std::string wanda =
+      db.row("SELECT user_id FROM players WHERE nickname = 'Wanda'", Json::objectValue)["user_id"].asString();
+  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + wanda + "}"));
+  home = send("visit_user.php", "{'buddy_id':" + wanda + ",'from':1}");
+  const auto takesCrew = [&](int stove) {  // some are nearly done
+    return result("request_crew.php", "{" + thing(stove) + ",'buddy_id':" + wanda + "}") == 1;
+  };
+  EXPECT_TRUE(takesCrew(90070) || takesCrew(90060) || takesCrew(100060) || takesCrew(110050));
+  enter();
+  now += 24 * 60 * 60;
+  const Json::Value news = send("get_notify.php");
+  ASSERT_EQ(1u, news["complete_list"].size());
+  EXPECT_EQ("Wanda", news["complete_list"][0]["nickname"].asString());
+}
+
 TEST_F(PlayTest, WhileThePlayerIsAway) {
   Database db;
   ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
