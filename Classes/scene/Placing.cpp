@@ -108,14 +108,17 @@ bool isAtItsWall(const FixedObject& object, int x, int y) {
                                     : x == object.getData().getWidth() - 1;
 }
 
-// Scrolls as far as the buttons around the object need it.
+// Scrolls as far as the buttons around the object need it, with the HUD's own above and in the right corner.
 void bringIntoView(Area& area, const FixedObject& object) {
-  constexpr float kBeside = 110, kBelow = 125, kAbove = 125, kHud = 36;
+  constexpr float kBeside = 110, kBelow = 125, kAbove = 125, kCounters = 36;
+  constexpr Size kExit{210, 95};
   const float scale = area.getScale();
   const Size window = Director::instance().getWinSize();
   const Point place = object.convertToWorldSpace(object.getMoveHandlePosition());
-  const Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
-                   std::max(std::min(place.y, window.height - kHud - kAbove * scale), kBelow * scale)};
+  Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
+             std::min(place.y, window.height - kCounters - kAbove * scale)};
+  const bool inCorner = seen.x + kBeside * scale > window.width - kExit.width;
+  seen.y = std::max(seen.y, kBelow * scale + (inCorner ? kExit.height : 0));
   if (seen == place) return;
   area.setPosition(area.getPosition() + seen - place);
   area.setScaleWithCenter(scale, {});  // keeps the window full
