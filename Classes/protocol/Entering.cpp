@@ -203,10 +203,11 @@ void enterOwn(int result, const Json::Value& answer) {
 void enterBuddys(int result, const Json::Value& answer) {
   constexpr int kWithdrawn = 3;
   Game* game = Game::getInstance();
-  if (result != 1 && result != 2) game->endSplashPage();
-  if (result == kWithdrawn) {
+  if (result == kWithdrawn) {  // the loading page stays below: there is no restaurant to be seen
+    constexpr int kAboveSplash = 8;
+    removeLoadingBar();
     const std::string nickname = Value::text(answer, "buddy_nickname");
-    return game->addChild(WithdrawUserWithReloginPopup::create(game, game, nickname));
+    return game->addChild(WithdrawUserWithReloginPopup::create(game, game, nickname), kAboveSplash);
   }
   if (result != 1 && result != 2) {
     messageBox(fmtStr("visit_user : %d", result), "Warning");
