@@ -428,12 +428,12 @@ sqlite3_stmt* Database::prepare(const char* sql) {
   if (statement) return statement;
   if (!handle || sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK) {
     fail(sql);
-    if (!content.empty()) blameContent();
+    if (!content.empty() && sqlite3_errcode(handle) == SQLITE_ERROR) blameContent();
   }
   return statement;
 }
 
-// The server's own tables are always up to date.
+// A table or column is missing, and the server's own are always up to date.
 void Database::blameContent() {
   std::fprintf(stderr,
                "server: the content in %s is missing or older than this program, so requests are refused. "
