@@ -14,11 +14,8 @@
 void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
-  const int64_t xp = Value::number(answer, "xp");
-  if (xp >= player.getXP()) {
-    player.setLevel(level);
-    player.setXp(xp);
-  }
+  player.setLevel(level);
+  player.setXp(Value::number(answer, "xp"));
   player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
   if (Value::integer(answer, "level_up") < 1) return;
   const int gold = Value::integer(answer, "level_up_gold"),
