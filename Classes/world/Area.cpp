@@ -269,12 +269,11 @@ void Area::tap(Touch* touch) {
     FixedObject* object =
         visiting ? findFixedObjectContainsTouch(touch, kFrontToBack)
                  : findFixedObjectContainsTouch(touch, {FixedObject::kField, FixedObject::kWallDeco});
-    if (!object || !object->isCtrEnabled()) return delegate_->endObjectStateWindow();
+    if (!object) return delegate_->endObjectStateWindow();
     return delegate_->touch_result(object);
   }
   if (state_ == kInsert || selected_) return;
   FixedObject* object = findFixedObjectContainsTouch(touch, kFrontToBack);
-  if (object && !object->isCtrEnabled()) object = nullptr;
   if (state_ == kSelect) {
     if (object) delegate_->touch_result(object);
     return;
@@ -285,8 +284,7 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// What is being moved comes first. What has been made translucent lies open to the things behind it; what
-// waits for the server does not, or the second of two quick taps would hit them.
+// What is being moved comes first. What has been made translucent lies open to the things behind it.
 FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const {
   for (int type : fixedTypes) {
     if (edited_ && edited_->getFixedType() == type && edited_->isCtrEnabled() &&
@@ -294,7 +292,8 @@ FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_l
       return edited_;
     if (!getLayer(type)->isVisible()) continue;
     for (FixedObject* object : getFixedObjects(type)) {
-      if (object->getOpacity() == kOpaque && object->containsTouch(touch)) return object;
+      if (object->isCtrEnabled() && object->getOpacity() == kOpaque && object->containsTouch(touch))
+        return object;
     }
   }
   return nullptr;

@@ -111,12 +111,7 @@ void Area::refreshAStarMap(int fixedType) {
       for (PathGrid& grid : fixedType == FixedObject::kWallTile ? wallTiles_ : wallDecos_)
         grid.clear(mapWidth_, mapHeight_);
   }
-  Objects& objects = byType_[fixedType - 1];
-  if (fixedType == FixedObject::kField) {  // a tap hits what lies in front
-    std::stable_sort(objects.begin(), objects.end(), [](const FixedObject* one, const FixedObject* other) {
-      return one->getZOrder() > other->getZOrder();
-    });
-  }
+  const Objects& objects = getFixedObjects(fixedType);
   for (const FixedObject* object : objects) {
     PathGrid* grid = object->getIsFocused() ? nullptr : findGrid(object);
     if (grid) object->placeToAStarMap(*grid);
@@ -137,7 +132,14 @@ void Area::refreshAStarMapAll() {
 void Area::addFixedObjectArray(FixedObject* object) {
   object->backup();
   all_.emplace_back(object);
-  byType_[object->getFixedType() - 1].emplace_back(object);
+  Objects& objects = byType_[object->getFixedType() - 1];
+  auto place = objects.end();
+  if (object->getFixedType() == FixedObject::kField) {
+    place = std::find_if(objects.begin(), objects.end(), [object](const FixedObject* other) {
+      return other->getZOrder() < object->getZOrder();
+    });
+  }
+  objects.insert(place, object);
 }
 
 void Area::checkPlace(FixedObject* object) {

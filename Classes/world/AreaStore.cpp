@@ -235,7 +235,6 @@ void AreaStore::findReachable() {
     auto* counter = dynamic_cast<FixedObjectCounter*>(object);
     if (counter && counter->getIsRunabled()) counters_.emplace_back(counter);
   }
-  for (const GuestObject* guest : present(guests_)) removeEatableTable(guest->getTable());
 }
 
 // --- Seats and food
@@ -251,12 +250,10 @@ FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
 }
 
 FixedObjectChair* AreaStore::findEatabledChairRand() const {
-  for (auto free = present(tables_); !free.empty();) {
-    const auto table = free.begin() + MyUtil::get_rand() % static_cast<int>(free.size());
-    if (FixedObjectChair* chair = (*table)->getLinkedChairRand()) return chair;
-    free.erase(table);  // nobody can sit there
-  }
-  return nullptr;
+  std::vector<FixedObjectTable*> free;
+  for (FixedObjectTable* table : present(tables_)) free.push_back(table);
+  FixedObjectTable* table = pick(free);
+  return table ? table->getLinkedChairRand() : nullptr;
 }
 
 void AreaStore::addEatableTable(FixedObjectTable* table) { keep(tables_, table); }

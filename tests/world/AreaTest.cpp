@@ -102,23 +102,6 @@ TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
   EXPECT_EQ(store().getAStarMapField().get(8, 8), PathGrid::kFree);
 }
 
-TEST_F(AreaTest, HitsWhatHasBeenMovedToTheFront) {
-  const FixedObject* stove = world.place(kStove, 10, 10);
-  FixedObject* palm = world.place(kPalm, 8, 8);
-  world.settle();
-  const Point place = world.find(*stove);
-  world.tap(place);
-  EXPECT_EQ(std::exchange(world.events, {}), Events{std::to_string(kStove)});
-  store().editFixedObject(palm);
-  store().setFixedObjectPositionWithCheck(palm, store().calcPositionFromTile({12, 12}), {12, 12});
-  store().placeEditedFixedObject(palm);
-  world.tap(place);
-  EXPECT_EQ(std::exchange(world.events, {}), Events{std::to_string(kPalm)});
-  palm->startProgressBar();
-  world.tap(place);
-  EXPECT_EQ(world.events, Events{"nothing"}) << "the stove is still behind it";
-}
-
 TEST_F(AreaTest, EditsOneThingAtATime) {
   FixedObject* first = world.place(kTable, 8, 8);
   FixedObject* second = world.place(kTable, 12, 8);

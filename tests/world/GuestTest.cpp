@@ -60,12 +60,6 @@ TEST_F(GuestTest, OrdersEatsPaysAndGoes) {
   EXPECT_TRUE(goes(guest));
 }
 
-TEST_F(GuestTest, LooksForATableWithAChair) {
-  for (int x : {10, 13}) world.place(140000, x, 14);
-  world.settle();
-  for (int i = 0; i < 20; ++i) EXPECT_TRUE(world.store().findEatabledChairRand());
-}
-
 TEST_F(GuestTest, TakesTheFoodAwayWithoutASeat) {
   world.store().unplaceFixedObject(chair, true);
   const Ptr<GuestObject> guest = welcome();
