@@ -64,6 +64,39 @@ class GiftNotes {
   }
   Json::Value notes_;
 };
+
+// The publisher lists no unfinished purchases. So the game notes what he has sold until the server has
+// credited it, in the form of the store's own list.
+class PublisherSales {
+ public:
+  static std::string list() { return SettingsStore::instance().getText(kKey); }
+  static void add(const PurchaseInfo& sold) {
+    Json::Value row;
+    row["item_no"] = sold.itemNo;
+    row["phone"] = sold.phone;
+    row["order_id"] = sold.orderId;
+    row["pid"] = sold.productId;
+    row["data"] = sold.data;
+    row["sigature"] = sold.signature;
+    replace(sold.orderId, row);
+  }
+  static void end(const std::string& orderId) {
+    if (!list().empty()) replace(orderId, {});
+  }
+
+ private:
+  static constexpr const char* kKey = "publisher_sales";
+  static void replace(const std::string& orderId, const Json::Value& row) {
+    Json::Value noted, sales;
+    Value::parse(list(), noted);
+    for (const Json::Value& other : Value::member(noted, "list")) {
+      if (Value::text(other, "order_id") != orderId) sales["list"].append(other);
+    }
+    if (!row.isNull()) sales["list"].append(row);
+    SettingsStore::instance().setText(kKey, sales.isNull() ? "" : Value::write(sales));
+    SettingsStore::instance().flush();
+  }
+};
 }  // namespace
 
 InAppManager& InAppManager::Instance() {
@@ -94,6 +127,7 @@ void InAppManager::enableCaller() {
 void InAppManager::completePurchaseFromMarket(const PurchaseInfo& sold) {
   PurchaseInfo purchase = sold;
   GiftNotes().fill(purchase);
+  if (isPublisherEdition()) PublisherSales::add(sold);
   enableCaller();
   delegate_ ? delegate_->onCompletePurchase(purchase) : wait(purchase);
 }
@@ -129,13 +163,14 @@ void InAppAdaptor::RequestPurchase(int productNo, int price, bool gift) {
 void InAppAdaptor::RequestConsume(const std::string& orderId) {
   consumeFromInvenPLT(orderId);
   if (!orderId.empty()) GiftNotes().end(orderId);
+  PublisherSales::end(orderId);
 }
 void InAppAdaptor::RequestCompletePurchase(const PurchaseInfo& purchase) { RequestConsume(purchase.orderId); }
 
 std::vector<PurchaseInfo> InAppAdaptor::GetUncompletePurchaseList() {
   std::vector<PurchaseInfo> purchases;
   Json::Value answer;
-  Value::parse(getUncompletePurchaseListPLT(), answer);
+  Value::parse(isPublisherEdition() ? PublisherSales::list() : getUncompletePurchaseListPLT(), answer);
   const Json::Value& list = Value::member(answer, "list");
   for (size_t i = 0; list.isArray() && i < list.size(); ++i) {
     const Json::Value& row = Value::element(list, i);

@@ -26,12 +26,12 @@ bool has(const char* key) { return !SettingsStore::instance().getText(key).empty
 
 class CCKakaoListner : public BridgeListener {
  public:
-  using Apply = std::function<void(const Json::Value&)>;
+  using Apply = std::function<bool(const Json::Value&)>;  // false: the late answer to another question
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
 
   bool onSuccess(const Json::Value& answer) override {
-    if (apply_) apply_(answer);
+    if (apply_ && !apply_(answer)) return false;
     execute(1);
     return true;
   }
@@ -70,7 +70,8 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
-void applyFriends(const Json::Value& answer) {
+bool applyFriends(const Json::Value& answer) {
+  if (!answer.isMember("friends_info") && !answer.isMember("app_friends_info")) return false;
   std::vector<SocialUserInfo> all = readUsers(answer, "friends_info");
   std::vector<SocialUserInfo> players = readUsers(answer, "app_friends_info");
   if (isPublisherEdition()) {
@@ -80,16 +81,22 @@ void applyFriends(const Json::Value& answer) {
     Kakao::Instance().SetFriendList(all);
     Kakao::Instance().SetAppFriendList(players);
   }
+  return true;
 }
 
-void applyUser(const Json::Value& answer, bool guest) {
+bool applyUser(const Json::Value& answer, bool guest) {
+  if (!answer.isMember("user_id")) return false;
   SocialUserInfo user;
   JsonDataToKakaoUserInfo(answer, user);
   Kakao::Instance().SetCurrUserInfo(user);
   store({{kGuest, guest ? user.user_id : ""}});
+  return true;
 }
 
-void forget(const Json::Value&) { Kakao::Instance().Clear(); }
+bool forget(const Json::Value&) {
+  Kakao::Instance().Clear();
+  return true;
+}
 
 }  // namespace
 
@@ -130,13 +137,13 @@ void Kakao::Init() {
 }
 
 void Kakao::Login(const SocialResult& result, const SocialFailure& failure) {
-  auto apply = [](const Json::Value& answer) { applyUser(answer, false); };
+  auto apply = [](const Json::Value& answer) { return applyUser(answer, false); };
   request(std::make_unique<CCKakaoListner>(result, failure, apply), "login");
 }
 
 // The platform has no guests: the request waits for an answer that a native may still bring.
 void Kakao::GuestLogin(const SocialResult& result) {
-  auto apply = [](const Json::Value& answer) { applyUser(answer, true); };
+  auto apply = [](const Json::Value& answer) { return applyUser(answer, true); };
   wait(std::make_unique<CCKakaoListner>(result, nullptr, apply));
 }
 

@@ -162,6 +162,20 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   EXPECT_EQ(page->told + Facebook::Instance().PostID(), "done1 story");
   GooglePlus::Instance().SetUserID("");
   Facebook::Instance().SetUserID("");
+
+  // Kakao does not say what it answers: what comes with it tells.
+  for (const char* method : {"login", "friends", "sendMessege"}) machine_.add(kKakao, method, [] {});
+  page->told.clear();
+  Kakao::Instance().SendMessage("a", "b", nullptr, nullptr);
+  Kakao::Instance().Friends(done);
+  complete(kKakao, R"({"status":0})");
+  EXPECT_EQ(page->told, "");
+  complete(kKakao, R"({"status":0,"friends_info":[{"user_id":"a"}]})");
+  EXPECT_EQ(page->told, "done1 ");
+  Kakao::Instance().Login(done, nullptr);
+  complete(kKakao, R"({"status":0})");
+  EXPECT_EQ(page->told, "done1 ") << "nobody has signed in";
+  Kakao::Instance().Init();
 }
 
 TEST_F(Bridges, FacebookOpensTheChooserUnlessASavedAccountIsChecked) {
@@ -281,6 +295,14 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   ASSERT_EQ(shop->sold.size(), 1u);
   EXPECT_EQ(shop->sold[0][0], "206");
   EXPECT_EQ(shop->sold[0][3], "T1");
+
+  // The publisher keeps no list of what the game has never finished: the game does.
+  const std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
+  ASSERT_EQ(unfinished.size(), 1u);
+  EXPECT_EQ(unfinished[0].orderId + unfinished[0].productId, "T1zor_20140905_60eggtwd");
+  EXPECT_EQ(unfinished[0].signature, "payload");
+  InAppAdaptor::RequestConsume("T1");
+  EXPECT_TRUE(InAppAdaptor::GetUncompletePurchaseList().empty());
 
   ZephService service;
   Ptr<SignIn> page = SignIn::create();

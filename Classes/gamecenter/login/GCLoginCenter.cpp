@@ -178,6 +178,13 @@ void GCLoginCenter::checkClientAccountID() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { showNewGameAndContinueGame(); }
 
+// This may be a new one: a question that still waited has failed by being asked again.
+void GCLoginCenter::leaveChooser() {
+  if (!chooser_ || !chooser_->getParent()) return;
+  chooser_->removeFromParent();
+  waitForSignIn();
+}
+
 void GCLoginCenter::showNewGameAndContinueGame() {
   if (!isRunning()) return;
   unschedule(&GCLoginCenter::stopWaiting);

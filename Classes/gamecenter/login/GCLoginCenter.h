@@ -31,6 +31,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
   void waitForSignIn();  // a platform that never answers leads to the chooser too
+  void leaveChooser();   // a platform has been asked
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
   bool signInFailed();              // a platform has not signed the player in: the chooser is open again

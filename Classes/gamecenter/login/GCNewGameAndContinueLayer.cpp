@@ -49,21 +49,19 @@ void GCNewGameAndContinueLayer::OnFaceBook(Node* sender) {
   Ptr<Node> alive = this;
   if (GCLoginCenter* page = pageOf(this)) {
     logLine("FACEBOOK LOGIN");
-    page->waitForSignIn();
     Facebook::Instance().Login({page, &GCLoginCenter::faceBookLoginOk}, {page, &GCLoginCenter::signInFailed},
                                false);
+    page->leaveChooser();
   }
-  removeFromParent();
 }
 
 void GCNewGameAndContinueLayer::OnGameCenter(Node* sender) {
   Ptr<Node> alive = this;
   if (GCLoginCenter* page = pageOf(this)) {
     logLine("GAMECENTER LOGIN");
-    page->waitForSignIn();
     SocialService::Instance().Login({page, &GCLoginCenter::gameCenterLoginOk},
                                     {page, &GCLoginCenter::gameCenterLoginFailed},
                                     page->isCheckingSavedAccount());
+    page->leaveChooser();
   }
-  removeFromParent();
 }

@@ -12,21 +12,24 @@ int points(Platform& platform) { return Value::integer(platform.load("gamebar"),
 
 std::string accountName(Platform& platform) { return platform.account(kService).value_or("guest"); }
 
+void start(Platform& platform) {
+  platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
+    if (account) platform.machine().call(kClass, "nativeLoginHandler", *account, *account);
+  });
+}
+
 void showMenu(Platform& platform) {
   platform.machine().call(kClass, "nativeOnMenuShowupHandler");
   Question question;
   question.title = "Game bar";
   question.text = accountName(platform) + "\n" + std::to_string(points(platform)) + " points";
-  question.answer = [&platform](int, const std::string&) {
+  const bool isGuest = !platform.account(kService);
+  if (isGuest) question.buttons = {"Sign in", "OK"};
+  question.answer = [&platform, isGuest](int button, const std::string&) {
     platform.machine().call(kClass, "nativeOnMenuClosedHandler");
+    if (isGuest && button == 0) start(platform);
   };
   platform.ask(std::move(question));
-}
-
-void start(Platform& platform) {
-  platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
-    if (account) platform.machine().call(kClass, "nativeLoginHandler", *account, *account);
-  });
 }
 
 bool consume(Platform& platform, const std::string& receipt, int amount) {
