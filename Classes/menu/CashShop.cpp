@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "platform/PlatformCalls.h"
+#include "platform/Zeph.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
@@ -18,6 +19,10 @@ CashPrice priceOf(const ChargeData& item) {
   const bool local =  // the publisher knows no other
       isPublisherEdition() || LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
   return local ? CashPrice{false, item.getCost()} : CashPrice{true, item.getCostUSD()};
+}
+
+void dropUnsold(std::vector<int>& chargeNos) {
+  if (isPublisherEdition()) std::erase_if(chargeNos, [](int no) { return Zeph::getPid(no).empty(); });
 }
 
 void CashShop::ask(int chargeNo) {

@@ -14,6 +14,7 @@ struct CashPrice {
   float amount = 0;
 };
 CashPrice priceOf(const ChargeData& item);
+void dropUnsold(std::vector<int>& chargeNos);  // what the store of this edition does not know
 
 class CashShop : public InAppDelegate, public PopupDelegate {
  public:

@@ -47,6 +47,7 @@ bool GiftMenu::init() {
   std::vector<int> numbers;
   const DataManager& data = DataManager::Instance();
   data.runQuery("SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=0 ORDER BY no", numbers);
+  dropUnsold(numbers);
   for (int no : numbers) {
     if (const ChargeData* charge = data.getChargeData(no))
       list->addListItem(createItem(*charge), {0, 1}, no, false);

@@ -288,6 +288,7 @@ void MarketMenu::load(int category) {
       if (!server.getIsBuyCouponEnabled()) return;
       data.runQuery("SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=? ORDER BY type DESC, no", numbers,
                     {SaleMarketManager::Instance().isOpen()});
+      dropUnsold(numbers);
       break;
     default:
       data.runQuery(

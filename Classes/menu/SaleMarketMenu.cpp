@@ -44,6 +44,7 @@ bool SaleMarketMenu::init() {
   if (ServerDefine::Instance().getIsBuyCouponEnabled())
     DataManager::Instance().runQuery(
         "SELECT no FROM chargeT WHERE isDelete=0 AND isBonus=1 ORDER BY type DESC, no", charges_);
+  dropUnsold(charges_);
   TableView* list = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
   list->setDirection(ScrollDirection::Horizontal);
   list->setDelegate(this);

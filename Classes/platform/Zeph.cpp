@@ -127,12 +127,13 @@ void Zeph::ZephFriendsCallback(const std::vector<std::string>& texts) {
 
 void Zeph::customPurchase(int itemNo, int, bool gift) {
   const ChargeData* charge = DataManager::Instance().getChargeData(itemNo);
-  if (!charge) return;
+  const std::string product = getPid(itemNo);
+  if (!charge || product.empty()) return GameAdaptor::FailInAppPurchaseFromMarket();
   std::string payload = fmtStr("%d-%s-%d-%s-%d", getMarketIdPLT(), getAppVersionNamePLT().c_str(),
                                gift ? 2 : 1, LoginUser::Instance().getID().c_str(), itemNo);
   if (gift) payload += "-" + BuddyUser::Instance().getID();
   Instance();  // its callbacks must be in place
-  QVHubstripUtil::customPurchase({getUUIDPLT(), getPid(itemNo), charge->getName(),
+  QVHubstripUtil::customPurchase({getUUIDPLT(), product, charge->getName(),
                                   std::to_string(static_cast<int>(charge->getCost())), "NT$", payload},
                                  onCustomPurchase);
 }

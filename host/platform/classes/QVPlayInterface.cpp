@@ -46,6 +46,8 @@ bool consume(Platform& platform, const std::string& receipt, int amount) {
 
 void purchase(Platform& platform, const std::string& product, const std::string& name,
               const std::string& currency, const std::string& price, const std::string& payload) {
+  if (product.empty())
+    return platform.answer(kClass, "nativeCustomPurchaseHandler", false, std::string(), product, payload);
   Question question;
   question.title = "Game bar";
   question.text =
