@@ -58,7 +58,8 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   if (result != 1 || late_) return;
   unschedule(&GCLoginCenter::RetrySocialLogin);
   removeChildByTag(kSignInLayer);
-  gameCenterLoginOk(result);
+  if (isRunning())
+    continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
 }
 
 // A player who has thought better of it is back at the chooser and needs no message.

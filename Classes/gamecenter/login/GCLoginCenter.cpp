@@ -167,7 +167,7 @@ void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
-  if (!account.empty()) return showNewGameAndContinueGame();  // the player has left that account
+  if (!account.empty()) return openChooser();  // the player has left that account
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
   waitForSignIn();
@@ -176,7 +176,7 @@ void GCLoginCenter::checkClientAccountID() {
 }
 
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
-void GCLoginCenter::stopWaiting(float) { showNewGameAndContinueGame(); }
+void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
 // This may be a new one: a question that still waited has failed by being asked again.
 void GCLoginCenter::leaveChooser() {
@@ -186,6 +186,10 @@ void GCLoginCenter::leaveChooser() {
 }
 
 void GCLoginCenter::showNewGameAndContinueGame() {
+  if (!isTooLate()) openChooser();
+}
+
+void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
   unschedule(&GCLoginCenter::stopWaiting);
   if (chooser_) chooser_->removeFromParent();
@@ -196,7 +200,7 @@ void GCLoginCenter::showNewGameAndContinueGame() {
 
 bool GCLoginCenter::signInFailed() {
   if (isTooLate()) return true;
-  showNewGameAndContinueGame();
+  openChooser();
   return false;  // the platform may have something to say
 }
 
@@ -207,8 +211,11 @@ void GCLoginCenter::autoLoginCheck() {
   check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
 
-// A sign-in may end after its page, or when the player has begun a new game meanwhile.
-bool GCLoginCenter::isTooLate() const { return !isRunning() || getChildByTag(GCProfileEditLayer::kTag); }
+// A sign-in may end after its page, or when the player has begun a new game or signed in elsewhere meanwhile.
+bool GCLoginCenter::isTooLate() const {
+  const bool isChoosing = chooser_ && chooser_->getParent();
+  return !isRunning() || !(isChoosing || isScheduled(&GCLoginCenter::stopWaiting));
+}
 
 void GCLoginCenter::gameCenterLoginOk(int) {
   if (isTooLate()) return;
@@ -398,7 +405,7 @@ void GCLoginCenter::keyActionLoginCenter() {
       ServerMove::giveUp();
       return checkClientAccountID();
     }
-    showNewGameAndContinueGame();
+    openChooser();
     Facebook::Instance().Logout(nullptr);
     if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
   } else if (!getChildByTag(kExitQuestion)) {

@@ -75,6 +75,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void checkServerMove();
   void autoLoginCheck();
   bool isTooLate() const;
+  void openChooser();
   void stopWaiting(float);
   void knownPlayerSignedIn(int = 0);
   bool knownPlayerNotSignedIn();
