@@ -11,6 +11,7 @@
 #include "platform/Kakao.h"
 #include "platform/PlatformCalls.h"
 #include "platform/QVHubstripUtil.h"
+#include "scene/Game.h"
 
 namespace {
 
@@ -61,7 +62,8 @@ Zeph::Zeph() {
 
 void Zeph::Login(const SocialResult& result, const SocialFailure& failure) {
   const int number = wait(std::make_unique<BridgeListener>(result, failure));
-  if (loggedIn_) answerLater(number, kSignedIn);
+  const bool isPlaying = Game::getInstance();  // a guest, who signs in with the game bar's own menu
+  if (loggedIn_ || isPlaying) answerLater(number, loggedIn_ ? kSignedIn : "");
 }
 
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {
