@@ -101,7 +101,7 @@ void AwardMenu::addPlatformButton() {
 void AwardMenu::onEnter() {
   PanelWindow::onEnter();
   GameRequest::ask(
-      {.endpoint = "get_award_list.php", .busy = Busy::Wheel, .hasKey = false, .isChange = false},
+      {.endpoint = "get_award_list.php", .busy = Busy::PlatformWheel, .hasKey = false, .isChange = false},
       [self = WeakPtr(this)](int result, const Json::Value& answer) {
         if (!self) return;
         if (result != 1) return self->addChild(NetResultFailPopup::create(self.get(), self.get(), result));

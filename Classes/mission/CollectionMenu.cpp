@@ -13,6 +13,7 @@
 #include "scene/GameUI.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Size kCell{630, 147};
@@ -86,8 +87,10 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   Node* row = Node::create();
   row->setContentSize(kCell);
   MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {46, 14});
-  if (Sprite* icon = IconFactory::createCollectionIcon(collection.getNo(), 1))
+  if (Sprite* icon = IconFactory::createCollectionIcon(collection.getNo(), 1)) {
+    FitSprite(icon, 76);
     MyView::addChildNode(row, icon, {0.5f, 1}, {50, 140});
+  }
   MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 1}, {88, 139});
   if (BitmapLabel* reward = createReward(collection))
     MyView::addChildNode(row, reward, {1, 0.5f}, {448, 131});

@@ -13,6 +13,8 @@
 #include "engine/base/Value.h"
 #include "popup/MissionClearPopups.h"
 #include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
+#include "protocol/OpenChange.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -36,7 +38,7 @@ std::vector<BitmapLabel*> rewardLabels(const MissionReward& reward) {
 
 std::string timeText(int64_t seconds) {
   const TextData* text = DataManager::Instance().getTextData(kTimeText);
-  return fillText(text ? text->getText() : "%s", {seconds > 0 ? MyUtil::secToTimeTTF(seconds) : "0"});
+  return fillText(text ? text->getText() : "%s", {MyUtil::secToTimeTTF(seconds)});
 }
 
 DailyMission* mission() { return DailyMissionManager::Instance().getMissionByNo(kDailyMissionNo); }
@@ -91,13 +93,15 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
   const auto rewardOf = [](const Json::Value& from) {
     return MissionReward{0, Value::number(from, "reward_gold"), Value::number(from, "reward_coupon")};
   };
-  end_ = MyUtil::gettimeofdaysec() + Value::number(answer, "end_time");
+  const int64_t left = Value::number(answer, "end_time");
+  end_ = left > 0 ? MyUtil::gettimeofdaysec() + left : 0;
   DailyMission mission{kDailyMissionNo, kRunning, rewardOf(answer), {}};
   for (const Json::Value& task : Value::member(answer, "submission_list"))
     mission.subMissions.push_back({Value::integer(task, "no"), Value::integer(task, "state"),
                                    Value::integer(task, "count"), Value::integer(task, "total"),
                                    rewardOf(task)});
   if (mission.isClear()) mission.state = kCleared;
+  DailyMissionManager::Instance().clearList();  // of yesterday's
   DailyMissionManager::Instance().addMission(std::move(mission));
 }
 
@@ -105,7 +109,7 @@ void DailyMissionDescWindow::countDown(float) {
   if (end_ == 0) return;
   const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
   time_->setString(timeText(left));
-  if (left > 0) return;
+  if (left > 0 || !isControlEnabled()) return;  // what is open above the window is about today's
   end_ = 0;
   load();  // a new day
 }
@@ -177,17 +181,23 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
 // --- Rewards
 
 void DailyMissionDescWindow::collect(int taskNo) {
-  GameRequest::ask({.endpoint = "get_dailymission_subreward.php",
-                    .fields = {{"no", taskNo}},
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false},
-                   Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::collected));
+  GameRequest::ask(
+      {.endpoint = "get_dailymission_subreward.php",
+       .fields = {{"no", taskNo}},
+       .busy = Busy::PlatformWheel,
+       .hasKey = false},
+      [self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
+        constexpr int kThis = 1;
+        if (self) self->collected(result, answer, quiet.lasts(kThis));
+      });
 }
 
-void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
+// The answer has new totals. What else is under way may be in them or not: then they are asked for again.
+void DailyMissionDescWindow::collected(int result, const Json::Value& answer, bool isQuiet) {
   if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   LoginUser::Instance().setGold(Value::number(answer, "gold"));
   LoginUser::Instance().setCoupon(Value::number(answer, "coupon"));
+  if (!isQuiet) whenQuiet(requests::getNotify);
   DailySubMission* task = mission() ? mission()->findSubMission(Value::integer(answer, "no")) : nullptr;
   if (!task) return;
   task->state = kTaken;

@@ -35,7 +35,7 @@ class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public
   void addTask(const DailySubMission& task, float top);
   void addRewards(const MissionReward& reward);
   void collect(int taskNo);
-  void collected(int result, const Json::Value& answer);
+  void collected(int result, const Json::Value& answer, bool isQuiet);
   SheetUse sheet_;
   Ptr<Node> content_;
   Ptr<Label> time_;

@@ -14,20 +14,9 @@ DailyMissionMenu* DailyMissionMenu::create(const ItemCallback& touched) {
 }
 
 bool DailyMissionMenu::init(const ItemCallback& touched) {
-  Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
-  addChild(menu);
-  const auto add = [&](const char* picture) {
-    MenuItem* item = MyView::createMenuItem(picture, picture, touched);
-    item->setScale(0.9f);
-    menu->addChild(item);
-    return item;
-  };
-  new_ = add("todayms_icon_new.png");
-  running_ = add("todayms_icon_nor.png");
-  cleared_ = add("todayms_icon_clear.png");
+  StateIcon::init({"todayms_icon_new.png", "todayms_icon_nor.png", "todayms_icon_clear.png"}, touched);
   mark_ = MyView::createSharedSprite(this, "todayms_mark_clear.png", {0.5f, 0.5f}, {25, 17}, 1);
-  onDailyMissionUpdateForced(kNew, false);
+  mark_->setVisible(false);
   return true;
 }
 
@@ -44,8 +33,6 @@ void DailyMissionMenu::onDailyMissionUpdate(DailyMissionManager::List& missions)
 
 void DailyMissionMenu::onDailyMissionUpdateForced(int state, bool hasCompleted) {
   if (state < 0) return setVisible(false);
-  new_->setVisible(state == kNew);
-  running_->setVisible(state == kRunning || state == kCompleted);
-  cleared_->setVisible(state == kCleared);
+  show(state < kCompleted ? state : state - 1);  // a completed one still looks as running
   mark_->setVisible(hasCompleted);
 }

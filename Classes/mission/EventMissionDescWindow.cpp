@@ -118,7 +118,7 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
                        {0.5f, 0}, {w / 2, 2});
   MyView::createMLabel(table, mission.desc, {kMission.width - 164, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
                        {144, 81});
-  time_ = MyView::createSLabel(table, "", kTextFont, 18, {0, 0.5f}, {144, 24});
+  time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 18, {0, 0.5f}, {144, 24});
   if (linkType_ >= 1 && linkType_ <= 4)
     addButton(
         MyView::createMenuItem("eventmsdesc_btn_marketlink.png", nullptr, DataManager::uiText(kShopText),

@@ -1,7 +1,6 @@
 #include "mission/EventMissionMenu.h"
 
 #include "mission/EventMissionDescWindow.h"
-#include "ui/MyView.h"
 
 namespace {
 enum State { kNew, kRunning };
@@ -12,19 +11,7 @@ EventMissionMenu* EventMissionMenu::create(const ItemCallback& touched) {
 }
 
 bool EventMissionMenu::init(const ItemCallback& touched) {
-  Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
-  addChild(menu);
-  const auto add = [&](const char* picture) {
-    MenuItem* item = MyView::createMenuItem(picture, picture, touched);
-    item->setScale(0.9f);
-    menu->addChild(item);
-    return item;
-  };
-  new_ = add("ms_icon_new.png");
-  running_ = add("eventms_icon.png");
-  running_->setVisible(false);
-  return true;
+  return StateIcon::init({"ms_icon_new.png", "eventms_icon.png"}, touched);
 }
 
 void EventMissionMenu::onEventMissionUpdate(EventMissionManager::List&) {
@@ -34,6 +21,5 @@ void EventMissionMenu::onEventMissionUpdate(EventMissionManager::List&) {
 
 void EventMissionMenu::onEventMissionUpdateForced(int state) {
   if (state != kNew && state != kRunning) return setVisible(false);
-  new_->setVisible(state == kNew);
-  running_->setVisible(state == kRunning);
+  show(state);
 }

@@ -2,19 +2,15 @@
 #pragma once
 
 #include "data/MissionManager.h"
-#include "engine/ui/Menu.h"
+#include "mission/StateIcon.h"
 
-class EventMissionMenu : public Node, public IEventMissionObserver {
+class EventMissionMenu : public StateIcon, public IEventMissionObserver {
  public:
   static EventMissionMenu* create(const ItemCallback& touched);
   EventMissionMenu() { EventMissionManager::Instance().attach(this); }
   ~EventMissionMenu() override { EventMissionManager::Instance().detach(this); }
-  using Node::init;
   bool init(const ItemCallback& touched);
-  bool isNew() const { return new_->isVisible(); }
+  bool isNew() const { return isShown(0); }
   void onEventMissionUpdate(EventMissionManager::List& missions) override;
   void onEventMissionUpdateForced(int state) override;
-
- private:
-  Ptr<MenuItem> new_, running_;
 };

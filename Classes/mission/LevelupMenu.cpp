@@ -78,6 +78,11 @@ void LevelupMenu::onEnter() {
   showLate(SoundManager::kLevelUp);
 }
 
+void LevelupMenu::menuCallback(MenuItem* item) {
+  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
+  ButtonWindow::menuCallback(item);
+}
+
 void LevelupMenu::onExit() {
   logLine("levelupexit");
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);

@@ -13,6 +13,9 @@ class LevelupMenu : public ButtonWindow {
   void onEnter() override;
   void onExit() override;
 
+ protected:
+  void menuCallback(MenuItem* item) override;
+
  private:
   void addRewards(const LevelupNotify& levelup);
   void addUnlocked(int level);

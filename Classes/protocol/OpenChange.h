@@ -13,7 +13,8 @@ class OpenChange : public Ref {
   // Remembers a moment, to ask later whether everything that began since or before has left totals alone.
   class Quiet {
    public:
-    bool lasts() const { return wasQuiet_ && !isAny() && begun_ == OpenChange::begun_; }
+    // `own`: so many open ones are the asker's, begun since.
+    bool lasts(int own = 0) const { return wasQuiet_ && open_ == own && OpenChange::begun_ == begun_ + own; }
 
    private:
     bool wasQuiet_ = !isAny();

@@ -263,9 +263,9 @@ Outcome listRewards(Call& call) {
 Outcome takeReward(Call& call) {
   enum { Gold = 1, Coupon, Object };
   const Json::Value step = call.row("SELECT * FROM shareRewardT WHERE no = :index AND kind = :kind");
-  if (step.isNull() || numberOf(step["goal"]) > reached(call, call.number("kind")) ||
-      call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") != 1)
-    return refuse(Refused);
+  if (step.isNull() || numberOf(step["goal"]) > reached(call, call.number("kind"))) return refuse(Refused);
+  // Who has lost the answer asks again, and gets it again: nothing is paid twice.
+  if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") != 1) return Ok;
   const int64_t type = numberOf(step["rewardType"]), amount = numberOf(step["rewardValue"]);
   if (type == Object) addStock(call, Objects, numberOf(step["rewardNo"]), amount);
   reward(call, {0, type == Gold ? amount : 0, type == Coupon ? amount : 0});

@@ -138,9 +138,10 @@ Outcome tellMission(Call& call) {
 Outcome buyOffMission(Call& call) {
   enum { TooFewCoupons = 2 };
   const Json::Value mission = findMission(call);
-  if (mission.isNull() || numberOf(mission["state"]) != Running || numberOf(mission["finishCoupon"]) <= 0)
-    return refuse(Refused);
-  if (!pay(call, Coupons, numberOf(mission["finishCoupon"]))) return refuse(TooFewCoupons);
+  const int64_t state = numberOf(mission["state"]), price = numberOf(mission["finishCoupon"]);
+  if ((state != Running && state != BoughtOff) || price <= 0) return refuse(Refused);
+  // Who has lost the answer asks again, and gets it again: nothing is paid twice.
+  if (state == Running && !pay(call, Coupons, price)) return refuse(TooFewCoupons);
   call.change("UPDATE missions SET state = 2 WHERE user_id = :user_id AND mission_no = :mission_no");
   call.answer["mission_no"] = call.in["mission_no"];
   call.answer["state"] = 2;

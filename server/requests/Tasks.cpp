@@ -82,19 +82,19 @@ Outcome collectOfTheDay(Call& call) {
   const Json::Value mission = dayMission(call), tasks = dayTasks(call);
   const auto task = std::find_if(tasks.begin(), tasks.end(),
                                  [&](const Json::Value& each) { return each["no"] == call.in["no"]; });
-  if (mission.isNull() || task == tasks.end() || numberOf((*task)["state"]) == Rewarded ||
-      !isReached(call, *task))
-    return refuse(Refused);
+  if (mission.isNull() || task == tasks.end() || !isReached(call, *task)) return refuse(Refused);
+  // Who has lost the answer asks again, and gets it again: nothing is paid twice.
+  const bool isNew = numberOf((*task)["state"]) != Rewarded;
   call.change(
       "UPDATE tasks SET state = 2 WHERE user_id = :user_id AND kind = 0 AND period = :today AND no = :no",
       {{"today", (*task)["period"]}, {"no", (*task)["no"]}});
-  const bool isLast = std::count_if(tasks.begin(), tasks.end(), [](const Json::Value& each) {
-                        return numberOf(each["state"]) != Rewarded;
-                      }) == 1;
+  const bool isLast = std::none_of(tasks.begin(), tasks.end(), [&](const Json::Value& each) {
+    return each["no"] != (*task)["no"] && numberOf(each["state"]) != Rewarded;
+  });
   const Reward one{0, numberOf((*task)["rewardGold"]), numberOf((*task)["rewardCoupon"])};
   const Reward all =
       isLast ? Reward{0, numberOf(mission["rewardGold"]), numberOf(mission["rewardCoupon"])} : Reward{};
-  reward(call, {0, one.gold + all.gold, one.coupon + all.coupon});
+  if (isNew) reward(call, {0, one.gold + all.gold, one.coupon + all.coupon});
   call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
   call.answer["no"] = (*task)["no"];
   call.answer["dailymission_end"] = isLast ? 1 : 0;

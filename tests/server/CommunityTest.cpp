@@ -92,7 +92,9 @@ TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(1, result("share_process.php", "{'post_id':'77'}"));
   EXPECT_EQ(2, result("share_process.php", "{'post_id':'78'}"));
   EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
-  EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
+  const Json::Value gold = send("get_notify.php")["gold"];
+  EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));  // the answer got lost
+  EXPECT_EQ(gold, send("get_notify.php")["gold"]);
 }
 
 // A day has room for 20 invitations, and each friend gets one. All of them count as shares.

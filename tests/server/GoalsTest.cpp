@@ -1,5 +1,5 @@
 // Everything that the game gives a player to want: missions in their order, awards, the day's and the
-// season's tasks, collections. Each pays once.
+// season's tasks, collections. Each pays once, also when the game asks again because the answer got lost.
 #include <set>
 
 #include "PlayTest.h"
@@ -21,6 +21,8 @@ class GoalsTest : public PlayTest {
     values["no"] = no;
     return db.rows(sql, values);
   }
+
+  Json::Value owned() { return rows("SELECT gold, coupon FROM players WHERE user_id = :id"); }
 
   // Brings the player to a goal, whatever it asks for.
   void reach(const std::string& goal, const Json::Value& target, int64_t count) {
@@ -58,7 +60,11 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
     send("start_mission.php", "{'mission_no':" + open["no"].asString() + "}");
     if (open["goal"] == "POPULARITY") {  // takes long: this player has it done for coupons
       server.command("give coupon 500");
-      EXPECT_EQ(1, result("instantly_mission.php", "{'mission_no':" + open["no"].asString() + "}"));
+      const std::string which = "{'mission_no':" + open["no"].asString() + "}";
+      EXPECT_EQ(1, result("instantly_mission.php", which));
+      const Json::Value paid = owned();
+      EXPECT_EQ(1, result("instantly_mission.php", which));
+      EXPECT_EQ(paid, owned());
     } else {
       reach(open["goal"].asString(), open["target"], open["goalCount"].asInt64());
     }
@@ -95,7 +101,9 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
     ends += static_cast<int>(number(paid["dailymission_end"]));
   }
   EXPECT_EQ(1, ends);
-  EXPECT_NE(1, result("get_dailymission_subreward.php", first));
+  const Json::Value paid = owned();
+  EXPECT_EQ(1, result("get_dailymission_subreward.php", first));
+  EXPECT_EQ(paid, owned());
   now += number(day["end_time"]);
   for (const Json::Value& task : send("get_dailymission_info.php")["submission_list"])
     EXPECT_EQ(0, number(task["count"]));
