@@ -36,9 +36,9 @@ std::vector<BitmapLabel*> rewardLabels(const MissionReward& reward) {
   return labels;
 }
 
-std::string timeText(int64_t seconds) {
+std::string timeText(const std::string& left) {
   const TextData* text = DataManager::Instance().getTextData(kTimeText);
-  return fillText(text ? text->getText() : "%s", {MyUtil::secToTimeTTF(seconds)});
+  return fillText(text ? text->getText() : "%s", {left});
 }
 
 DailyMission* mission() { return DailyMissionManager::Instance().getMissionByNo(kDailyMissionNo); }
@@ -57,7 +57,7 @@ bool DailyMissionDescWindow::init() {
   const auto [w, h] = body()->getContentSize();
   Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 2});
   const Size box = balloon->getContentSize();
-  time_ = MyView::createSLabel(balloon, timeText(0), kTextFont, 18, kMiddle,
+  time_ = MyView::createSLabel(balloon, timeText("0"), kTextFont, 18, kMiddle,
                                {(box.width + 29) / 2, (box.height + 4) / 2});
   addCloseButton();
   addControl(this);
@@ -108,7 +108,7 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
 void DailyMissionDescWindow::countDown(float) {
   if (end_ == 0) return;
   const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
-  time_->setString(timeText(left));
+  time_->setString(timeText(MyUtil::secToTimeTTF(left)));
   if (left > 0 || !isControlEnabled()) return;  // what is open above the window is about today's
   end_ = 0;
   load();  // a new day
