@@ -13,6 +13,7 @@ namespace {
 constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kMayWriteOnBoard = 213;
 constexpr int kMayWriteMessages = 52;  // of the game center's own texts
 constexpr int kPage = 20;
+constexpr float kRow = 75, kLooseRow = 95;  // high; loose from an unblock until the next page comes
 }  // namespace
 
 Json::Value GCBoardBlockData(const std::string& writerId) {
@@ -22,7 +23,7 @@ Json::Value GCBoardBlockData(const std::string& writerId) {
 bool GCBlockNode::Init(const GCBlockedPlayer& player) {
   player_ = player;
   const Sprite* ground = AddSprite(this, "gc_pupup_subtable_block.png", {});
-  setContentSize({ground ? ground->getContentSize().width : 0, 75});
+  setContentSize({ground ? ground->getContentSize().width : 0, kRow});
   AddText(this, player.nickname, 15, kGCBrown, {-64, 0}, 0, 90);
   GCPhoto* photo = GCPhoto::Photo(player.id, player.photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-102, 0);
@@ -72,8 +73,13 @@ void GCBlockListLayer::request() {
   const Json::Value data =
       GCMine({{"owner_id", SocialService::Instance().GameID()}, {"index", last}, {"count", kPage}});
   GCAsk<Request, std::vector<Record>&>(this, data, {this, [this](std::vector<Record>& rows) {
+                                                      setRowHeight(kRow);
                                                       list_->Add({rows.begin(), rows.end()});
                                                     }});
+}
+
+void GCBlockListLayer::setRowHeight(float height) {
+  for (const Ptr<Node>& row : list_->Rows()) row->setContentSize({row->getContentSize().width, height});
 }
 
 void GCBlockListLayer::ReqMore() {
@@ -83,6 +89,7 @@ void GCBlockListLayer::ReqMore() {
 
 void GCBlockListLayer::ReqUnblock(GCBlockNode* row, const std::string& id) {
   const Callback<void()> done{this, [this, id, row = Ptr<GCBlockNode>(row)] {
+                                setRowHeight(kLooseRow);
                                 list_->Delete(row);
                                 unblocked_(id);
                               }};

@@ -42,6 +42,7 @@ class GCBlockListLayer : public GCPage {
  private:
   template <class Request, class Record>
   void request();
+  void setRowHeight(float height);
   Of of_ = Of::Board;
   Unblocked unblocked_;
   Ptr<GCList2Layer<GCBlockNode, GCMoreNode<GCBlockListLayer>, GCBlockedPlayer>> list_;
