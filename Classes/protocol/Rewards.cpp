@@ -10,7 +10,6 @@
 #include "engine/base/Value.h"
 #include "scene/Game.h"
 
-// Answers may overtake each other; experience never shrinks, so the highest is the latest.
 void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
