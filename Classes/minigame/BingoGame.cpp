@@ -151,11 +151,15 @@ const MiniBingoCostData& BingoGame::getCosts() const {
   return costs ? *costs : kUnknown;
 }
 
+const MiniBingoBoardRewardData* BingoGame::getBoardPrize() const {
+  const int board = board_->getNo();  // 0 until the server has told it
+  return board > 0 ? DataManager::Instance().getMiniBingoBoardRewardData(board) : nullptr;
+}
+
 void BingoGame::showBoardPrize() {
   if (boardPrize_) boardPrize_->removeFromParent();
   boardPrize_ = nullptr;
-  const MiniBingoBoardRewardData* reward =
-      DataManager::Instance().getMiniBingoBoardRewardData(board_->getNo());
+  const MiniBingoBoardRewardData* reward = getBoardPrize();
   if (!reward) return;
   const char* font = "fonts/numw_22x30.fnt";
   const int type = reward->getRewardType(), value = reward->getRewardValue();
@@ -174,8 +178,7 @@ void BingoGame::showBoardPrize() {
 }
 
 void BingoGame::showPrizeDetails() {
-  const MiniBingoBoardRewardData* reward =
-      DataManager::Instance().getMiniBingoBoardRewardData(board_->getNo());
+  const MiniBingoBoardRewardData* reward = getBoardPrize();
   if (!reward || reward->getRewardType() != Prize::kObject) return;
   openAbove(MarketInfoMenu::createForPrize(reward->getRewardNo()), kNoteZ, kNoTag);
   sound(SoundManager::kMenuOpen);

@@ -61,6 +61,7 @@ class BingoGame : public MiniGame {
     Prize prize;
   };
   const MiniBingoCostData& getCosts() const;
+  const MiniBingoBoardRewardData* getBoardPrize() const;
 
   SheetUse game_, ui_, lights_, levelup_, market_;
   Ptr<BingoBoard> board_;

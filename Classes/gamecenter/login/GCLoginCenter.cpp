@@ -66,7 +66,6 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
   DimHelper::Init();
   Image::setPackedPremultiplied(true);
   LoadPVRCCZ("gc_login");
-  info().SetMasterLayer(this);
   setTag(kTag);
   version_ = version;
   dataVersion_ = dataVersion;
@@ -81,6 +80,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
+  info().SetMasterLayer(this);  // not before: a page of the last scene gives the place up when it leaves
   setKeypadEnabled(true);
   SoundManager::Instance().playMusic(kMusic, true);
   AppVersionManager::Instance().Init(version_);

@@ -10,7 +10,10 @@ constexpr int kGeneralError = 56;
 }
 
 GCGameErrorPopup* GCGameErrorPopup::ErrorPopup(const std::string& message) {
-  return gcMake<GCGameErrorPopup>(message, [](Node*) { QuitGame(); });
+  const ItemCallback quit = [](Node*) { QuitGame(); };
+  GCGameErrorPopup* popup = gcMake<GCGameErrorPopup>(message, quit);
+  if (popup) popup->SetBackCallback(quit);
+  return popup;
 }
 
 void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }

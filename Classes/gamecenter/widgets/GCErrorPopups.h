@@ -1,15 +1,18 @@
-// Popups after which the application ends. The back key closes them and ends nothing.
+// Popups after which the application ends.
 #pragma once
 
 #include "gamecenter/widgets/GCPopup.h"
 
+// The server lets the player no further: the game behind it has no controls any more, so the back key ends
+// the application, too.
 class GCGameErrorPopup : public GCPopup {
  public:
   static GCGameErrorPopup* ErrorPopup(const std::string& message);
 };
 
 // Errors of the social platforms. Each shows itself, a moment later, so that it can be asked for from inside
-// a platform callback, and leaves the busy state that the failed request had entered.
+// a platform callback, and leaves the busy state that the failed request had entered. The back key closes it
+// and ends nothing.
 class GCKakaoPopup : public GCPopup {
  public:
   static void PopupNotAuthError();
