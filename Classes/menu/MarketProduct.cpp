@@ -104,25 +104,6 @@ Sprite* createExpandCard(int no) {
   return result;
 }
 
-Sprite* createChargeCard(int no) {
-  const ChargeData* charge = DataManager::Instance().getChargeData(no);
-  if (!charge) return nullptr;
-  Sprite* result = card::create(charge->getName(), IconFactory::createChargeIcon(no, 1));
-  const CashPrice price = priceOf(*charge);
-  card::addPrice(result, price.inDollars ? 3 : 2, price.amount);
-  if (charge->getBonusPct() < 1) return result;
-  Sprite* badge =
-      MyView::createSharedSprite(result, "menuitem_bonustable.png", {kPicture.x - 42, kPicture.y - 24});
-  const Size size = badge->getContentSize();
-  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kMiddle,
-                       {size.width / 2, size.height / 2 + 8})
-      ->setTextColor(kWhite);
-  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kMiddle,
-                       {size.width / 2, size.height / 2 - 10})
-      ->setTextColor(kWhite);
-  return result;
-}
-
 Sprite* createStoredCard(int no, int count) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
   if (!object) return nullptr;
@@ -150,7 +131,7 @@ Sprite* MarketProduct::createCard() const {
     case kExpand:
       return createExpandCard(no);
     case kCharge:
-      return createChargeCard(no);
+      return card::createCharge(no, "menuitem_bonustable.png");
     case kStoredObject:
       return createStoredCard(no, count);
     case kOfferWall:
@@ -167,6 +148,24 @@ Sprite* card::create(const std::string& title, Sprite* picture) {
   fitLabel(name, {MarketProduct::kCardSize.width - 12, 20});
   if (picture) MyView::addChildNode(card, picture, kPicture);
   return card;
+}
+
+Sprite* card::createCharge(int no, const char* bonusPicture) {
+  const ChargeData* charge = DataManager::Instance().getChargeData(no);
+  if (!charge) return nullptr;
+  Sprite* result = create(charge->getName(), IconFactory::createChargeIcon(no, 1));
+  const CashPrice price = priceOf(*charge);
+  addPrice(result, price.inDollars ? 3 : 2, price.amount);
+  if (charge->getBonusPct() < 1) return result;
+  Sprite* badge = MyView::createSharedSprite(result, bonusPicture, {kPicture.x - 42, kPicture.y - 24});
+  const Size size = badge->getContentSize();
+  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kMiddle,
+                       {size.width / 2, size.height / 2 + 8})
+      ->setTextColor(kWhite);
+  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kMiddle,
+                       {size.width / 2, size.height / 2 - 10})
+      ->setTextColor(kWhite);
+  return result;
 }
 
 void card::addMark(Sprite* card, int mark) {

@@ -23,6 +23,7 @@ struct MarketProduct {
 // The pieces of a card, for other shops.
 namespace card {
 Sprite* create(const std::string& title, Sprite* picture);
-void addMark(Sprite* card, int mark);                 // 1 new, 2 hot, 3 event, 4 sale
-void addPrice(Sprite* card, int kind, double price);  // 0 gold, 1 coupons, 2 local money, 3 dollars
+Sprite* createCharge(int no, const char* bonusPicture);  // sold for money; null without a record
+void addMark(Sprite* card, int mark);                    // 1 new, 2 hot, 3 event, 4 sale
+void addPrice(Sprite* card, int kind, double price);     // 0 gold, 1 coupons, 2 local money, 3 dollars
 }  // namespace card

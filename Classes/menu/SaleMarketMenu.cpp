@@ -19,7 +19,7 @@ SaleMarketMenu::SaleMarketMenu()
       sheet_(DownFileUtils::Instance().getFixedFullPath("images/salemarketmenu.plist")) {}
 
 bool SaleMarketMenu::init() {
-  if (!PanelWindow::init("salemarketmenu_topbg.png")) return false;
+  if (!PanelWindow::init("salemarketmenu_topbg.png", {231, 159, 251})) return false;
   const float w = panel()->getContentSize().width;
   MyView::addChildNode(
       this,
@@ -66,7 +66,7 @@ TableViewCell* SaleMarketMenu::cellAtIndex(TableView* table, int index) {
   if (!cell) cell = TableViewCell::create();
   cell->removeAllChildren();
   const int no = charges_[index];
-  if (Sprite* card = MarketProduct{MarketProduct::kCharge, no}.createCard()) {
+  if (Sprite* card = card::createCharge(no, "salemarketmenu_bonustable.png")) {
     card::addMark(card, DataManager::Instance().getChargeData(no)->getMarkType());
     MyView::addChildNode(cell, card, {0, 0}, {0, 0});
   }
