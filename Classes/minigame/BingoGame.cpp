@@ -211,6 +211,7 @@ void BingoGame::onExit() {
   settle();
   if (help_.coupons > 0) LoginUser::Instance().addCost(1, help_.coupons);  // of a lure that caught nothing
   help_ = {};
+  time_.stop();
   setSleepMode(1);
   MiniGame::onExit();
 }

@@ -5,6 +5,7 @@
 #include <array>
 #include <deque>
 
+#include "core/Countdown.h"
 #include "data/MiniGameRows.h"
 #include "minigame/BingoBoard.h"
 #include "minigame/BingoHelpWindow.h"
@@ -71,7 +72,7 @@ class BingoGame : public MiniGame {
   Ptr<Menu> stop_;
   WeakPtr<Node> stopQuestion_;
   std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // on the buttons
-  Countdown time_;
+  Countdown time_{"bingo_mission_time"};
   BingoHelp help_;
   Catch catch_;
   std::deque<Winning> prizes_;

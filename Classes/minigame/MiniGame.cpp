@@ -1,10 +1,9 @@
 #include "minigame/MiniGame.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "core/DownFileUtils.h"
 #include "core/GameCenterAdaptor.h"
-#include "core/MyUtil.h"
 #include "core/ResourcePack.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
@@ -109,16 +108,4 @@ void MiniGame::playSection(CustomSuperAnimNode* animation, const std::string& se
   } else if (ended) {
     ended(animation);
   }
-}
-
-void Countdown::start(int64_t seconds) {
-  remaining_ = seconds;
-  last_ = MyUtil::gettimeofdaysec();
-}
-
-int64_t Countdown::remaining() {
-  const int64_t now = MyUtil::gettimeofdaysec();
-  remaining_ = std::max<int64_t>(0, remaining_ - std::max<int64_t>(0, now - last_));
-  last_ = now;
-  return remaining_;
 }

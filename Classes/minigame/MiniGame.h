@@ -51,14 +51,3 @@ class MiniGame : public BaseLayer {
   SoundIndex music_ = 0;
   NoteLook look_;
 };
-
-// Seconds that run down by the server's clock, also while the game sleeps. A clock that is set back adds
-// none.
-class Countdown {
- public:
-  void start(int64_t seconds);
-  int64_t remaining();
-
- private:
-  int64_t remaining_ = 0, last_ = 0;
-};

@@ -2,6 +2,7 @@
 // there.
 #pragma once
 
+#include "core/Countdown.h"
 #include "minigame/MiniGame.h"
 #include "ui/SheetUse.h"
 

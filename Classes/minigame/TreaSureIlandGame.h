@@ -2,6 +2,7 @@
 // to be opened. Sometimes a merchant comes along.
 #pragma once
 
+#include "core/Countdown.h"
 #include "minigame/MiniGame.h"
 #include "minigame/TreasureMap.h"
 #include "ui/SheetUse.h"

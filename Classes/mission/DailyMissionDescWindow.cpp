@@ -1,7 +1,5 @@
 #include "mission/DailyMissionDescWindow.h"
 
-#include <algorithm>
-
 #include "core/DownFileUtils.h"
 #include "core/GameCenterAdaptor.h"
 #include "core/MyUtil.h"
@@ -81,6 +79,7 @@ void DailyMissionDescWindow::load() {
 void DailyMissionDescWindow::onExit() {
   logLine("dailymissionexit");
   DailyMissionManager::Instance().clearList();
+  dayLeft_.stop();
   ButtonWindow::onExit();
 }
 
@@ -94,7 +93,8 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
     return MissionReward{0, Value::number(from, "reward_gold"), Value::number(from, "reward_coupon")};
   };
   const int64_t left = Value::number(answer, "end_time");
-  end_ = left > 0 ? MyUtil::gettimeofdaysec() + left : 0;
+  counts_ = left > 0;
+  dayLeft_.start(left);
   DailyMission mission{kDailyMissionNo, kRunning, rewardOf(answer), {}};
   for (const Json::Value& task : Value::member(answer, "submission_list"))
     mission.subMissions.push_back({Value::integer(task, "no"), Value::integer(task, "state"),
@@ -106,11 +106,11 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
 }
 
 void DailyMissionDescWindow::countDown(float) {
-  if (end_ == 0) return;
-  const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
+  if (!counts_) return;
+  const int64_t left = dayLeft_.remaining();
   time_->setString(timeText(MyUtil::secToTimeTTF(left)));
   if (left > 0 || !isControlEnabled()) return;  // what is open above the window is about today's
-  end_ = 0;
+  counts_ = false;
   load();  // a new day
 }
 

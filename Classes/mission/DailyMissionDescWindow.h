@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "core/Countdown.h"
 #include "data/MissionManager.h"
 #include "engine/graphics/Label.h"
 #include "ui/ButtonWindow.h"
@@ -39,5 +40,6 @@ class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public
   SheetUse sheet_;
   Ptr<Node> content_;
   Ptr<Label> time_;
-  int64_t end_ = 0;  // of the server's clock; 0: not known yet
+  Countdown dayLeft_{"daily_mission_time"};
+  bool counts_ = false;  // until the day has ended
 };
