@@ -23,7 +23,6 @@ constexpr int kCharmsLack = 1606, kCouponsLack = 1608, kTimeUp = 1620, kBallPriz
               kBoardPrize = 1618;  // titles; their texts follow
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
-constexpr NoteLook kLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
@@ -50,7 +49,7 @@ BingoGame::BingoGame()
 // --- Screen
 
 bool BingoGame::init(const Ended& ended) {
-  if (!MiniGame::init(ended, SoundManager::kBingoMusic, "minigame_bingo_sam", kLook)) return false;
+  if (!MiniGame::init(ended, SoundManager::kBingoMusic, "minigame_bingo_sam", kBingoLook)) return false;
   const auto [w, h] = getContentSize();
   addBackground(Sprite::create(fixed("images/minigame/bingo/bingo_bg.png")));
   board_ = BingoBoard::create();
@@ -230,6 +229,7 @@ void BingoGame::boardFetched(int result, const Json::Value& answer) {
 void BingoGame::rest() {
   playing_ = automatic_ = false;
   stop_->setVisible(false);
+  if (stopQuestion_) stopQuestion_->removeFromParent();
   controls_->setVisible(true);
   plays_->setVisible(!board_->isFull());
   playSection(fisherman_, board_->isFull() ? "07" : "01");

@@ -6,17 +6,16 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/User.h"
-#include "minigame/MiniGameNote.h"
 #include "popup/PopupPieces.h"
-#include "popup/TextPopups.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kTexts[] = {1600, 1603};  // title, description and the word for the price
-constexpr int kConfirmText = 13;
+constexpr int kConfirmText = 13, kCouponsLack = 1608;
 constexpr float kPriceRow = 112;
 const Color kTitleColor{251, 214, 110};
+void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 }  // namespace
 
 BingoHelpWindow* BingoHelpWindow::create(Kind kind, int coupons, const std::vector<int>& caught) {
@@ -91,17 +90,24 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
 
 void BingoHelpWindow::menuCallback(MenuItem* item) {
   const int tag = item->getTag();
-  SoundManager::Instance().playSound(tag == kClose ? SoundManager::kMenuClose : SoundManager::kButton, false);
-  if (tag == kClose || tag == kBuy) return end(tag);
-  pick(static_cast<ToggleItem*>(item));
+  if (tag != kClose && tag != kBuy) return pick(static_cast<ToggleItem*>(item));
+  sound(tag == kClose ? SoundManager::kMenuClose : SoundManager::kButton);
+  end(tag);
 }
 
 void BingoHelpWindow::pick(ToggleItem* choice) {
+  if (LoginUser::Instance().getCoupon() < coupons_) {
+    choice->setSelectedIndex(0);
+    MiniGameNote::show(
+        this, kBingoLook,
+        {.title = DataManager::text(kCouponsLack), .text = DataManager::text(kCouponsLack + 1)});
+    return sound(SoundManager::kWarning);
+  }
   if (choice_) choice_->setSelectedIndex(0);
-  const bool affordable = LoginUser::Instance().getCoupon() >= coupons_;
-  choice->setSelectedIndex(affordable ? 1 : 0);
-  choice_ = affordable ? choice : nullptr;
-  buy_->setEnabled(affordable);
+  choice->setSelectedIndex(1);
+  choice_ = choice;
+  buy_->setEnabled(true);
+  sound(SoundManager::kButton);
 }
 
 BingoHelp BingoHelpWindow::getHelp() const {

@@ -3,9 +3,11 @@
 
 #include <vector>
 
-#include "ui/ButtonWindow.h"
+#include "minigame/MiniGameNote.h"
 
 class ToggleItem;
+
+constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
 struct BingoHelp {
   int colour = 0, number = 0, coupons = 0;  // what it cost

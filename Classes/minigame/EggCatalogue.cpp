@@ -43,7 +43,7 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
   tapped_ = tapped;
   cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
   LabelSprite* table = LabelSprite::createWithSpriteFrameName("gacha_rewardinfo_table.png",
-                                                              miniGameText(kTitle), style, false, {100, 89});
+                                                              miniGameText(kTitle), style, false, {100, 28});
   if (!table) return false;
   table->setLabelPosition({59, 350});
   setContentSize(table->getContentSize());

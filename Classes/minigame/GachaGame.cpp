@@ -91,7 +91,7 @@ void GachaGame::addButtons() {
     openAbove(MarketInfoMenu::createForPrize(prize.objectNo), 1, kNoTag);
     sound(SoundManager::kMenuOpen);
   });
-  MyView::addChildNode(controls_, catalogue_, {0, 0}, {w / 2 - 313, 32});
+  MyView::addChildNode(controls_, catalogue_, {0, 0}, {w / 2 - 313, 47});
   addControl(catalogue_);
 }
 

@@ -76,10 +76,11 @@ void MiniGame::ask(const char* endpoint, const Answered& answered,
 void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }
 
 void MiniGame::lose() {
-  GameCenterAdaptor::NetworkErrorPopup({this, [this] {
-                                          exit();
-                                          if (Game* game = Game::getInstance()) game->showRefreshButton();
-                                        }});
+  // A second lost answer may have ended the mini-game by then.
+  GameCenterAdaptor::NetworkErrorPopup([miniGame = WeakPtr(this)] {
+    if (miniGame) miniGame->exit();
+    if (Game* game = Game::getInstance()) game->showRefreshButton();
+  });
 }
 
 MiniGameNote* MiniGame::show(const Note& note) { return MiniGameNote::show(this, look_, note); }

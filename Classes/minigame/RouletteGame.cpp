@@ -102,6 +102,7 @@ void RouletteGame::drawn(int result, const Json::Value& answer) {
   askForState();
   exit_->setVisible(false);
   ctrBtn(false);
+  setKeypadEnabled(true);  // the back key leaves while the wheel turns, too
   const int now = static_cast<int>(wheel_->getRotation()) % 360;
   const float way = static_cast<float>(360 * kTurns + angle - now);
   wheel_->runAction(Actions::sequence({Actions::elasticOut(Actions::rotateBy(kSeconds, way), kSeconds),

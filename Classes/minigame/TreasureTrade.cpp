@@ -24,9 +24,9 @@ const Color kTitleColor{251, 214, 110};
 
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
-// Both windows are wider than a narrow screen.
+// Both windows are wider than a narrow screen; the cross stands over the edge.
 void fitBody(Node* body, const Size& screen) {
-  body->setScale(std::min(1.0f, screen.width / (body->getContentSize().width + 20)));
+  body->setScale(std::min(1.0f, screen.width / (body->getContentSize().width + 44)));
 }
 
 // --- All items that there are, by their collections
@@ -154,6 +154,7 @@ void TreasureTrade::menuCallback(MenuItem* item) {
 void TreasureTrade::restore(BaseLayer* child) {
   const auto* picker = dynamic_cast<ItemPicker*>(child);
   const int item = picker ? picker->getItem() : 0;
+  if (picker && item == 0) sound(SoundManager::kButton);
   removeChild(child);
   if (item > 0) lay(slot_, item);
 }
