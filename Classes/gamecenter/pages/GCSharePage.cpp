@@ -73,7 +73,7 @@ void GCShareBar::share() {
 void GCShareBar::posted(int done) {
   const std::string& story = Facebook::Instance().PostID();
   if (done != 1 || story.empty()) return;
-  logLine("FaceBook Post ID %s", story.c_str());
+  logLine("FaceBook Post ID");  // it holds the account
   GameCenterServer::Instance().Tell(this, new CountRequest({this, &GCShareBar::counted}),
                                     GCMine({{"post_id", story}}));
 }
