@@ -33,7 +33,7 @@ enum Kind {
   kAllPushes = 25,
 };
 
-enum Look { kPicture, kHeader, kSwitch, kButton };
+enum Look { kPicture, kHeader, kSwitch, kButton, kPaleButton };
 
 struct Option {
   Look look = kPicture;
@@ -110,10 +110,10 @@ const std::map<int, Option> kOptions = {
     {kServerVersion, {}},
     {kAppVersion, {}},
     {29,
-     {kButton, 226, nullptr,
+     {kPaleButton, 226, nullptr,
       [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, false); }}},
     {30,
-     {kButton, 228, nullptr,
+     {kPaleButton, 228, nullptr,
       [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }}},
 };
 
@@ -145,8 +145,10 @@ Sprite* createRow(int kind, const Option& option) {
   if (option.look == kHeader) row->setContentSize(kRow);
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   if (option.text) {
-    const bool header = option.look == kHeader, centred = option.look == kButton;
+    const bool header = option.look == kHeader, pale = option.look == kPaleButton;
+    const bool centred = option.look == kButton || pale;
     cFontDefinition* style = header          ? styles.labelType0
+                             : pale          ? styles.labelType2
                              : on || centred ? styles.labelType5
                                              : styles.labelType6;
     const Size box{centred ? 300.0f : 230.0f, 29};

@@ -70,7 +70,7 @@ bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) 
   }
   auto offer = [&](int tag, Node* box, float below) {
     const float y = size.height - below;
-    if (auto* button = buttonMenu()->getChild<MenuItem>(tag)) {
+    if (auto* button = buttons()->getChild<MenuItem>(tag)) {
       button->setAnchorPoint(1, 0.5f);
       button->setPosition(size.width - 23, y);
     }

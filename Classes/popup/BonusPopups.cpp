@@ -1,5 +1,7 @@
 #include "popup/BonusPopups.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -17,8 +19,11 @@ bool BonusPopup::initWithBoard(const Board& board) {
   const Size screen = Director::instance().getWinSize();
   const Point middle{screen.width / 2, screen.height / 2};
   if (!ButtonWindow::init("dailybonus_table.png", kHalfDim, board.place - middle)) return false;
-  Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {middle.x + board.cookX, 0});
-  if (cook) cook->setFlippedX(board.cookLooksLeft);
+  if (Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {0, 0})) {
+    const float room = std::max(0.0f, screen.width - cook->getContentSize().width);
+    cook->setPositionX(std::clamp(middle.x + board.cookX, 0.0f, room));
+    cook->setFlippedX(board.cookLooksLeft);
+  }
   body()->setZOrder(1);  // in front of the cook
 
   const Size& size = body()->getContentSize();
@@ -94,7 +99,7 @@ void PopupDailyBonus::onExit() {
 
 bool UnlockPopup::init(int type, int objectNo) {
   constexpr int kNewInShop = 100;
-  if (!initWithTitle("NEW", "popup_table.png")) return false;
+  if (!initWithTitle("NEW", "popup_table.png", {251, 214, 110})) return false;
   type_ = type;
   objectNo_ = objectNo;
   const Size& size = body()->getContentSize();

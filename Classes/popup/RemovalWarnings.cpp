@@ -13,7 +13,7 @@ bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listene
   if (textLabel()) textLabel()->setPosition(middle, size.height / 2 + 56);
   ToggleItem* checkBox = MyView::createCheckBox({this, &ObjectRemoveWarningPopup::menuCheckBoxCallback});
   checkBox->setPosition(middle - 124, 131);
-  buttonMenu()->addChild(checkBox);
+  buttons()->addChild(checkBox);
   addLine(panel(), {.text = DataManager::text(kDontAskAgain),
                     .size = 24,
                     .anchor = {0, 0.5f},

@@ -36,21 +36,21 @@ CouponUseCheckPopup* CouponUseCheckPopup::createWithHandler(BaseDelegate* screen
   return popup;
 }
 
-void CouponUseCheckPopup::menuCallback(Node* item) {
+void CouponUseCheckPopup::menuCallback(MenuItem* item) {
   if (item->getTag() != kYes || !handler_) return Popup::menuCallback(item);
   releaseScreen();
   handler_(item);
   removeFromParent();
 }
 
-void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed, int z) {
+void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed) {
   auto* listener = dynamic_cast<PopupDelegate*>(window);
   Popup* popup = nullptr;
   if (LoginUser::Instance().getCoupon() < coupons)
     popup = CouponLackPopup::create(window, listener);
   else
     popup = CouponUseCheckPopup::createWithHandler(window, listener, coupons, agreed);
-  if (popup) window->addChild(popup, z);
+  if (popup) window->addChild(popup);
 }
 
 bool CouponGiftCompletePopup::init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname,

@@ -61,7 +61,9 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
                                                 int64_t coupons, const ItemCallback& handler);
   bool init(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons);
-  void menuCallback(Node* item) override;
+
+ protected:
+  void menuCallback(MenuItem* item) override;
 
  private:
   ItemCallback handler_;
@@ -69,7 +71,7 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
 
 // Over the window, which is the popups' listener: asks whether to spend so many coupons, and calls `agreed`
 // on Yes; or tells that there are too few.
-void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed, int z = 1);
+void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed);
 
 // --- Friends, gifts and crew
 

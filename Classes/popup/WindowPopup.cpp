@@ -12,7 +12,7 @@ bool WindowPopup::initWithRow(int popupNo) {
   return initWithTitle(row ? row->getTitle() : "");
 }
 
-bool WindowPopup::initWithTitle(const std::string& title, const char* table) {
+bool WindowPopup::initWithTitle(const std::string& title, const char* table, const Color& color) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   const Size& size = body()->getContentSize();
   addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
@@ -22,7 +22,7 @@ bool WindowPopup::initWithTitle(const std::string& title, const char* table) {
   const Size& room = plate->getContentSize();
   Label* label =
       MyView::createSLabel(plate, title, kCaptionFont, 24, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
-  label->setTextColor({255, 255, 255});
+  label->setTextColor(color);
   fitLabel(label, {room.width * 0.8f, room.height});
   return true;
 }

@@ -16,7 +16,8 @@ class WindowPopup : public ButtonWindow {
 
  protected:
   bool initWithRow(int popupNo);  // the popup table's title
-  bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png");
+  bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png",
+                     const Color& color = {255, 255, 255});
 
   Point fromTop(float aside, float below) const;  // of the table's middle and its upper edge
   // A wrapped text whose upper edge lies `below` the table's.

@@ -104,8 +104,9 @@ bool checkResult(int result) {
   if (!game) return false;
   removeLoadingBar();
   if (result == kLoggedOut) {
-    Popup* popup = Popup::create(game, game, kLoggedOutPopup);
-    if (popup) Director::instance().getRunningScene()->addChild(popup);
+    Scene* scene = Director::instance().getRunningScene();
+    if (!scene->getChildByTag(kLoggedOutPopup))  // other answers say the same
+      scene->addChild(Popup::create(game, game, kLoggedOutPopup), 0, kLoggedOutPopup);
     return false;
   }
   game->ctrBtn(false);

@@ -34,9 +34,6 @@
 
 namespace {
 
-constexpr int kQuestionZ = 26;  // over the object state window
-constexpr int kFirstStoreExpand = 127;
-
 using Next = std::function<void()>;
 
 // What comes of a window's end. It is read while the window is still there.
@@ -71,8 +68,8 @@ bool isSomebodyElse(const std::string& userId) {
   return userId != SocialService::Instance().GameID() && userId != "admin" && userId != "Admin";
 }
 
-void ask(Game& game, Popup* popup, int z = 0) {
-  if (popup) game.addChild(popup, z);
+void ask(Game& game, Popup* popup) {
+  if (popup) game.addChild(popup);
 }
 
 // Spends coupons on the object of the state window, once the player has agreed.
@@ -82,12 +79,12 @@ void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
     game.endObjectStateWindow();
     if (object) act(object.get());
   };
-  askForCoupons(&game, cost, agreed, kQuestionZ);
+  askForCoupons(&game, cost, agreed);
 }
 
 void visit(Game& game, const std::string& userId) {
   if (BuddyManager::Instance().isWithdrawBuddy(userId))
-    return ask(game, WithdrawUserPopup::create(&game, &game, userId), kQuestionZ);
+    return ask(game, WithdrawUserPopup::create(&game, &game, userId));
   game.endObjectStateWindow();
   game.visitBuddy(userId);
 }
@@ -95,7 +92,7 @@ void visit(Game& game, const std::string& userId) {
 void befriend(Game& game, const std::string& userId) {
   const int most = GameCenterAdaptor::GetMaxFriendCount();
   if (BuddyManager::Instance().getNormalBuddyCount() >= most)
-    return ask(game, BuddyFullPopup::create(&game, &game, most), kQuestionZ);
+    return ask(game, BuddyFullPopup::create(&game, &game, most));
   game.endObjectStateWindow();
   requests::addBuddy(userId);
 }

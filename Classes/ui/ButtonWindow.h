@@ -37,7 +37,7 @@ class ButtonWindow : public BaseLayer {
 
   // A button: it ends the window unless the window does something of its own with it.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
-  void end(int tag);
+  virtual void end(int tag);
   // From `onEnter`: what lies below is seen for a moment before the window opens, with its sound.
   void showLate(int sound);
 

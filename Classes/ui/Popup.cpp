@@ -5,7 +5,6 @@
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Action.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -154,32 +153,13 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
 
 bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* panel,
                  const std::string& title, const std::string& text, int type, bool exitButton) {
-  if (!panel || !initWithColor({0, 0, 0, 128})) return false;
-  setKeypadEnabled(true);
+  if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
-  panel_ = panel;
-  const Size& size = getContentSize();
-  MyView::addChildNode(this, panel, {size.width / 2, size.height / 2});
   if (!title.empty()) addTitle(panel, title, 23);
   if (!text.empty()) text_ = addText(panel, text, 20, type);
-  buttons_ = Menu::create();
-  panel->addChild(buttons_);
-  addButtons(buttons_, panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
-  return true;
-}
-
-void Popup::switchControls(bool enabled) {
-  setKeypadEnabled(enabled);
-  buttons_->setEnabled(enabled);
-}
-
-void Popup::menuCallback(Node* item) { answer(item->getTag()); }
-
-bool Popup::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  answer(-1);
+  addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
   return true;
 }
 
@@ -189,7 +169,7 @@ void Popup::releaseScreen() {
   parentScreen_->ctrBtn(true);
 }
 
-void Popup::answer(int tag) {
+void Popup::end(int tag) {
   releaseScreen();
   if (!listener_) return removeFromParent();
   listener_->popupCallback(this, tag);
@@ -197,18 +177,18 @@ void Popup::answer(int tag) {
 }
 
 void Popup::onEnter() {
-  ColorLayer::onEnter();
+  ButtonWindow::onEnter();
+  for (const auto& beside : getParent()->getChildren()) {  // in front of all that is open there
+    if (beside->getZOrder() > getZOrder()) setZOrder(beside->getZOrder());
+  }
   if (parentScreen_) parentScreen_->cover(this);
   SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
-  panel_->setScale(0.5f);
-  panel_->runAction(Actions::scaleTo(0.05f, 1));
 }
 
 void Popup::onExit() {
   logLine("popupexit");
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
-  ColorLayer::onExit();
-  endAbove();
+  ButtonWindow::onExit();
 }
 
 // --- PopupOld

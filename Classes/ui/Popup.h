@@ -6,7 +6,6 @@
 
 #include "core/TextFormat.h"
 #include "engine/graphics/Label.h"
-#include "engine/graphics/Sprite.h"
 #include "ui/ButtonWindow.h"
 #include "ui/PopupKind.h"
 
@@ -23,10 +22,9 @@ class PopupDelegate {
 // itself. The screen adds it as a child; no `openAbove`, and no `ctrBtn` around it.
 //
 // A kind of its own derives from PopupKind, calls an `init` in its own, and adds to the panel.
-class Popup : public ColorLayer, public BaseDelegate {
+class Popup : public ButtonWindow {
  public:
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
-  using ColorLayer::init;
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
             const std::string& text, int type, bool exitButton);
@@ -38,32 +36,27 @@ class Popup : public ColorLayer, public BaseDelegate {
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* picture, bool exitButton);
 
   virtual int getNo() const { return no_; }
-  virtual void menuCallback(Node* item);
 
   void onEnter() override;
   void onExit() override;
-  bool onKeyReleased(Key key) override;
 
  protected:
+  using ButtonWindow::init;
   // Its row of the popup table with the text filled; without values the text shows as it stands. A title
   // takes the place of the row's.
   bool initWithRow(BaseDelegate* parent, PopupDelegate* listener, int no,
                    std::initializer_list<TextArg> values, const std::string& title = {});
-  Sprite* panel() const { return panel_; }
+  Node* panel() const { return body(); }
   Label* textLabel() const { return text_; }  // null without a text
-  Menu* buttonMenu() const { return buttons_; }
 
-  void switchControls(bool enabled) override;
-  void releaseScreen();  // gives the screen its controls back
+  void end(int tag) override;  // tells the listener
+  void releaseScreen();        // gives the screen its controls back
 
  private:
-  void answer(int tag);
   int no_ = -1;
   WeakInterface<PopupDelegate> listener_;
   WeakInterface<BaseDelegate> parentScreen_;
-  Ptr<Sprite> panel_;
   Ptr<Label> text_;
-  Ptr<Menu> buttons_;
 };
 
 // The older kind: opened with `openAbove`, ends as a child screen does. Its buttons are numbered differently

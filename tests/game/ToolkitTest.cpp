@@ -59,8 +59,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   Node* node = popup.open(&screen);
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
-  auto* child = dynamic_cast<BaseLayer*>(node);
-  child ? screen.openAbove(child, 0, 1) : screen.addChild(node);
+  dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
   play.wait(0.1f);
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
@@ -296,8 +295,8 @@ TEST(Controls, StayOffUnderAWindowWhenAPopupAboveItCloses) {
   ToolkitPlay play;
   ToolkitScreen* s = &play.screen();
   auto* window = make<ToolkitScreen>();
-  s->openAbove(window, 0, 1);
-  s->addChild(Popup::create(s, s, 300));  // a notice of the screen while its window is open
+  s->openAbove(window, 5, 1);
+  s->addChild(Popup::create(s, s, 300));  // a notice of the screen comes in front of its window
   play.wait(0.1f);
   play.back();
   EXPECT_EQ(s->answers.size(), 1u);
