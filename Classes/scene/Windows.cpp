@@ -211,14 +211,14 @@ Outcome helpIf(Game& game, Window& window, int tag, void (*act)(Object*)) {
 Outcome endCareRequest(Game& game, PopupCareRequest& window) {
   return helpIf(game, window, 1, actions::requestCare);
 }
-// Who offers help can be looked at before the player answers.
+// Who offers a crew can be looked at before the player answers.
 Outcome showHelper(Game& game) {
   const WeakPtr<FixedObject>& object = game.windows().asked;
   if (object && isSomebodyElse(object->getCareUserId())) showMiniProfile(object->getCareUserId());
   return kStay;
 }
 Outcome endCareAccept(Game& game, PopupCareAccept& window) {
-  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return showHelper(game);
+  if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // only a picture
   return helpIf(game, window, 1, actions::acceptCare);
 }
 Outcome endCrewRequest(Game& game, PopupCrewRequest& window) {
