@@ -324,7 +324,8 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   for (const Json::Value& line : Value::member(answer, "bingo_reward"))
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
-  won(kBoardPrize, kBoardPrize + 1 - 3, Prize::kObject, Value::integer(answer, "board_reward_count"),
+  const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // its note says 1, however many come
+  won(kBoardPrize, kBoardPrize + 1 - 3, Prize::kObject, isFull,
       Value::integer(answer, "board_reward_object"));
 
   playing_ = true;
