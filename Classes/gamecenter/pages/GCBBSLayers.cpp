@@ -167,8 +167,8 @@ bool GCBBSPage::build(int board) {
 }
 
 void GCBBSPage::write() {
-  const auto since = Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten);
-  if (since >= 0 && since <= kPause)  // a clock that was set back keeps nobody from writing
+  // By the device's clock, whatever it has been set to.
+  if (Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten) <= kPause)
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
   AskText(this, kLongest, {this, &GCBBSPage::send});
 }
