@@ -109,13 +109,14 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
 
 // The latest message is in sight.
 void GCMessageDialogLayer::Show(const Messages& messages) {
-  list_->Clear();
   list_->Add(messages);
   ScrollView* view = list_->GetScrollView();
   view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
 }
 
+// Emptied by the question, not by its answer.
 void GCMessageDialogLayer::ReqDialog() {
+  list_->Clear();
   GCAsk<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
 }
 
