@@ -18,7 +18,6 @@
 #include "gamecenter/pages/ImagePicker.h"
 #include "gamecenter/pages/Photo.h"
 #include "gamecenter/requests/GCAsk.h"
-#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Facebook.h"
@@ -220,7 +219,6 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
                     .hint = 370,
                     .complete = 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
-  setKeypadEnabled(true);
   const Size cover{202, 38};  // the field's plate: this nickname cannot be changed
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
   plate->setPosition(at(kNickNameAt) - Point{cover.width / 2, cover.height / 2});
@@ -244,10 +242,6 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
 // What lies below the form's table is not for touching.
 bool GCProfileEditLayer::onTouchBegan(Touch* touch) {
   return table_->containsWorldPoint(touch->getLocation());
-}
-
-bool GCProfileEditLayer::onKeyReleased(Key key) {
-  return CloseOnBack(this, key, {this, &GCProfileEditLayer::Close});
 }
 
 void GCProfileEditLayer::SetNickName(const std::string& text) {
@@ -468,9 +462,6 @@ void GCProfileEditLayer::NickNameAgree(Node* sender) {
 }
 
 void GCProfileEditLayer::EditSubmit(Node* sender) { send(updateBody()); }
-
-void GCProfileEditLayer::Close(Node* sender) { CloseLayer(); }
-void GCProfileEditLayer::CloseLayer() { removeFromParent(); }
 
 void GCProfileEditLayer::onExit() {
   logLine("profileditexit");

@@ -64,11 +64,8 @@ class GCProfileEditLayer : public BaseLayer {
   void Submit(Node* sender);  // sign up
   void NickNameAgree(Node* sender);
   void EditSubmit(Node* sender);  // change the profile
-  void Close(Node* sender);
-  void CloseLayer();
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
-  bool onKeyReleased(Key key) override;  // the back key leaves a profile as it was
 
  private:
   struct Words;  // what the page says in each of its two forms
