@@ -34,15 +34,6 @@ void addMaterials(const FixedObjectCook& stove, int times) {
   }
 }
 
-// An empty plate of another dish has been paid for: the server knows, and its answer is late or lost.
-void serve(FixedObjectKeepTable& table, int foodNo, int count) {
-  if (table.getFoodNo() != foodNo) {
-    table.setFoodSell(0, 0);
-    table.removeFood();
-  }
-  table.addFood(foodNo, count);
-}
-
 void sendDeliveryOff() {
   const ParkingSpot* spot = Game::getInstance()->getStore()->getParkingSpot();
   if (DeliveryObject* car = spot ? spot->getCar() : nullptr) car->deliver();
@@ -92,8 +83,8 @@ void actions::harvest(FixedObjectCook* stove) {
                          Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
                              Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));
                      if (table) {
-                       serve(*table, Value::integer(results, "food_id"),
-                             Value::integer(results, "food_count"));
+                       table->addFood(Value::integer(results, "food_id"),
+                                      Value::integer(results, "food_count"));
                      } else {
                        assertLine("the keep table has gone");
                      }
