@@ -43,24 +43,14 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
     fields["put_object_key"] = under->getObjectKey();
   }
   const Ptr<FixedObject> moved = object, replaced = under;
+  // It goes at once. After a refusal it is back with the reconnect that is offered.
+  if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
   GameRequest::ask({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver, .hasKey = false},
                    [=](int result, const Json::Value&) {
                      if (result != 1) return offerRefresh(result);
-                     if (replaced) {
-                       putIntoInventory(*replaced);
-                       replaced->getArea()->unplaceFixedObject(replaced, true);
-                     }
+                     if (replaced) putIntoInventory(*replaced);
                      settle(moved, tile, direction);
                    });
-}
-
-// It may have been dragged before it was to go, which the server has not heard of.
-void putBack(FixedObject* object) {
-  if (!object->isModified()) return;
-  object->undo();
-  object->setIsPlaceEnabled(true);
-  object->reorder2(object->calcZOrder());
-  object->getArea()->refreshAStarMapAll();
 }
 
 void leaveArea(FixedObject* object, const Json::Value& answer) {
@@ -77,9 +67,9 @@ void actions::change(FixedObject* object, FixedObject* under) {
   if (!under->getRequest().isPending()) sendMove("change_object.php", object, under);
 }
 
+// Refused, it stays where it was dragged before: the server hears of that place with the next move.
 void actions::sell(FixedObject* object) {
   send(object, {.endpoint = "sell_object.php",
-                .undo = [=] { putBack(object); },
                 .done =
                     [=](const Json::Value& answer) {
                       const int gold = Value::integer(answer, "reward_gold");
@@ -92,7 +82,6 @@ void actions::sell(FixedObject* object) {
 
 void actions::putAway(FixedObject* object) {
   send(object, {.endpoint = "put_inven.php",
-                .undo = [=] { putBack(object); },
                 .done =
                     [=](const Json::Value& answer) {
                       ObjectInven::Instance().add(Value::integer(answer, "object_no"), 1);
