@@ -69,13 +69,19 @@ void ButtonWindow::end(int tag) {
   returnBack(this);
 }
 
+// Only out of sight: a window that takes touches or the back key does so from the start.
 void ButtonWindow::showLate(int sound) {
   constexpr float kDelay = 0.2f;
-  setVisible(false);
+  const auto show = [this](bool shown, uint8_t dimming) {
+    setOpacity(dimming);
+    for (Node* child : getChildren()) child->setVisible(shown);
+  };
+  const uint8_t dimming = getOpacity();
+  show(false, 0);
   scheduleOnce(
       "show",
       [=, this](float) {
-        setVisible(true);
+        show(true, dimming);
         if (body_) grow(body_);
         SoundManager::Instance().playSound(sound, false);
       },
