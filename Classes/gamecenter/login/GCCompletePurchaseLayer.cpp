@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int kText = 186;
-constexpr float kPoll = 0.5f;
+constexpr float kPoll = 0.5f, kPatience = 10;  // with a store that never says it has finished
 constexpr int kCredited = 1;
 }  // namespace
 
@@ -40,11 +40,15 @@ bool GCCompletePurchaseLayer::Init(const std::vector<PurchaseInfo>& purchases) {
   return true;
 }
 
-void GCCompletePurchaseLayer::ConsumePurchase() { schedule(&GCCompletePurchaseLayer::TryConsume, kPoll); }
+void GCCompletePurchaseLayer::ConsumePurchase() {
+  waited_ = 0;
+  schedule(&GCCompletePurchaseLayer::TryConsume, kPoll);
+}
 bool GCCompletePurchaseLayer::isEndPurchaseRefreshInven() { return isConsumeAsyncEndPLT(); }
 
 void GCCompletePurchaseLayer::TryConsume(float) {
-  if (!isEndPurchaseRefreshInven()) return;
+  waited_ += kPoll;
+  if (!isEndPurchaseRefreshInven() && waited_ < kPatience) return;
   unschedule(&GCCompletePurchaseLayer::TryConsume);
   ProcessFrontPurchase();
 }

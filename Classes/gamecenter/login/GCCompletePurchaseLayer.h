@@ -21,4 +21,5 @@ class GCCompletePurchaseLayer : public Layer {
  private:
   std::deque<PurchaseInfo> queue_;
   PurchaseInfo current_;
+  float waited_ = 0;  // for the store
 };
