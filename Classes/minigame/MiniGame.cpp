@@ -68,6 +68,7 @@ void MiniGame::ask(const char* endpoint, const Answered& answered,
   GameRequest::ask({.endpoint = endpoint,
                     .fields = fields,
                     .busy = busy,
+                    .hasKey = hasKeys_,
                     .isChange = busy != Busy::Unseen,
                     .lost = [lost] { lost(); }},
                    answered);

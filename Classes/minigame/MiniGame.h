@@ -41,6 +41,7 @@ class MiniGame : public BaseLayer {
   // Until the player has ticked "do not show again".
   void tellOnce(const char* key, const std::string& title, const std::string& text);
   const NoteLook& look() const { return look_; }
+  bool hasKeys_ = true;  // a "key" with each request; the islands and the wheel send none
 
   // Plays a section once, then calls; without a callback it repeats. What cannot be played has ended.
   static void playSection(CustomSuperAnimNode* animation, const std::string& section,

@@ -29,6 +29,7 @@ RouletteGame::RouletteGame()
 
 bool RouletteGame::init(const Ended& ended) {
   if (!MiniGame::init(ended, SoundManager::kTreasureMusic, "", kLook)) return false;
+  hasKeys_ = false;
   Sprite* rays = Sprite::createWithFrame("roule_background.png");
   if (!rays) return false;
   addBackground(rays);

@@ -203,6 +203,7 @@ void TreasureTrade::trade() {
   GameRequest::ask({.endpoint = "treasure_trade_reward.php",
                     .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
                     .busy = Busy::PlatformWheel,
+                    .hasKey = false,
                     .lost = [lost] { lost(); }},
                    Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
 }
