@@ -194,7 +194,8 @@ void enterOwn(int result, const Json::Value& answer) {
   requests::getNotify();
   requests::getOfferWallRewards();
   queueNews(answer);
-  GameCenterManager::Instance().goGCTargetNoticePage(Game::getInstance(), showNotices);
+  Game* game = Game::getInstance();  // who buys what the notice offers
+  GameCenterManager::Instance().goGCTargetNoticePage(game, {game, showNotices});
   const int level = LoginUser::Instance().getLevel();
   constexpr int kTracedFrom = 7;
   if (level >= kTracedFrom) AdBrixController::levelTime(level);
