@@ -220,6 +220,7 @@ bool TextFieldTTFEx::DoneInput() {
 
 void TextFieldTTFEx::closePad() {
   padOpen_ = false;
+  if (message_) message_->removeFromParent();  // what was wrong with the text
   editBox_->setDelegate(nullptr);
   for (Ptr<Node>* part : {&pad_, &controls_}) {
     (*part)->removeFromParent();
