@@ -27,6 +27,15 @@ WeakPtr<GCPopup>& lastQuestion() {
   return question;
 }
 
+// What lies below stays touchable: a message that comes again takes the place of the one still open.
+void endSameMessage(GCPopup* popup, const std::string& message) {
+  static WeakPtr<GCPopup> last;
+  static std::string said;
+  if (last && said == message) last->removeFromParent();
+  last = popup;
+  said = message;
+}
+
 }  // namespace
 
 GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& ok) {
@@ -39,6 +48,7 @@ GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& yes, con
 
 bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
   EndQuestion();
+  if (!ok) endSameMessage(this, message);
   LoadPVRCCZ("gc_popup");
   ok_ = ok;
   close_ = nullptr;
