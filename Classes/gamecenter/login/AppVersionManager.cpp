@@ -9,8 +9,6 @@
 #include "gamecenter/core/ServerSettings.h"
 #include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "gamecenter/widgets/GCNoticePopups.h"
-#include "gamecenter/widgets/GCPopup.h"
 #include "platform/PlatformCalls.h"
 
 namespace {
@@ -69,8 +67,7 @@ void AppVersionManager::CheckCallback(const HttpResponse& response) {
     case kUpdate:
       return update_({Value::text(answer, "market_gamelink"), Value::text(answer, "app_version")});
     case kMaintenance:
-      return ShowPopup(
-          GCTextNoticePopup::Popup(Value::text(answer, "server_check_text"), [](Node*) { QuitGame(); }));
+      return maintenance_(Value::text(answer, "server_check_text"));
     default:
       return error_();
   }

@@ -14,7 +14,7 @@ class AppVersionManager : public Ref {
  public:
   static AppVersionManager& Instance();
   void Init(const std::string& version);
-  // One of the four is called, unless a maintenance answer ends the road with its own popup.
+  // One of the four is called.
   void Check(const Callback<void(const GCAppUpdateInfo&)>& update,
              const Callback<void(const std::string&)>& maintenance, const Callback<void()>& ok,
              const Callback<void()>& error);
