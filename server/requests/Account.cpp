@@ -141,8 +141,14 @@ Outcome signUpInGame(Call& call) {
 }
 
 // The platform ids and the nickname come free, so that their owner can start anew. What the player told goes,
-// and so do the friendships.
+// and so do the friendships. An owner whose answer got lost may ask again.
 Outcome withdraw(Call& call) {
+  const int refused = 0, atOwnersWish = 1;
+  const Json::Value account = call.row(R"(
+      SELECT with_reason FROM accounts WHERE account_id = :account_id AND state = 0
+        AND login_time > :now - 24 * 60 * 60 AND login_from = :address)");
+  if (numberOf(account["with_reason"]) == atOwnersWish) return 1;
+  if (account.isNull() || numberOf(account["with_reason"]) != 0) return refuse(refused);
   call.change("DELETE FROM links WHERE account_id = :account_id");
   call.change("UPDATE accounts SET with_reason = 1 WHERE account_id = :account_id");
   call.change(R"(
@@ -168,6 +174,6 @@ std::vector<Request> accountRequests() {
       {"user_sign_up.php", Caller::Anyone, kProfile, signUp},
       {"user_new_signup.php", Caller::Account, with(kProfile, number("server_num")), signUpOnServer},
       {"signup.php", Caller::User, {}, signUpInGame},
-      {"user_sign_out.php", Caller::LoggedInAccount, {}, withdraw},
+      {"user_sign_out.php", Caller::Anyone, {text("account_id")}, withdraw},
   };
 }
