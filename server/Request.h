@@ -34,6 +34,7 @@ constexpr Field text(const char* name, int64_t most = 256, int64_t least = 0) {
 constexpr Field number(const char* name, int64_t least = INT64_MIN, int64_t most = INT64_MAX) {
   return {name, Field::Number, least, most};
 }
+constexpr int64_t kLongestText = 4096;  // bytes that a player may write; what is too much of it is cut off
 // A list of objects. What they hold is unchecked: read it with numberOf and textOf.
 constexpr Field list(const char* name, int64_t most) { return {name, Field::List, 0, most}; }
 constexpr Field texts(const char* name, int64_t most) { return {name, Field::Texts, 0, most}; }

@@ -34,10 +34,10 @@ Outcome write(Call& call) {
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
   const std::string text = call.text("text");
   const Json::Value host = call.row("SELECT neighbour FROM players WHERE user_id = :owner_id AND signed_up");
-  if (host.isNull() || isBlank(text) || countCharacters(text) > kLongestPost) return refuse(Refused);
+  if (host.isNull() || isBlank(text)) return refuse(Refused);
   if (hasBarred(call, owner, player, Barred::FromBoard)) return refuse(NotHere);
   if (call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60")) return refuse(TooSoon);
-  call.in["text"] = oneParagraph(text);
+  call.in["text"] = oneParagraph(text, kLongestPost);
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
@@ -67,7 +67,7 @@ std::vector<Request> boardRequests() {
   const Field index = number("index", 0), count = number("count", 1, 50);
   return {
       {"newvisitor_list.php", Caller::Player, {number("owner_id"), index, count}, list},
-      {"newvisitor_write.php", Caller::Player, {number("owner_id"), text("text", 400)}, write},
+      {"newvisitor_write.php", Caller::Player, {number("owner_id"), text("text", kLongestText)}, write},
       {"newvisitor_delete.php", Caller::Player, {index}, erase},
       {"newvisitor_reject.php", Caller::Player, {number("target_id")}, barWriter},
       {"newvisitor_reject_lift.php", Caller::Player, {number("target_id")}, unbarWriter},

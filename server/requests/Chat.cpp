@@ -5,6 +5,7 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "engine/base/Utf8.h"
 
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
   return !call.rows("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
@@ -12,10 +13,11 @@ bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
               .empty();
 }
 
-std::string oneParagraph(std::string text) {
+std::string oneParagraph(const std::string& text, size_t most) {
+  std::string paragraph = Utf8::prefix(text, most);
   std::replace_if(
-      text.begin(), text.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
-  return text;
+      paragraph.begin(), paragraph.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
+  return paragraph;
 }
 
 Outcome bar(Call& call, Barred from) {

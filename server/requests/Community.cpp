@@ -10,7 +10,7 @@ namespace {
 
 enum { Refused = 0, Ok = 1 };
 constexpr int64_t kDay = 86400;
-constexpr int kLongestText = 120;  // characters
+constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
 // Others who play here and are no friends yet.
@@ -20,9 +20,7 @@ constexpr int kLongestText = 120;  // characters
   "WHERE signed_up AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id "  \
   "AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id) "
 
-bool isText(const std::string& text) {
-  return text.find_first_not_of(" \n\t") != std::string::npos && countCharacters(text) <= kLongestText;
-}
+bool isText(const std::string& text) { return text.find_first_not_of(" \n\t") != std::string::npos; }
 
 // --- Friends
 
@@ -99,7 +97,7 @@ Outcome writeToAll(Call& call) {
   enum { LimitReached = 2 };
   if (!isText(call.text("text"))) return refuse(Refused);
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
-  const std::string text = oneParagraph(call.text("text"));
+  const std::string text = oneParagraph(call.text("text"), kMostCharacters);
   // Who has it already got it by a first try whose answer was lost.
   for (const Json::Value& buddy : call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
            AND buddy_id NOT IN (SELECT to_id FROM messages
@@ -203,7 +201,7 @@ Outcome writeTopic(Call& call) {
   if (isReply &&
       !call.has("SELECT 1 FROM topics WHERE no = :idx_message_id AND answers = 0 AND board = :msg_group"))
     return refuse(Refused);
-  call.in["contents"] = oneParagraph(call.text("contents"));
+  call.in["contents"] = oneParagraph(call.text("contents"), kMostCharacters);
   // Once more: the answer to the first try was lost.
   if (call.has(R"(SELECT 1 FROM topics WHERE writer_id = :user_id AND board = :msg_group
           AND answers = :idx_message_id AND text = :contents AND time > :now - 600)"))
@@ -342,7 +340,7 @@ std::vector<Request> communityRequests() {
       {"newbuddy_rc.php", Caller::Player, {number("type", 0, 5)}, recommend},
       {"newbuddy_rc_today.php", Caller::Player, {}, recommendToday},
       {"newadd_buddy_list.php", Caller::Player, {}, newFriends},
-      {"newmsg_write_buddy.php", Caller::Player, {text("text", 500)}, writeToAll},
+      {"newmsg_write_buddy.php", Caller::Player, {text("text", kLongestText)}, writeToAll},
       {"newrank_data.php",
        Caller::Player,
        {number("flag", 0, 2), number("idx_code", 0, 5), index, count},
@@ -352,7 +350,10 @@ std::vector<Request> communityRequests() {
        {index, count, group, number("order_type", 0, 2), language},
        listTopics},
       {"newboard_detail.php", Caller::Player, {message, index, count}, listReplies},
-      {"newboard_write.php", Caller::Player, {text("contents", 500), group, message, language}, writeTopic},
+      {"newboard_write.php",
+       Caller::Player,
+       {text("contents", kLongestText), group, message, language},
+       writeTopic},
       {"newboard_delete.php", Caller::Player, {message}, eraseTopic},
       {"share_count.php", Caller::Player, {kind}, tellNextReward},
       {"share_reward_list.php", Caller::Player, {kind}, listRewards},

@@ -14,8 +14,9 @@ std::string saying(Call& call, const char* name);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
-// What a player writes stays one paragraph, or it could fill the whole screen of others.
-std::string oneParagraph(std::string text);
+// What a player writes stays one paragraph of so many characters, or it could fill the whole screen of
+// others.
+std::string oneParagraph(const std::string& text, size_t most);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.

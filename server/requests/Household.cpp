@@ -5,6 +5,7 @@
 #include "Player.h"
 #include "Restaurant.h"
 #include "Things.h"
+#include "engine/base/Utf8.h"
 
 namespace {
 
@@ -46,9 +47,8 @@ Outcome tellState(Call& call) {
 Outcome writeOnBoard(Call& call) {
   static const std::set<int64_t> boards = {70470, 70471, 190480, 190481};
   const Json::Value board = findThing(call);
-  if (board.isNull() || !boards.count(numberOf(board["object_no"])) ||
-      countCharacters(call.text("message")) > 100)
-    return refuse(Refused);
+  if (board.isNull() || !boards.count(numberOf(board["object_no"]))) return refuse(Refused);
+  call.in["message"] = Utf8::prefix(call.text("message"), 100);
   call.change("UPDATE things SET message = :message WHERE object_key = :object_key");
   giveCounts(call, call.answer);
   return Ok;
@@ -87,7 +87,7 @@ std::vector<Request> householdRequests() {
   const std::vector<Field> market = {maybe(number("market_id"))};
   return {
       {"get_info.php", Caller::Player, {}, tellState},
-      {"write_msg_object.php", Caller::Player, {THING_FIELDS, text("message", 400)}, writeOnBoard},
+      {"write_msg_object.php", Caller::Player, {THING_FIELDS, text("message", kLongestText)}, writeOnBoard},
       {"set_options.php",
        Caller::Player,
        {list("options_list", 20), maybe(number("night_mode"))},

@@ -18,15 +18,13 @@ Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3 };
   const int64_t player = call.number("user_id"), other = call.number("buddy_id");
   const std::string text = call.text("text");
-  if (other == player || text.find_first_not_of(" \n\t") == std::string::npos ||
-      countCharacters(text) > kLongestMessage)
-    return refuse(Refused);
+  if (other == player || text.find_first_not_of(" \n\t") == std::string::npos) return refuse(Refused);
   if (!call.has(R"(
           SELECT 1 FROM players JOIN accounts USING (account_id)
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
-  writeMessage(call, player, other, oneParagraph(text));
+  writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
   return Sent;
 }
 
@@ -97,7 +95,7 @@ Outcome barredSenders(Call& call) { return giveBarred(call, Barred::FromMessages
 std::vector<Request> messageRequests() {
   const Field buddy = number("buddy_id"), target = number("target_id"), index = number("index", 0);
   return {
-      {"newmsg_write.php", Caller::Player, {buddy, text("text", 480)}, write},
+      {"newmsg_write.php", Caller::Player, {buddy, text("text", kLongestText)}, write},
       {"newmsg_userlist.php", Caller::Player, {index, number("count", 1, 50)}, partners},
       {"newmsg_list.php", Caller::Player, {buddy, number("count", 1, 500)}, conversation},
       {"newmsg_userdelete.php", Caller::Player, {buddy}, throwAway},

@@ -83,9 +83,8 @@ TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
 
 TEST_F(TalkTest, MessagesGoToAndFro) {
   const std::string all = "{'index':0,'count':20}";
-  EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'Hi!'}"));
+  EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
   EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'  '}"));
-  EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
   EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // nobody
 
   Json::Value first = theirs("newmsg_userlist.php", all)["msg_list"][0];
@@ -93,7 +92,8 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(0, number(first["msg_isread"]));
   Json::Value talk = theirs("newmsg_list.php", "{" + to(player) + ",'count':500}")["msg_list"];
   ASSERT_EQ(1u, talk.size());
-  EXPECT_EQ(1, number(talk[0]["from_to"]));  // from the partner
+  EXPECT_EQ(1, number(talk[0]["from_to"]));                             // from the partner
+  EXPECT_EQ(std::string(120, 'a'), talk[0]["msg_content"].asString());  // as long as one may be
   EXPECT_EQ(1, number(theirs("newmsg_userlist.php", all)["msg_list"][0]["msg_isread"]));
 
   // Thrown away on one side, it stays on the other.

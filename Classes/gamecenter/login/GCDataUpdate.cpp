@@ -37,6 +37,7 @@ constexpr float kBarLeft = -268;  // from the middle
 void createDirectory(const std::string& path) {
   std::error_code error;
   fs::create_directories(path, error);
+  if (!error) fs::permissions(path, fs::perms(0755), error);
   if (!error) return;
   logLine("data path create path error");
   logLine("ERROR %s", error.message().c_str());

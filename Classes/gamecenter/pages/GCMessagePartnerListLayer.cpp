@@ -135,9 +135,10 @@ void GCMessagePartnerListLayer::request(int index, int count) {
   GCAsk<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
       this, GCMine({{"index", index}, {"count", count}}),
       {this, [=, this](std::vector<GCMessageInfo>& rows) {
+         if (index == 0 && rows.empty()) return;
          ScrollView* view = list_->GetScrollView();
          const float scrolled = view->getContentOffset().y - view->getMinOffset().y;
-         if (index == 0 && !rows.empty()) list_->Clear();
+         if (index == 0) list_->Clear();
          list_->pageSize = count;
          list_->Add(rows);
          if (index != 0) return;
