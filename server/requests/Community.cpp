@@ -266,7 +266,7 @@ Outcome takeReward(Call& call) {
   if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") != 1) return Ok;
   const int64_t type = numberOf(step["rewardType"]), amount = numberOf(step["rewardValue"]);
   if (type == Object) addStock(call, Objects, numberOf(step["rewardNo"]), amount);
-  reward(call, {0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
+  credit(call, {0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
   return Ok;
 }
 

@@ -76,13 +76,13 @@ void greet(Call& call) {
               {{"today", today}, {"days", days}});
   if (last > 0 && today - last >= constant(call, "comeback_days")) {
     Reward welcome{0, constant(call, "comeback_gold"), constant(call, "comeback_coupon")};
-    reward(call, welcome);
+    credit(call, welcome);
     call.answer["comeback_gold"] = Json::Int64(welcome.gold);
     call.answer["comeback_coupon"] = Json::Int64(welcome.coupon);
   }
   const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :days", {{"days", days}});
   if (bonus.isNull()) return;
-  reward(call, {0, numberOf(bonus["gold"]), numberOf(bonus["coupon"])});
+  credit(call, {0, numberOf(bonus["gold"]), numberOf(bonus["coupon"])});
   const Json::Value next =
       call.row("SELECT * FROM dailyBonusT WHERE no = :next", {{"next", days % most + 1}});
   const Json::Value coupons = call.row(

@@ -227,7 +227,7 @@ Outcome takePresent(Call& call) {
   call.change("UPDATE things SET present_time = :now WHERE object_key = :object_key");
   call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id");
   did(call, "TOUCH", 0);
-  reward(call, {0, numberOf(present["touchGold"])});
+  credit(call, {0, numberOf(present["touchGold"])});
   call.answer["action_reward"] = present["touchGold"];
   giveCounts(call, call.answer);
   return Ok;

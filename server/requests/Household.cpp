@@ -70,7 +70,7 @@ Outcome thankForRating(Call& call) {
       call.change("UPDATE players SET rating_time = :never WHERE user_id = :user_id AND rating_time < :never",
                   {{"never", Json::Int64(INT64_MAX)}}) == 1;
   const int64_t coupons = isFirst ? constant(call, "evaluate_coupon") : 0;
-  reward(call, {0, 0, coupons});
+  credit(call, {0, 0, coupons});
   call.answer["reward_coupon"] = Json::Int64(coupons);
   return Ok;
 }

@@ -140,7 +140,7 @@ Outcome playBingo(Call& call) {
     call.answer["board_reward_object"] = prize["reward_no"];
     call.answer["board_reward_count"] = prize["reward_value"];
   }
-  reward(call, won.reward);
+  credit(call, won.reward);
   givePurse(call);
   return Ok;
 }
@@ -213,7 +213,7 @@ Outcome playEggs(Call& call) {
   Json::Value prizes(Json::arrayValue);
   for (int64_t egg = payment == 3 ? constant(call, "egg_straight_count") : 1; egg > 0; --egg)
     prizes.append(takeEgg(call, won));
-  reward(call, won.reward);
+  credit(call, won.reward);
   call.answer["cost_type"] = Json::Int64(payment);
   call.answer["reward_list"] = prizes;
   giveMachine(call);
@@ -226,7 +226,7 @@ Outcome playEggs(Call& call) {
 void givePrize(Call& call, int64_t type, int64_t no, int64_t amount) {
   enum { Gold = 1, Coupon, Xp, Object };
   if (type == Object) addStock(call, Objects, no, amount);
-  reward(call, {type == Xp ? amount : 0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
+  credit(call, {type == Xp ? amount : 0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
   call.answer["reward_type"] = Json::Int64(type);
   call.answer["reward_no"] = Json::Int64(no);
   call.answer["reward_qty"] = Json::Int64(amount);

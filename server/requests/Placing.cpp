@@ -202,7 +202,7 @@ Outcome sell(Call& call) {
   if (thing.isNull() || no == kStoreBuilding || no == kHarvestHouse) return refuse(Refused);
   if (hasSales(thing)) return refuse(SalesOnItToSell);
   takeAway(call, thing);
-  reward(call, {0, numberOf(thing["sellCostGold"])});
+  credit(call, {0, numberOf(thing["sellCostGold"])});
   call.answer["object_no"] = thing["object_no"];
   call.answer["reward_gold"] = thing["sellCostGold"];
   givePopularity(call, call.answer);
@@ -216,7 +216,7 @@ Outcome sellFromStorage(Call& call) {
   if (record.isNull() || no == kStoreBuilding || no == kHarvestHouse) return refuse(Refused);
   if (!addStock(call, Objects, no, -count)) return refuse(Refused);
   const int64_t gold = count * numberOf(record["sellCostGold"]);
-  reward(call, {0, gold});
+  credit(call, {0, gold});
   call.answer["object_no"] = Json::Int64(no);
   call.answer["sell_gold"] = Json::Int64(gold);
   giveCounts(call, call.answer);

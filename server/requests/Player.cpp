@@ -23,11 +23,15 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
   return pay(call, currency, cost);
 }
 
-Json::Value reward(Call& call, const Reward& reward) {
+void credit(Call& call, const Reward& reward) {
   call.change(
       "UPDATE players SET xp = xp + :xp, gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = "
       ":user_id",
       {{"xp", reward.xp}, {"gold", reward.gold}, {"coupon", reward.coupon}});
+}
+
+Json::Value reward(Call& call, const Reward& reward) {
+  credit(call, reward);
   Json::Value pickup;
   int64_t gold = 0, coupon = 0, levels = 0;
   pickup["mission_list"] = Json::Value(Json::arrayValue);

@@ -33,6 +33,9 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
 struct Reward {
   int64_t xp = 0, gold = 0, coupon = 0;
 };
+// For answers that cannot tell of a new level: the player rises with the next `reward`, at the latest when
+// the game asks for news.
+void credit(Call& call, const Reward& reward);
 // Credits it and lets the player rise as many levels as the experience reaches. Returns the "pickup" of an
 // answer: "xp" and "level" as they are now, "level_up" and what that brought besides, popularity, the
 // missions that opened, and the four counts.

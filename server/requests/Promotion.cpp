@@ -27,7 +27,7 @@ Outcome redeem(Call& call) {
   if (kind == ObjectReward) {
     addStock(call, Objects, numberOf(code["rewardNo"]), count);
   } else {
-    reward(call, {0, kind == GoldReward ? count : 0, kind == CouponReward ? count : 0});
+    credit(call, {0, kind == GoldReward ? count : 0, kind == CouponReward ? count : 0});
   }
   call.answer["reward_type"] = code["rewardType"];
   call.answer["reward_count"] = code["rewardCount"];

@@ -54,7 +54,7 @@ Outcome settle(Call& call) {
 Outcome charge(Call& call) {
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
-  reward(call, {0, call.number("gold"), call.number("coupon")});
+  credit(call, {0, call.number("gold"), call.number("coupon")});
   for (const char* name : {"gold", "coupon"}) call.answer[name] = call.in[name];
   call.answer["charge_first"] = 0;
   return Credited;

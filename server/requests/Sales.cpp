@@ -47,7 +47,7 @@ Outcome settle(Call& call) {
   const int64_t gold =
       price * numberOf(table["sales_volume"]) + tips(call, price, numberOf(table["tip_count"]));
   emptyTill(call, table);
-  reward(call, {0, gold});
+  credit(call, {0, gold});
   did(call, "EARN_GOLD", 0, gold);
   call.answer["add_gold"] = Json::Int64(gold);
   giveCounts(call, call.answer);
@@ -67,7 +67,7 @@ Outcome sellFood(Call& call) {
   const int64_t gold = price * servings, extra = tips(call, price, numberOf(table["tip_count"]));
   call.change("UPDATE things SET goods_count = 0 WHERE object_key = :object_key");
   emptyTill(call, table);
-  reward(call, {0, gold + extra});
+  credit(call, {0, gold + extra});
   did(call, "SELL", 0, left);
   did(call, "EARN_GOLD", 0, gold + extra);
   call.answer["food_id"] = table["goods_no"];
@@ -84,7 +84,7 @@ Outcome sellMaterial(Call& call) {
   if (!addMaterial(call, no, -count)) return refuse(Refused);
   const int64_t price =
       numberOf(call.row("SELECT sellCostByMenu FROM growObjectT WHERE no = :material_id")["sellCostByMenu"]);
-  reward(call, {0, price * count});
+  credit(call, {0, price * count});
   did(call, "SELL_MATERIAL", no, count);
   call.answer["material_id"] = Json::Int64(no);
   call.answer["sell_count"] = Json::Int64(count);

@@ -94,7 +94,7 @@ Outcome collectOfTheDay(Call& call) {
   const Reward one{0, numberOf((*task)["rewardGold"]), numberOf((*task)["rewardCoupon"])};
   const Reward all =
       isLast ? Reward{0, numberOf(mission["rewardGold"]), numberOf(mission["rewardCoupon"])} : Reward{};
-  if (isNew) reward(call, {0, one.gold + all.gold, one.coupon + all.coupon});
+  if (isNew) credit(call, {0, one.gold + all.gold, one.coupon + all.coupon});
   call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
   call.answer["no"] = (*task)["no"];
   call.answer["dailymission_end"] = isLast ? 1 : 0;
@@ -177,7 +177,7 @@ Outcome collectOfTheSeason(Call& call) {
   const int64_t object = numberOf(season.mission["rewardObjectNo"]),
                 count = numberOf(season.mission["rewardObjectCount"]);
   if (object > 0 && count > 0) addStock(call, Objects, object, count);
-  reward(call, {0, numberOf(season.mission["rewardGold"]), numberOf(season.mission["rewardCoupon"])});
+  credit(call, {0, numberOf(season.mission["rewardGold"]), numberOf(season.mission["rewardCoupon"])});
   call.answer["reward_gold"] = season.mission["rewardGold"];
   call.answer["reward_coupon"] = season.mission["rewardCoupon"];
   call.answer["reward_object_no"] = Json::Int64(object);

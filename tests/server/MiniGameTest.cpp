@@ -26,6 +26,7 @@ TEST_F(PlayTest, BingoBoardFillsAndPays) {
   }
   EXPECT_EQ(25, open);
   EXPECT_EQ(12, lines);
+  EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // the game celebrates when the board closes
   EXPECT_EQ(25u, send("start_bingo.php")["have_list"].size());
   EXPECT_EQ(3, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
   now += 86400;
