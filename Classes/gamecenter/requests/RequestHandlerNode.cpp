@@ -25,10 +25,10 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
   }
 }
 
-// Requests that fail together say so once.
+// Requests that fail together say so once, in front of the page that may have opened over the first word.
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   static WeakPtr<GCPopup> open;
-  if (open && open->isRunning()) return;
+  if (open) open->removeFromParent();
   Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
   const bool isLogin = master && master->getTag() == kLoginPage;
   open = isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError));
