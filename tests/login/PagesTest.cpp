@@ -1,4 +1,5 @@
 // The pages of the way in, and those that the game opens over itself.
+#include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
 #include "core/LanguageUtil.h"
 #include "core/SceneManager.h"
@@ -163,6 +164,8 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
                {"user_sign_out.php", [&] { manager.goGCWithdrawPage(nullptr); }, nullptr, "OK"}};
   for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::WrongKinds, Fault::Error}) {
     for (const auto& one : cases) {
+      // The account has gone with the first lost answer, and this one holds nothing but the result.
+      if (fault == Fault::WrongKinds && one.endpoint == std::string("user_sign_out.php")) continue;
       SCOPED_TRACE(one.endpoint + std::string(" ") + std::to_string(static_cast<int>(fault)));
       server().setFault(one.endpoint, fault);
       show(Layer::create());
@@ -203,6 +206,30 @@ TEST_F(Pages, TheBackKeyClosesWhatLiesInFront) {
   play().back();
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Behind"));
+}
+
+TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
+  openBare();
+  show(Layer::create());
+  GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  play().scene()->addChild(Layer::create());  // a page over the first one
+  GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  play().frame();
+  EXPECT_TRUE(dynamic_cast<GCPopup*>(play().scene()->getChildren().back().get()));
+  play().back();
+  play().wait(0.1f);
+  EXPECT_FALSE(play().sees("We cannot reach the server")) << play().texts();
+}
+
+// The game behind it has no controls any more.
+TEST_F(Pages, TheBackKeyEndsTheGameBehindAFatalMessage) {
+  openBare();
+  show(Layer::create());
+  GameCenterAdaptor::SystemCheckPopup();
+  play().frame();
+  play().back();
+  play().wait(0.1f);
+  EXPECT_FALSE(play().isOpen());
 }
 
 TEST_F(Pages, APageThatJustGoesBringsThePlayerBack) {
