@@ -59,6 +59,14 @@ constexpr float kRoomInPicture = 0.84f;  // a text keeps clear of the rim of but
 
 float width(Label* label) { return label->getContentSize().width; }
 
+// A single line counts as high as the font's own letters make it: Arabic and Korean lines leave more air
+// around theirs, and their captions are as large as the others.
+float writtenHeight(Label* label) {
+  const float whole = label->getContentSize().height;
+  if (label->getBox() != Size{} || label->getString().find('\n') != std::string::npos) return whole;
+  return std::min(whole, Label::measure("x", label->getFontName(), label->getFontSize()).height);
+}
+
 // Halves the range of sizes until the text ends within one font size of the box's right edge.
 void searchSize(Label* label, float boxWidth) {
   float low = kSmallest;
@@ -84,7 +92,7 @@ void fitLabel(Label* label, const Size& box) {
     label->setFontSize(label->getFontSize() - 1);
   }
   if (tooWide && label->getFontSize() > kSmallest) searchSize(label, box.width);
-  auto sticksOut = [&] { return width(label) > box.width || label->getContentSize().height > box.height; };
+  auto sticksOut = [&] { return width(label) > box.width || writtenHeight(label) > box.height; };
   while (sticksOut() && label->getFontSize() > kSmallest) label->setFontSize(label->getFontSize() - 1);
 }
 

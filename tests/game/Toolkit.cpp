@@ -103,8 +103,11 @@ std::string textsOutside(Node* root) {
     const Rect box = child->getBoundingBox();
     const Size& room = root->getContentSize();
     const float edge = 0.5f;
-    if (box.minX() < -edge || box.minY() < -edge || box.maxX() > room.width + edge ||
-        box.maxY() > room.height + edge)
+    // Lines of tall scripts may reach out with the air above and below their letters.
+    const float latin = Label::measure("x", label->getFontName(), label->getFontSize()).height;
+    const float air = label->getBox() == Size{} ? std::max(edge, (box.size.height - latin) / 2) : edge;
+    if (box.minX() < -edge || box.minY() < -air || box.maxX() > room.width + edge ||
+        box.maxY() > room.height + air)
       found += "\"" + label->getString() + "\" ";
   }
   return found;

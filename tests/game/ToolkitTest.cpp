@@ -703,10 +703,14 @@ TEST(Builder, ShrinksTextsToTheirRoom) {
       EXPECT_TRUE((size.width <= c.box.width && size.height <= c.box.height) || font <= 9) << c.text;
     }
   }
-  EXPECT_EQ(LabelSprite::createWithSpriteFrameName("", "OK", styles->labelType1, true, {172, 60})
-                ->getLabel()
-                ->getFontSize(),
-            26);
+  auto fitted = [&](const char* text, const Size& box) {
+    return LabelSprite::createWithSpriteFrameName("", text, styles->labelType1, true, box)
+        ->getLabel()
+        ->getFontSize();
+  };
+  EXPECT_EQ(fitted("OK", {172, 60}), 26);
+  for (const char* text : {"확인", "موافق"})
+    EXPECT_EQ(fitted(text, {172, 29}), fitted("OK", {172, 29})) << text;
   EXPECT_FALSE(LabelSprite::createWithSpriteFrameName("no such.png", "OK", styles->labelType1));
 }
 
