@@ -108,7 +108,8 @@ void MessageBoardMenu::sendDataWriteMsgObject() {
                     .fields = fields,
                     .busy = Busy::PlatformWheel,
                     .hasKey = false,
-                    .isChange = false},
+                    .isChange = false,
+                    .commonFrom = 100},
                    [text, board = board_, window = WeakPtr(this)](int result, const Json::Value& answer) {
                      if (result != 1)
                        return messageBox(fillText("write_msg_object : %d", {result}), "Warning");

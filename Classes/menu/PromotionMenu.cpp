@@ -110,9 +110,11 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
   if (code.size() != kCodeLength) return addChild(Popup::create(this, this, kWrongLengthPopup), 2);
-  GameRequest::ask(
-      {.endpoint = event_->endpoint, .fields = {{"coupon_no", code}}, .busy = Busy::PlatformWheel},
-      Callback<void(int, const Json::Value&)>(this, &PromotionMenu::redeemed));
+  GameRequest::ask({.endpoint = event_->endpoint,
+                    .fields = {{"coupon_no", code}},
+                    .busy = Busy::PlatformWheel,
+                    .commonFrom = 100},
+                   Callback<void(int, const Json::Value&)>(this, &PromotionMenu::redeemed));
 }
 
 void PromotionMenu::redeemed(int result, const Json::Value& answer) {
@@ -125,7 +127,8 @@ void PromotionMenu::redeemed(int result, const Json::Value& answer) {
 
 void PromotionMenu::showReward(const Json::Value& answer) {
   enum { kGold = 1, kCoupons, kObject };
-  const int count = Value::integer(answer, "reward_count"), no = Value::integer(answer, "reward_object_no");
+  const int64_t count = Value::number(answer, "reward_count");
+  const int no = Value::integer(answer, "reward_object_no");
   switch (Value::integer(answer, "reward_type")) {
     case kGold:
       addGold(count);

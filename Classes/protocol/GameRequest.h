@@ -31,6 +31,7 @@ struct GameRequest {
   bool isChange = true;              // of the player's balances, or of anything else that can be lost
   std::function<void()> ended = {};  // first of all, whatever has come
   std::function<void()> lost = {};   // in place of the usual message
+  int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void ask(const GameRequest& request, const Answered& answered);

@@ -10,6 +10,7 @@
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
+#include "menu/SaleMarketMenu.h"
 #include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
@@ -25,7 +26,7 @@ constexpr int kExpansion = 2, kItem = 3;  // kinds of analytics events
 
 // Takes what the answer says was paid.
 void pay(int event, int no, const Json::Value& answer) {
-  const int gold = Value::integer(answer, "gold"), coupon = Value::integer(answer, "coupon");
+  const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
   AdBrixController::retention(event, no, gold, coupon);
   addGold(-gold);
   addCoupons(-coupon);
@@ -42,7 +43,7 @@ void unlockAchievement(const AreaExpandData& area) {
 void askOfferWall(const char* endpoint) {
   GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}},
                    [](int result, const Json::Value& answer) {
-                     const int coupons = Value::integer(answer, "reward_count");
+                     const int64_t coupons = Value::number(answer, "reward_count");
                      if (result != 1 || coupons < 1) return;
                      addCoupons(coupons);
                      Game* game = Game::getInstance();
@@ -115,6 +116,7 @@ std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) 
 namespace {
 
 constexpr int kPurchaseFailed = 5;
+constexpr int kSystemCheck = 96, kLoggedOut = 99;  // some shops take all below the latter as a refusal
 
 // Over the shop, or over the game once the shop has closed.
 template <class Kind, class... Values>
@@ -131,7 +133,8 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
   GameRequest::ask({.endpoint = "buy_gift.php",
                     .fields = fields,
                     .busy = Busy::Wheel,
-                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
+                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); },
+                    .commonFrom = kLoggedOut},
                    [=, name = purchase.buddyName](int result, const Json::Value& answer) {
                      if (result != 1) {
                        if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
@@ -150,27 +153,29 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
 void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
   const Ptr<BaseLayer> screen = shop;
   if (!purchase.buddyId.empty()) return buyGift(purchase, screen, retry);
+  const bool isSale = dynamic_cast<SaleMarketMenu*>(shop) != nullptr;
   screen->ctrBtn(false);
-  GameRequest::ask({.endpoint = "buy_charge.php",
-                    .fields = purchaseFields(purchase),
-                    .ended = [screen] { screen->ctrBtn(true); },
-                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); }},
-                   [screen, retry](int result, const Json::Value& answer) {
-                     constexpr int kThanks = 111;
-                     if (result != 1) {
-                       if (retry && retry()) return;
-                       if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
-                       return messageBox(fillText("buy_charge : %d", {result}), "Warning");
-                     }
-                     const int gold = Value::integer(answer, "gold"),
-                               coupon = Value::integer(answer, "coupon");
-                     if (gold > 0) {
-                       addGold(gold);
-                     } else if (coupon > 0) {
-                       addCoupons(coupon);
-                     }
-                     if (gold > 0 || coupon > 0) tell<Popup>(screen, kThanks);
-                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-                     AdBrixController::buy(Value::integer(answer, "item_id"));
-                   });
+  GameRequest::ask(
+      {.endpoint = "buy_charge.php",
+       .fields = purchaseFields(purchase),
+       .ended = [screen] { screen->ctrBtn(true); },
+       .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); },
+       .commonFrom = isSale ? kLoggedOut : kSystemCheck},
+      [=](int result, const Json::Value& answer) {
+        constexpr int kThanks = 111;
+        if (result != 1) {
+          if (retry && retry()) return;
+          if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
+          return messageBox(fillText("buy_charge : %d", {result}), isSale ? "Sever fail" : "Warning");
+        }
+        const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
+        if (gold > 0) {
+          addGold(gold);
+        } else if (coupon > 0) {
+          addCoupons(coupon);
+        }
+        if (gold > 0 || coupon > 0) tell<Popup>(screen, kThanks);
+        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+        AdBrixController::buy(Value::integer(answer, "item_id"));
+      });
 }
