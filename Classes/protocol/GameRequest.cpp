@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kWheelZ = 8, kWheelTag = 41;
+constexpr int kWheelZ = 11, kWheelTag = 41;  // in front of every window
 
 // The sign that a request is under way. Goes with the request, whatever becomes of that.
 class Waiting {
@@ -78,7 +78,7 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
     Json::Value answer;
     if (!GameHttpClientHelper::ParseData(response, code, answer)) return showLoss(request);
     const int result = Value::integer(answer, "result");
-    if (checkResult(result)) answered(result, answer);
+    if (result < request.commonFrom || checkResult(result)) answered(result, answer);
   });
 }
 

@@ -5,6 +5,7 @@
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "ui/Gauge.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -178,8 +179,9 @@ void Popup::end(int tag) {
 
 void Popup::onEnter() {
   ButtonWindow::onEnter();
-  for (const auto& beside : getParent()->getChildren()) {  // in front of all that is open there
-    if (beside->getZOrder() > getZOrder()) setZOrder(beside->getZOrder());
+  for (const auto& beside : getParent()->getChildren()) {  // in front of all that is open there but a wheel
+    const bool isWheel = dynamic_cast<MyProgressWheel*>(beside.get()) != nullptr;
+    if (!isWheel && beside->getZOrder() > getZOrder()) setZOrder(beside->getZOrder());
   }
   if (parentScreen_) parentScreen_->cover(this);
   SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
