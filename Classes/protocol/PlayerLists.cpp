@@ -66,7 +66,7 @@ void readBuddies(const Json::Value& answer) {
   forEachBuddy(answer, [&](const ListedBuddy& buddy) {
     auto isSame = [&](const auto& other) { return other->getId() == buddy.id; };
     if (BuddyManager::Instance().isBuddy(buddy.id) || std::any_of(added.begin(), added.end(), isSame)) {
-      return logLine("Buddy is duplicated : %s", buddy.id.c_str());
+      return logLine("Buddy is duplicated");
     }
     if (auto record = buddy.create()) added.push_back(std::move(record));
   });

@@ -48,7 +48,7 @@ bool GCGameCenter::Init(const std::string& owner) {
   AddMenu(this, {toggles_.begin(), toggles_.end()},
           {DimHelper::Instance().RightTop().x - 222, FromCentre(0, 189).y}, 1);
   Change(owner);
-  logLine("OWNER %s", owner.c_str());
+  logLine("OWNER");
   if (info().Mine()) {
     mark(kMessages, info().HasNewMsg());
     mark(kBoard, info().HasNewBoard());
