@@ -148,8 +148,8 @@ void MarketMenu::addPromotionButton(float left) {
 // --- Tabs
 
 void MarketMenu::setAreaType(int type) {
-  areaType_ = type;
-  if (isRunning()) show(tabs_[type]);
+  areaType_ = type == Area::kStore ? Area::kStore : Area::kFarm;
+  if (isRunning()) show(tabs_[areaType_]);
 }
 
 void MarketMenu::show(const Tab& tab) {

@@ -48,6 +48,10 @@ FixedObject::~FixedObject() {
 bool FixedObject::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
   data_ = DataManager::Instance().getFixedObjData(no);
   if (!data_ || !Node::init()) return false;
+  if (getFixedType() < kBottomTile || getFixedType() > kField) {
+    logLine("object %d lies on no layer", no);
+    return false;
+  }
   delegate_ = delegate;
   area_ = area;
   if (area) hotspot_ = {0, area->getTileSize().height * static_cast<float>(data_->getHeight()) / 2};
