@@ -8,12 +8,12 @@ BuddyOffers::BuddyOffers(Game& game) : game_(game) { LoginUser::Instance().attac
 
 BuddyOffers::~BuddyOffers() {
   LoginUser::Instance().detachCrew(this);
-  if (BuddyInfo* buddy = BuddyManager::Instance().get(buddyId_)) buddy->detach(this);
+  if (buddy_) buddy_->detach(this);
 }
 
 void BuddyOffers::follow(const std::string& buddyId) {
-  buddyId_ = buddyId;
-  if (BuddyInfo* buddy = BuddyManager::Instance().get(buddyId_)) buddy->attach(this);
+  buddy_ = BuddyManager::Instance().get(buddyId);
+  if (buddy_) buddy_->attach(this);
 }
 
 void BuddyOffers::onBuddyInfoUpdate(BuddyInfo* buddy) {

@@ -17,5 +17,5 @@ class BuddyOffers : public IBuddyObserver, public ICrewObserver {
 
  private:
   Game& game_;
-  std::string buddyId_;
+  Ptr<BuddyInfo> buddy_;
 };
