@@ -11,7 +11,7 @@ void AdBrixController::giftBuy(int productNo) { traceUserBuyPLT(fmtStr("gift_cha
 void AdBrixController::immediateCommitRetention(int place) {
   traceUserRetentionPLT(place == 1 ? "market_immediate_commit" : place == 0 ? "farm_immediate_commit" : "");
 }
-void AdBrixController::retention(int kind, int number, int, int currency) {
+void AdBrixController::retention(int kind, int number, int64_t, int64_t currency) {
   constexpr const char* kWords[][2] = {
       {"", ""}, {"", ""}, {"extend", "extend"}, {"item", "item"}, {"build", "fixed"}};
   const auto& words = kWords[kind >= 2 && kind <= 4 ? kind : 0];

@@ -1,6 +1,8 @@
 // What the analytics service is told.
 #pragma once
 
+#include <cstdint>
+
 class AdBrixController {
  public:
   static void agreeTryTime();
@@ -9,7 +11,7 @@ class AdBrixController {
   static void buy(int productNo);
   static void giftBuy(int productNo);
   static void immediateCommitRetention(int place);  // 0 farm, 1 store
-  static void retention(int kind, int number, int unused, int currency);
+  static void retention(int kind, int number, int64_t unused, int64_t currency);
   static void bingoRetention();
   static void gachaRetention(int n);
   static void missionRetention();

@@ -2,6 +2,7 @@
 // them in; the game scene shows them.
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <string>
 #include <variant>
@@ -16,7 +17,7 @@ struct GameEvaluateNotify {  // offers coupons for rating the game
   int coupon = 0;
 };
 struct GameEvaluateResultNotify {
-  int coupon = 0;
+  int64_t coupon = 0;
 };
 struct GiftNotify {
   enum Kind { kGold = 1, kCoupon, kObject };
@@ -30,20 +31,23 @@ struct CrewRejectNotify {
 };
 struct CrewCompleteNotify {
   std::string userId, nickname;
-  int objectNo = 0, gold = 0, xp = 0;
+  int objectNo = 0;
+  int64_t gold = 0, xp = 0;
   std::string date;
 };
 struct FriendAddNotify {
   std::string userId, nickname;
 };
 struct LevelupNotify {
-  int level = 0, gold = 0, coupon = 0;
+  int level = 0;
+  int64_t gold = 0, coupon = 0;
 };
 struct UnlockObjectNotify {
   int objectNo = 0;
 };
 struct MissionClearNotify {
-  int no = 0, xp = 0, gold = 0, coupon = 0;
+  int no = 0;
+  int64_t xp = 0, gold = 0, coupon = 0;
 };
 struct MissionClearStoryNotify {
   int no = 0;
@@ -53,11 +57,13 @@ struct MissionInstantlyOpenNotify {
 };
 struct EventMissionClearNotify {};
 struct AwardClearNotify {
-  int no = 0, level = 0, targetCount = 0, xp = 0, gold = 0, objectNo = 0;
+  int no = 0, level = 0, targetCount = 0;
+  int64_t xp = 0, gold = 0;
+  int objectNo = 0;
 };
 struct ItemLackNotify {};
 struct FreeCouponRewardNotify {
-  int coupon = 0;
+  int64_t coupon = 0;
 };
 struct TodayFriendNotify {};
 struct AddFriendsNotify {};

@@ -118,7 +118,7 @@ void FixedObjectBuyMenu::bought(int result, const Json::Value& answer) {
   if (result != 1) return addChild(NetResultFailPopup::create(this, this, result));
   const Json::Value& results = Value::member(answer, "results");
   ObjectInven::Instance().add(Value::integer(results, "object_no"), 1);
-  const int64_t gold = Value::integer(results, "gold"), coupons = Value::integer(results, "coupon");
+  const int64_t gold = Value::number(results, "gold"), coupons = Value::number(results, "coupon");
   LoginUser::Instance().addCost(gold > 0 ? 0 : 1, gold > 0 ? -gold : -coupons);
   addChild(BuddyObjectBuySuccessPopup::create(this, this, object_->getName()));
 }

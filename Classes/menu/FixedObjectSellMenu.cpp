@@ -71,7 +71,7 @@ void FixedObjectSellMenu::sell() {
                    [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
                      if (result != 1) return self->addChild(NetResultFailPopup::create(self, self, result));
                      ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
-                     LoginUser::Instance().addCost(0, Value::integer(answer, "sell_gold"));
+                     LoginUser::Instance().addCost(0, Value::number(answer, "sell_gold"));
                      self->end(kSell);
                      storeCounts(answer);
                    });

@@ -149,7 +149,7 @@ void MissionDescWindow::finished(int result, const Json::Value& answer) {
   constexpr int kTooFewCoupons = 2;
   if (result == kTooFewCoupons) return addChild(CouponLackPopup::create(this, this));
   if (result != 1) return addChild(NetResultFailPopup::create(this, this, result));
-  addCoupons(-Value::integer(answer, "coupon"));
+  addCoupons(-Value::number(answer, "coupon"));
   AdBrixController::missionRetention();
   if (Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no")))
     mission->setState(Value::integer(answer, "state"));

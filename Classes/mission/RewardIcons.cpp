@@ -3,7 +3,7 @@
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
-void RewardIcons::add(const char* picture, int amount) {
+void RewardIcons::add(const char* picture, int64_t amount) {
   Sprite* icon = amount > 0 ? Sprite::createWithFrame(picture) : nullptr;
   if (!icon) return;
   MyView::createNumber(icon, amount, "fonts/numw_22x30.fnt", {0.5f, 1},

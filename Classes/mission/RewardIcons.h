@@ -8,7 +8,7 @@
 class RewardIcons {
  public:
   // Nothing for an amount below 1.
-  void add(const char* picture, int amount);
+  void add(const char* picture, int64_t amount);
   void addObject(int objectNo);
   void placeOn(Node* table, float y) const;  // in the middle
 

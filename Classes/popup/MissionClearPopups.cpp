@@ -141,9 +141,8 @@ void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(const Json::Value&
   }
   title_->setString(Value::text(answer, "title_text"));
   fitLabel(title_, {size.width - 60, 60});
-  setReward(
-      {.gold = Value::integer(answer, "reward_gold"), .coupon = Value::integer(answer, "reward_coupon")},
-      Value::integer(answer, "reward_object_no"), Value::integer(answer, "reward_object_count"));
+  setReward({.gold = Value::number(answer, "reward_gold"), .coupon = Value::number(answer, "reward_coupon")},
+            Value::integer(answer, "reward_object_no"), Value::integer(answer, "reward_object_count"));
 }
 
 void EventMissionClearPopup::setReward(const MissionReward& reward, int objectNo, int objectCount) {

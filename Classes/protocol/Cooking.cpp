@@ -105,9 +105,8 @@ void actions::harvestTouchReward(FixedObjectNormal* object) {
                 .undo = [=] { object->setState(FixedObject::kRunning); },
                 .done =
                     [=](const Json::Value& answer) {
-                      const int gold = Value::integer(answer, "action_reward");
-                      addGold(gold);
-                      dropCoins(*object, gold);
+                      addGold(Value::number(answer, "action_reward"));
+                      dropCoins(*object);
                       if (object->getNo() == kDeliveryStop) sendDeliveryOff();
                       object->resetTouchReward();
                       storeCounts(answer, false);

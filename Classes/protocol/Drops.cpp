@@ -38,6 +38,6 @@ bool dropXp(const FixedObject& object, int xp, const Json::Value& pickup, float 
 void dropItem(const FixedObject& object, int itemNo, const Json::Value& pickup) {
   drop(object, DropObject::kItem, itemNo, pickup, 0);
 }
-void dropCoins(const FixedObject& object, int gold) {
-  for (int i = 0; i < kCoins; ++i) drop(object, DropObject::kGold, gold, {}, 0);
+void dropCoins(const FixedObject& object) {
+  for (int i = 0; i < kCoins; ++i) drop(object, DropObject::kGold, 0, {}, 0);
 }

@@ -118,7 +118,7 @@ void requests::batchCharge() {
                    [](int result, const Json::Value& answer) {
                      if (result != 1) return;
                      AdBrixController::harvestRetention();
-                     addCoupons(-Value::integer(answer, "coupon"));
+                     addCoupons(-Value::number(answer, "coupon"));
                      setBatchHarvests(answer);
                      celebrateRefill();
                    });

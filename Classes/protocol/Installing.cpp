@@ -133,8 +133,8 @@ void actions::installAll(FixedObject* object) {
         }
         const Json::Value& pickup = Value::member(answer, "pickup");
         User& player = LoginUser::Instance();
-        addGold(-Value::integer(results, "gold"));
-        addCoupons(-Value::integer(results, "coupon"));
+        addGold(-Value::number(results, "gold"));
+        addCoupons(-Value::number(results, "coupon"));
         creditLevel(pickup);
 
         Area* area = held->getArea();

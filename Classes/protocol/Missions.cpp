@@ -44,8 +44,8 @@ void refuseStart(const char* title, int result, const Json::Value& answer) {
 
 // Gold, coupons, level and follow-up missions of a collected reward.
 void takeReward(const Json::Value& answer) {
-  addGold(Value::integer(answer, "reward_gold"));
-  addCoupons(Value::integer(answer, "reward_coupon"));
+  addGold(Value::number(answer, "reward_gold"));
+  addCoupons(Value::number(answer, "reward_coupon"));
   openMissions(answer);
 }
 
@@ -56,8 +56,8 @@ void completeMission(int result, const Json::Value& answer) {
   MissionManager::Instance().removeMissionByNo(no);
   takeReward(answer);
   NotifyManager& news = NotifyManager::Instance();
-  news.add(MissionClearNotify{no, Value::integer(answer, "reward_xp"), Value::integer(answer, "reward_gold"),
-                              Value::integer(answer, "reward_coupon")});
+  news.add(MissionClearNotify{no, Value::number(answer, "reward_xp"), Value::number(answer, "reward_gold"),
+                              Value::number(answer, "reward_coupon")});
   const MissionData* mission = DataManager::Instance().getMissionData(no);
   if (mission && mission->getIsStory3()) news.add(MissionClearStoryNotify{no});
   creditLevel(answer);
@@ -77,8 +77,8 @@ void completeAward(int result, const Json::Value& answer) {
   takeReward(answer);
   NotifyManager::Instance().add(
       AwardClearNotify{Value::integer(answer, "award_no"), Value::integer(answer, "award_level"),
-                       Value::integer(answer, "target_count"), Value::integer(answer, "reward_xp"),
-                       Value::integer(answer, "reward_gold"), object});
+                       Value::integer(answer, "target_count"), Value::number(answer, "reward_xp"),
+                       Value::number(answer, "reward_gold"), object});
   creditLevel(answer);
   storeCounts(answer);
 }
@@ -88,8 +88,8 @@ void completeEventMission(int result, const Json::Value& answer) {
   if (result != 1) return;
   EventMissionManager::Instance().removeMissionByNo(kEventMission);
   EventMissionManager::Instance().notifyForced(kEventDone);
-  addGold(std::max(Value::integer(answer, "reward_gold"), 0));
-  addCoupons(std::max(Value::integer(answer, "reward_coupon"), 0));
+  addGold(std::max<int64_t>(Value::number(answer, "reward_gold"), 0));
+  addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
   const int objects = Value::integer(answer, "reward_object_count");
   if (objects > 0) ObjectInven::Instance().add(Value::integer(answer, "reward_object_no"), objects);
   NotifyManager::Instance().add(EventMissionClearNotify{});
@@ -156,7 +156,7 @@ void requests::evaluateGame() {
                     .busy = Busy::PlatformWheel},
                    [](int result, const Json::Value& answer) {
                      if (result != 1) return warn("game_evaluate : %d", result);
-                     addCoupons(std::max(Value::integer(answer, "reward_coupon"), 0));
+                     addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
                      openURLPLT(GameCenterAdaptor::GetGameServerURL() +
                                 "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
                    });

@@ -72,7 +72,7 @@ void actions::sell(FixedObject* object) {
   send(object, {.endpoint = "sell_object.php",
                 .done =
                     [=](const Json::Value& answer) {
-                      const int gold = Value::integer(answer, "reward_gold");
+                      const int64_t gold = Value::number(answer, "reward_gold");
                       if (gold != object->getData().getSellCostGold()) assertLine("sold for another price");
                       addGold(gold);
                       leaveArea(object, answer);

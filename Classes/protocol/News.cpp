@@ -39,7 +39,7 @@ void readCrewNews(const Json::Value& answer) {
   forEachEntry(answer, "complete_list", [](const Json::Value& entry) {
     NotifyManager::Instance().add(CrewCompleteNotify{
         Value::text(entry, "other_id"), Value::text(entry, "nickname"), Value::integer(entry, "object_no"),
-        Value::integer(entry, "gold"), Value::integer(entry, "xp"), Value::text(entry, "date_time")});
+        Value::number(entry, "gold"), Value::number(entry, "xp"), Value::text(entry, "date_time")});
   });
   forEachEntry(answer, "reject_list", [](const Json::Value& entry) {
     NotifyManager::Instance().add(CrewRejectNotify{
@@ -71,13 +71,13 @@ void readTotals(const Json::Value& answer, bool isQuiet) {
 
 void readNews(const Json::Value& answer, bool isRepeated) {
   NotifyManager& news = NotifyManager::Instance();
-  const int ratingReward = Value::integer(answer, "event1_coupon");
+  const int64_t ratingReward = Value::number(answer, "event1_coupon");
   if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
   readGifts(answer, isRepeated);
   readCrewNews(answer);
   if (Value::integer(answer, "level_up") > 0) {
-    news.add(LevelupNotify{Value::integer(answer, "level"), Value::integer(answer, "level_up_gold"),
-                           Value::integer(answer, "level_up_coupon")});
+    news.add(LevelupNotify{Value::integer(answer, "level"), Value::number(answer, "level_up_gold"),
+                           Value::number(answer, "level_up_coupon")});
   }
   readMiniGames(answer);
   storeCounts(answer);

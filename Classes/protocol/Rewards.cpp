@@ -17,8 +17,8 @@ void creditLevel(const Json::Value& answer) {
   player.setXp(Value::number(answer, "xp"));
   player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
   if (Value::integer(answer, "level_up") < 1) return;
-  const int gold = Value::integer(answer, "level_up_gold"),
-            coupon = Value::integer(answer, "level_up_coupon");
+  const int64_t gold = Value::number(answer, "level_up_gold"),
+                coupon = Value::number(answer, "level_up_coupon");
   addGold(gold);
   addCoupons(coupon);
   NotifyManager::Instance().add(LevelupNotify{level, gold, coupon});
@@ -44,7 +44,7 @@ void storeCounts(const Json::Value& answer, bool hasAwards) {
 void addGold(int64_t gold) { LoginUser::Instance().addCost(0, gold); }
 void addCoupons(int64_t coupons) { LoginUser::Instance().addCost(1, coupons); }
 void settleCoupons(int taken, const Json::Value& answer) {
-  addCoupons(taken - Value::integer(answer, "coupon", taken));
+  addCoupons(taken - Value::number(answer, "coupon", taken));
 }
 void addMaterial(int materialNo, int count) {
   const GrowObjData* material = DataManager::Instance().getGrowObjData(materialNo);

@@ -41,9 +41,9 @@ void actions::settleSales(FixedObjectKeepTable* table) {
                    [=](const Json::Value& answer) {
                      table->setSendFoodSell(0, 0);
                      if (table->getFoodNum() < 1) table->removeFood();
-                     const int gold = Value::integer(answer, "add_gold");
+                     const int64_t gold = Value::number(answer, "add_gold");
                      addGold(gold);
-                     dropCoins(*table, gold);
+                     dropCoins(*table);
                      SoundManager::Instance().playSound(SoundManager::kFoodHarvest, false);
                      storeCounts(answer);
                    },
@@ -68,7 +68,7 @@ void actions::sellFood(FixedObjectKeepTable* table) {
         if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
         held->startParticle(kCouponsUsed);
         SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-        addCoupons(-Value::integer(answer, "sell_cost_coupon"));
+        addCoupons(-Value::number(answer, "sell_cost_coupon"));
         addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
         held->setFoodSell(0, 0);
         held->setSendFoodSell(0, 0);

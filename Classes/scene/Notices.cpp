@@ -75,7 +75,7 @@ class Shower {
 
  private:
   void open(Windows::Tag tag, BaseLayer* window) { game_.windows().open(tag, window); }
-  void openRating(int popupNo, int coupons) {
+  void openRating(int popupNo, int64_t coupons) {
     const PopupData* row = DataManager::Instance().getPopupData(popupNo);
     open(Windows::kRating, row ? PopupOld::create(popupNo, fillText(row->getText(), {coupons})) : nullptr);
   }
