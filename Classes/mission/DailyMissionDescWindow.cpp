@@ -205,14 +205,20 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer, bo
   const DailySubMission taken = *task;
   DailyMissionManager::Instance().notify();
   --NotifyManager::Instance().dailySubMissions;
-  addChild(DailySubMissionClearPopup::create(this, this, &taken), 1);
+  Popup* popup = DailySubMissionClearPopup::create(this, this, &taken);
+  popup ? addChild(popup, 1) : celebrateDay();
 }
 
 void DailyMissionDescWindow::popupCallback(Popup* popup, int tag) {
   const int no = popup->getNo();
   removeChild(popup);
   if (no == kMissionPopup) return end(kBackKey);
-  if (no != kTaskPopup || !mission() || mission()->state != kCompleted) return;
+  if (no == kTaskPopup) celebrateDay();
+}
+
+// After the last task of all.
+void DailyMissionDescWindow::celebrateDay() {
+  if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;
   DailyMissionManager::Instance().notify();
   addChild(DailyMissionClearPopup::create(this, this, mission()), 1);

@@ -37,6 +37,7 @@ class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public
   void addRewards(const MissionReward& reward);
   void collect(int taskNo);
   void collected(int result, const Json::Value& answer, bool isQuiet);
+  void celebrateDay();
   SheetUse sheet_;
   Ptr<Node> content_;
   Ptr<Label> time_;

@@ -208,7 +208,8 @@ void enterBuddys(int result, const Json::Value& answer) {
     constexpr int kAboveSplash = 8;
     removeLoadingBar();
     const std::string nickname = Value::text(answer, "buddy_nickname");
-    return game->addChild(WithdrawUserWithReloginPopup::create(game, game, nickname), kAboveSplash);
+    Popup* notice = WithdrawUserWithReloginPopup::create(game, game, nickname);
+    return notice ? game->addChild(notice, kAboveSplash) : game->returnHome();
   }
   if (result != 1 && result != 2) {
     messageBox(fmtStr("visit_user : %d", result), "Warning");

@@ -172,11 +172,13 @@ void confirmPlace(Game& game, FixedObject* object) {
 void askFillArea(Game& game, FixedObject* object) {
   const int64_t cost = object->getCostForAllInstall();
   if (cost < 1) return actions::installAll(object);
-  object->setCtrEnabled(false);
+  Popup* question = nullptr;
   if (object->getData().getCostType() == kCoupons)
-    ask(game, ObjectAllInstallCheckCouponPopup::create(&game, &game, cost));
+    question = ObjectAllInstallCheckCouponPopup::create(&game, &game, cost);
   else
-    ask(game, ObjectAllInstallCheckGoldPopup::create(&game, &game, cost));
+    question = ObjectAllInstallCheckGoldPopup::create(&game, &game, cost);
+  object->setCtrEnabled(question == nullptr);
+  ask(game, question);
 }
 
 // --- Selling and putting away: a warning for what would be lost, unless the player wants none
