@@ -118,10 +118,11 @@ void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {
   takePrize(prize);
   CustomSuperAnimNode* effect = createSeaAnimation("effect");
   if (effect) MyView::addChildNode(this, effect, {getContentSize().width / 2, getContentSize().height / 2});
-  ctrBtn(false);
+  for (TreasureIsland* island : islands_) {
+    if (island->getState() == TreasureIsland::kArrived) island->setState(TreasureIsland::kPassed);
+  }
   playSection(effect, "ready", {this, [=, this](Node* shown) {
                                   if (shown) shown->removeFromParent();
-                                  ctrBtn(true);
                                   showPrize(this, kLook, prize, [=, this] { goOn(merchantComes); });
                                 }});
 }
