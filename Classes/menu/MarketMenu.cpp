@@ -278,8 +278,9 @@ void MarketMenu::load(int category) {
       data.runQuery("SELECT no FROM expandT WHERE type=? ORDER BY no", numbers, {areaType_});
       break;
     case kStored:
-      for (const auto& [no, count] : ObjectInven::Instance().getAll())
-        products_.push_back({MarketProduct::kStoredObject, no, count});
+      for (const auto& [no, count] : ObjectInven::Instance().getAll()) {
+        if (data.getFixedObjData(no)) products_.push_back({MarketProduct::kStoredObject, no, count});
+      }
       return;
     case kCharges:
       type = MarketProduct::kCharge;
@@ -295,7 +296,12 @@ void MarketMenu::load(int category) {
           "SELECT no FROM fixedObjectT WHERE type BETWEEN ? AND ? AND isDelete=0 ORDER BY marketOrder",
           numbers, {category, category == kAbilities ? static_cast<int>(kLastAbility) : category});
   }
-  for (int no : numbers) products_.push_back({type, no});
+  for (int no : numbers) {
+    const bool isKnown = type == MarketProduct::kObject   ? data.getFixedObjData(no) != nullptr
+                         : type == MarketProduct::kExpand ? data.getAreaExpandData(no) != nullptr
+                                                          : true;
+    if (isKnown) products_.push_back({type, no});
+  }
 }
 
 void MarketMenu::scrollTo(float offset) {

@@ -48,6 +48,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
                     .color = kTitleColor});
     addButton(MyView::createMenuItem("tr_close", nullptr), {w - 10, h - 5}, kClose);
     DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
+    std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
     TableView* list = TableView::create(this, {kRow.width, 328});
     list->setDirection(ScrollDirection::Vertical);
     list->setVerticalFillOrder(TableOrder::TopDown);

@@ -82,6 +82,7 @@ bool AwardMenu::init() {
   if (!PanelWindow::init("awardmenu_topbg.png")) return false;
   addTitle("awardmenu_title.png", kTitleText);
   DataManager::Instance().runQuery("SELECT no FROM awardT ORDER BY no", awards_);
+  std::erase_if(awards_, [](int no) { return !DataManager::Instance().getAwardData(no); });
   list_ = addList(this, {kCell.width, 2 * kCell.height}, 11);
   if (GCGameCenterInfo::Instance().GetGameCenterStatus()) addPlatformButton();
   return true;

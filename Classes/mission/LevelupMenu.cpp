@@ -18,13 +18,12 @@ constexpr const char* kAnimationSheet = "aniImage/ui/levelup_ani.plist";
 constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
-Sprite* createObjectCell(int no) {
+Sprite* createObjectCell(const FixedObjData& object) {
   Sprite* cell = Sprite::createWithFrame("levelup_itemtable.png");
   const auto [w, h] = cell->getContentSize();
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 1))
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(object.getNo(), 1))
     MyView::addChildNode(cell, icon, {w / 2, h / 2});
-  Label* name = MyView::createSLabel(cell, DataManager::Instance().getFixedObjData(no)->getName(), kTextFont,
-                                     16, {0.5f, 0}, {w / 2, 8});
+  Label* name = MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8});
   fitLabel(name, {w - 12, 24});
   MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
   return cell;
@@ -69,7 +68,10 @@ void LevelupMenu::addUnlocked(int level) {
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
   const Size window = getContentSize();
   MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
-  for (int no : numbers) list->addListItem(createObjectCell(no), {0, 1}, Node::kNoTag, false);
+  for (int no : numbers) {
+    if (const FixedObjData* object = DataManager::Instance().getFixedObjData(no))
+      list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);
+  }
   list->refresh();
 }
 
