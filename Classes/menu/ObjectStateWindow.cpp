@@ -1,5 +1,7 @@
 #include "menu/ObjectStateWindow.h"
 
+#include <algorithm>
+
 #include "core/Marrowgate3.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -156,7 +158,7 @@ void ObjectStateWindow::refresh(float) {
   if (!plot && !stove) return;
   if (plot) count_->setString(growCount(*plot));
   if (stove && !isVisiting()) count_->setString(cookCount(*stove));
-  time_->setString(MyUtil::secToTimeTTF(object_->getGrowRemainTime()));
+  time_->setString(MyUtil::secToTimeTTF(std::max<int64_t>(object_->getGrowRemainTime(), 0)));
   progress_->setString(fillText("%d%% completed", {object_->getCompletePercent()}));
   if (plot && plot->getStateBalloon() && plot->getState() != FixedObject::kDone)
     plot->getStateBalloon()->setNum(plot->getOutputCount());

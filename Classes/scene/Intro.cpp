@@ -60,7 +60,8 @@ void Intro::onEnter() {
   const Size size = getContentSize();
   auto* animation = CustomSuperAnimNode::create(kAnimation, {this, &Intro::endCallback});
   if (!animation) return end();
-  float scale = size.width / animation->getContentSize().width;
+  const float width = animation->getContentSize().width;
+  const float scale = width > 0 ? size.width / width : 1;
   animation->setScale(scale);
   animation->setClipped(true);
   MyView::addChildNode(this, animation, {size.width / 2, size.height / 2});
