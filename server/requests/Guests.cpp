@@ -137,7 +137,7 @@ bool hasChair(const Json::Value& things, const Json::Value& table) {
 }
 
 Service serviceOf(Call& call) {
-  constexpr int64_t orderTime = 6, eatTime = 40, wayToTheTable = 10;
+  constexpr int64_t wayToTheTable = 10;
   if (call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = 60000", {}).empty()) return {};
   const Json::Value area = call.row(R"(
       SELECT width, height FROM players JOIN expandT ON type = 1 AND expandT.level = store_level
@@ -156,8 +156,8 @@ Service serviceOf(Call& call) {
   const int64_t interval = numberOf(popularity["customer_time"]);
   if (counters == 0 || interval <= 0) return {};
   const double order =
-      static_cast<double>(std::max<int64_t>(1, orderTime - staff(call, Staff::OrderSeconds)));
-  const int64_t eat = std::max<int64_t>(1, eatTime - staff(call, Staff::EatSeconds)) + wayToTheTable;
+      static_cast<double>(std::max<int64_t>(1, kOrderTime - staff(call, Staff::OrderSeconds)));
+  const int64_t eat = std::max<int64_t>(1, kEatTime - staff(call, Staff::EatSeconds)) + wayToTheTable;
   Service service;
   service.interval = std::max(static_cast<double>(interval), order / static_cast<double>(counters));
   service.seated = std::min(1.0, service.interval * static_cast<double>(tables) / static_cast<double>(eat));

@@ -1,7 +1,9 @@
 // Smaller affairs of a restaurant: how it stands, its message boards, the player's options and opinion.
+#include <algorithm>
 #include <set>
 
 #include "Families.h"
+#include "Guests.h"
 #include "Player.h"
 #include "Restaurant.h"
 #include "Things.h"
@@ -18,6 +20,11 @@ Json::Value crewWork(Call& call) {
         iif(end_time <= :now, 3, iif(start_time = 0, 1, 2)) AS state, end_time AS complete_time
       FROM helps JOIN players ON players.user_id = iif(helper_id = :user_id, owner_id, helper_id)
       WHERE kind = 1 AND (helper_id = :user_id OR (owner_id = :user_id AND at_work)) ORDER BY type, end_time)");
+}
+
+// How much faster guests are with the player's staff, in percent.
+int64_t speedUp(Call& call, Staff kind, int64_t seconds) {
+  return 100 * seconds / std::max<int64_t>(1, seconds - staff(call, kind)) - 100;
 }
 
 Outcome tellState(Call& call) {
@@ -38,8 +45,8 @@ Outcome tellState(Call& call) {
     call.answer[kind + "_limit"] = Json::Int64(limit.base);
     call.answer[kind + "_limit_add"] = Json::Int64(limit.staff);
   }
-  call.answer["calc_speed_add"] = Json::Int64(staff(call, Staff::OrderSeconds));
-  call.answer["eat_speed_add"] = Json::Int64(staff(call, Staff::EatSeconds));
+  call.answer["calc_speed_add"] = Json::Int64(speedUp(call, Staff::OrderSeconds, kOrderTime));
+  call.answer["eat_speed_add"] = Json::Int64(speedUp(call, Staff::EatSeconds, kEatTime));
   call.answer["table_tip_add"] = Json::Int64(staff(call, Staff::TipPercent));
   return Ok;
 }
