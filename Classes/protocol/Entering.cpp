@@ -281,7 +281,6 @@ void requests::login() {
   fields["user_id"] = GameCenterAdaptor::GetLoginId();
   GameRequest::ask({.endpoint = "login.php",
                     .fields = fields,
-                    .hasSession = false,
                     .isChange = false,
                     .lost = [] { offerWay(&Game::reconnect); }},
                    enterOwn);

@@ -13,7 +13,7 @@
 void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
-  player.setLevel(level);
+  player.setLevel(level);  // of that answer, also when its drop is collected late
   player.setXp(Value::number(answer, "xp"));
   player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
   if (Value::integer(answer, "level_up") < 1) return;

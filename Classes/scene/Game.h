@@ -53,7 +53,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void switchArea(int type);
   void switchAreaWithAction(int type);  // slides over
   bool isSwitchingArea() const;
-  void setIsStore(bool open);  // the restaurant has been opened
+  bool getIsStore() const { return hasStore_; }  // the restaurant has been opened
+  void setIsStore(bool open);
   // On the area of its record; the caller places it.
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);

@@ -27,7 +27,7 @@
 #include "protocol/GameRequests.h"
 #include "protocol/ObjectActions.h"
 #include "scene/Game.h"
-#include "world/AreaFarm.h"
+#include "world/Area.h"
 #include "world/FixedObjectCook.h"
 #include "world/FixedObjectGrow.h"
 #include "world/FixedObjectKeepTable.h"
@@ -371,8 +371,7 @@ void Windows::openObjectState(FixedObject* object) {
 }
 
 void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {
-  constexpr int kRestaurant = 60000;
-  if (areaType == Area::kStore && game_.getFarm()->calcFixedObjectCountByNo(kRestaurant) == 0)
+  if (areaType == Area::kStore && !game_.getIsStore())
     return openMarket(Area::kFarm);  // which sells the restaurant: there is no way back out of one not built
   if (areaType != game_.getCurrentAreaType()) game_.switchArea(areaType);
   auto* market = keep(

@@ -96,13 +96,15 @@ Outcome newFriends(Call& call) {
 Outcome writeToAll(Call& call) {
   enum { LimitReached = 2 };
   if (!isText(call.text("text"))) return refuse(Refused);
-  if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
   const std::string text = oneParagraph(call.text("text"), kMostCharacters);
   // Who has it already got it by a first try whose answer was lost.
-  for (const Json::Value& buddy : call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
+  const Json::Value buddies = call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
            AND buddy_id NOT IN (SELECT to_id FROM messages
              WHERE from_id = :user_id AND msg_content = :words AND time > :now - 600))",
-                                            {{"words", text}})) {
+                                        {{"words", text}});
+  if (buddies.empty()) return Ok;
+  if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
+  for (const Json::Value& buddy : buddies) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
       writeMessage(call, call.number("user_id"), other, text);

@@ -127,12 +127,13 @@ void givePlayer(Call& call) {
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != Background;
   if (isStart) {
-    // A session begins within a day after the account's own login, or after its last sign of life: a player
+    // A session begins within an hour after the account's own login, or goes on from the one before: a player
     // may rest long at a friend's. It gets a key of its own, which ends the one before.
-    bool justLoggedIn = call.has(R"(
+    bool mayEnter = call.has(R"(
         SELECT 1 FROM players JOIN accounts USING (account_id)
-        WHERE user_id = :user_id AND login_from = :address AND login_time > :now - 24 * 60 * 60)");
-    if (!justLoggedIn) return refuse(Failed);
+        WHERE user_id = :user_id AND (login_from = :address AND login_time > :now - 60 * 60
+          OR user_key = :user_key AND user_key <> ''))");
+    if (!mayEnter) return refuse(Failed);
     call.in["user_key"] = randomText();
     enterGame(call);
   } else {

@@ -60,20 +60,21 @@ Outcome charge(Call& call) {
   return Credited;
 }
 
-// The same for a friend, who finds it among the news.
+// The same for a friend, who finds it among the news. Who has left for good leaves it to the giver.
 Outcome sendGift(Call& call) {
-  if (call.text("buddy_id") == call.text("user_id") ||
-      !call.has("SELECT 1 FROM players WHERE user_id = :buddy_id"))
-    return refuse(PurchaseFailed);
+  const Json::Value receiver = call.row(R"(
+      SELECT CASE with_reason WHEN 0 THEN :buddy_id ELSE :user_id END AS id
+      FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id)");
+  if (call.text("buddy_id") == call.text("user_id") || receiver.isNull()) return refuse(PurchaseFailed);
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
   const int64_t gold = call.number("gold"), count = gold + call.number("coupon");
   if (count == 0) return Credited;
   call.change(R"(
       INSERT INTO news (user_id, kind, other_id, nickname, type, count, time)
-      SELECT :buddy_id, 0, user_id, nickname, :type, :count, :now
+      SELECT :receiver, 0, user_id, nickname, :type, :count, :now
       FROM players WHERE user_id = :user_id)",
-              {{"type", gold > 0 ? 1 : 2}, {"count", count}, {"buddy_id", call.in["buddy_id"]}});
+              {{"type", gold > 0 ? 1 : 2}, {"count", count}, {"receiver", receiver["id"]}});
   return Credited;
 }
 

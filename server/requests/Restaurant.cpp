@@ -43,8 +43,8 @@ void giveThings(Call& call, int64_t owner) {
 }
 
 void giveBuddies(Call& call) {
-  // "care" and "crew": whether the player may offer that. One offer of care in a while, one crew at a time, and
-  // only to who has a stove for it.
+  // "care" and "crew": whether the player may offer that. One offer of care in a while, one crew at a time,
+  // and only to who has a stove for it.
   call.answer["buddy_list"] = call.rows(R"(
       SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
         care_time + (SELECT value FROM constantT WHERE name = 'care_pause') <= :now AS care,

@@ -24,7 +24,8 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
 
   EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'Soup is ready!'}"));
   EXPECT_EQ(1, number(send("newbuddy_friend.php", friends)["msg_count"]));
-  for (int i = 0; i < 2; ++i) send("newmsg_write_buddy.php", "{'text':'Come in!'}");
+  for (const char* text : {"Come in!", "Come in!", "It is warm."})  // one answer was lost
+    EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'" + std::string(text) + "'}"));
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 

@@ -87,7 +87,7 @@ TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
     EXPECT_EQ(std::to_string(700 - 20 * there), home["gold"].asString());
     tiles = there;
     std::thread killer([&] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(20 + 23 * round));
+      std::this_thread::sleep_for(std::chrono::milliseconds(20 + 23 * round * round));
       program->end(SIGKILL);
     });
     Json::Value tile =

@@ -58,7 +58,7 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   if (result != 1 || late_) return;
   unschedule(&GCLoginCenter::RetrySocialLogin);
   removeChildByTag(kSignInLayer);
-  if (isRunning())
+  if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
     continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
 }
 

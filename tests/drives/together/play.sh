@@ -11,10 +11,10 @@ export MG3_STORE_KEY=together # or the server would not know what the store has 
 until [ -s address ]; do sleep 0.05; done
 program=$3
 play() {
-  "$program" --offscreen --fast --server "$(cat address)" --account "$1" --data "$1" --drive "$drives/$1.drive"
+  exec "$program" --offscreen --fast --server "$(cat address)" --account "$1" --data "$1" --drive "$drives/$1.drive"
 }
 play anna &
-play bob
+(play bob)
 wait $!
 
 # Bob has seen just what stands there.
