@@ -25,7 +25,7 @@ void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tip
 void countSales(Call& call, int64_t key, const Sales& told) {
   constexpr int64_t most = 100'000'000;
   const Sales said{std::clamp<int64_t>(told.sold, 0, most), std::clamp<int64_t>(told.tipped, 0, most),
-                   std::clamp<int64_t>(told.left, -1, most)};
+                   std::clamp<int64_t>(told.left, 0, most)};
   const Json::Value table = call.row(
       "SELECT * FROM placed WHERE user_id = :user_id AND object_key = :key AND type = 12 AND goods_no > 0",
       {{"key", key}});
@@ -37,8 +37,7 @@ void countSales(Call& call, int64_t key, const Sales& told) {
   const int64_t there = numberOf(table["goods_count"]);
   // After a settlement whose answer got lost the game still counts what has been paid for: then the servings
   // left tell more.
-  int64_t sold = said.sold - numberOf(table["sales_volume"]);
-  if (said.left >= 0) sold = std::min(sold, there - said.left);
+  int64_t sold = std::min(said.sold - numberOf(table["sales_volume"]), there - said.left);
   sold = std::clamp<int64_t>(sold, 0, std::min(there, guests));
   const int64_t tipped = std::clamp<int64_t>(said.tipped - numberOf(table["tip_count"]), 0, sold);
   recordSales(call, table, sold, tipped);

@@ -54,6 +54,12 @@ TEST_F(PlayTest, CookSellAndCollect) {
   EXPECT_GE(number(income["add_gold"]), 4 * 20 + 2);
   EXPECT_LE(number(income["add_gold"]), 12 * 20 + 24);
   EXPECT_EQ(income, ask("sales_settlement.php", last));
+  enter();  // the game that lost this answer still counts what was paid for
+  Json::Value again = send("sales_settlement.php",
+                           "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1,'goods_count':" +
+                               home["store_o_list"][0]["goods_count"].asString() + "}");
+  EXPECT_EQ(1, number(again["result"]));
+  EXPECT_EQ(0, number(again["add_gold"]));
 }
 
 // The first hour's road: each mission asks for something that can be had, and brings the next.
