@@ -45,12 +45,12 @@ void setCrew(User& user, const Json::Value& answer) {
   user.setCrew(Value::integer(answer, "current_crew_count"), Value::integer(answer, "max_crew_count"));
 }
 
-// Marks the objects that a buddy wants to help with.
+// Marks the objects that a buddy wants to help with. Where help is at work already, the answer is older.
 void readOffers(const Area& area, const Json::Value& answer, const char* list) {
   forEachEntry(answer, list, [&](const Json::Value& entry) {
     FixedObject* object = area.findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"),
                                                                       Value::integer(entry, "object_no"));
-    if (!object) return;
+    if (!object || object->getCareState() == FixedObject::kCareRunning) return;
     const std::string buddy = Value::text(entry, "buddy_id");
     object->setCareUser(buddy, Value::text(entry, "nickname"));
     object->setCareState(FixedObject::kCareRequested);
