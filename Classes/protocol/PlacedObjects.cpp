@@ -131,8 +131,15 @@ void placeFromInventory(const Area& area, const Json::Value& results) {
 void patchKeepTables(const Json::Value& answer) {
   Area* store = Game::getInstance()->getArea(Area::kStore);
   forEachEntry(answer, "store_o_list", [&](const Json::Value& entry) {
-    auto* table = dynamic_cast<FixedObjectKeepTable*>(store->findFieldFixedObjectAtTileByNo(
-        Value::integer(entry, "pos_x"), Value::integer(entry, "pos_y"), Value::integer(entry, "object_no")));
+    const int no = Value::integer(entry, "object_no");
+    // By its key first: a table that is being moved is not at its place.
+    FixedObject* object =
+        store->findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"), no);
+    if (!object) {
+      object = store->findFieldFixedObjectAtTileByNo(Value::integer(entry, "pos_x"),
+                                                     Value::integer(entry, "pos_y"), no);
+    }
+    auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     if (!table || table->getData().getType() != kKeepTableType) return;
     table->removeFood();
     table->setFoodSell(0, 0);
