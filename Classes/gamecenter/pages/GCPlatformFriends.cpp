@@ -1,6 +1,7 @@
 #include "gamecenter/pages/GCPlatformFriends.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -36,6 +37,10 @@ void sayFriendLimit() {
 }
 
 void noAnswer() { say(gcText(kNetworkError)); }
+
+// To whom the message goes that the platform has not answered yet. Its answers name nobody, so until then no
+// other friend is invited; opening the page anew forgets the message.
+std::weak_ptr<const std::string> openMessage;
 
 }  // namespace
 
@@ -90,6 +95,8 @@ void GCKakaoFriendNode::showRefusal() {
 
 // The server knows the limits, the platform brings the message, and only then it counts.
 void GCKakaoFriendNode::ask() {
+  const auto receiver = openMessage.lock();
+  if (receiver && *receiver != user_.user_id) return noAnswer();
   AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::check}, nullptr));
 }
 
@@ -104,7 +111,9 @@ void GCKakaoFriendNode::checked(int code) {
   if (code == FriendIsFull) return sayFriendLimit();
   if (code != Fine) return;
   const Ptr<GCPatience> patience = GCPatience::On(this, noAnswer);
-  const SocialResult done{this, [=, this](int result) {
+  const auto receiver = std::make_shared<const std::string>(user_.user_id);
+  openMessage = receiver;
+  const SocialResult done{this, [=, this, open = receiver](int result) {
                             patience->End();
                             sent(result);
                           }};
