@@ -31,7 +31,8 @@ int64_t writtenToday(Call& call) {
 }
 
 // The player follows all friends, since friendship goes both ways here; who comes by without being a friend
-// follows the player. "idx" tells after whom the next page begins.
+// follows the player. "idx" tells after whom the next page begins, and at which place when that one has left
+// the list.
 Outcome listFriends(Call& call) {
   neighboursChat(call);
   call.answer["msg_count"] = Json::Int64(writtenToday(call));
@@ -50,8 +51,9 @@ Outcome listFriends(Call& call) {
         SELECT id, row_number() OVER (ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level
           WHEN 3 THEN -since ELSE since END, id) AS place
         FROM listed JOIN players ON players.user_id = id)
-      SELECT )" CARD R"(, id AS idx FROM sorted JOIN players ON players.user_id = id
-      WHERE place > coalesce((SELECT place FROM sorted WHERE id = :index), 0) ORDER BY place LIMIT :count)");
+      SELECT )" CARD R"(, id * 1000 + min(place, 999) AS idx FROM sorted JOIN players ON players.user_id = id
+      WHERE place > coalesce((SELECT place FROM sorted WHERE id = :index / 1000), :index % 1000 - 1)
+      ORDER BY place LIMIT :count)");
   return Ok;
 }
 

@@ -18,6 +18,14 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   const Json::Value first = oneAfter("0"), second = oneAfter(first["idx"].asString());
   EXPECT_NE(first["buddy_id"], second["buddy_id"]);
   EXPECT_TRUE(oneAfter(second["idx"].asString()).isNull());
+  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + everybody[1]["buddy_id"].asString() + "}"));
+  const Json::Value last = oneAfter(oneAfter(oneAfter("0")["idx"].asString())["idx"].asString());
+  const Json::Value gone = oneAfter(oneAfter("0")["idx"].asString());  // the end of a page, who leaves then
+  const std::string leaver = "{'buddy_id':" + gone["buddy_id"].asString() + "}";
+  EXPECT_EQ(1, result("newbuddy_delete.php", leaver));
+  EXPECT_FALSE(last.isNull());
+  EXPECT_EQ(last["buddy_id"], oneAfter(gone["idx"].asString())["buddy_id"]);
+  EXPECT_EQ(1, result("newbuddy_add.php", leaver));
   const Json::Value found =
       send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}")["search_list"];
   EXPECT_EQ(1, number(found[0]["buddy_flag"]));
