@@ -218,11 +218,12 @@ void BingoGame::onExit() {
 void BingoGame::fetchBoard() { ask("start_bingo.php", {this, &BingoGame::boardFetched}); }
 
 void BingoGame::boardFetched(int result, const Json::Value& answer) {
-  if (result != kThrown) return fail();
+  const int board = Value::integer(answer, "board_no");
+  if (result != kThrown || !DataManager::Instance().getMiniBingoBoardData(board, 1)) return fail();
   std::vector<int> open;
   for (const Json::Value& cell : Value::member(answer, "have_list")) open.push_back(Value::integer(cell));
   time_.start(Value::number(answer, "end_time"));
-  board_->set(Value::integer(answer, "board_no"), open);
+  board_->set(board, open);
   rest();
 }
 
@@ -374,6 +375,7 @@ void BingoGame::keep(Node* ball) {
 
 void BingoGame::kept() {
   settle();
+  checkBalances();
   if (catch_.cell > 0) board_->open(catch_.cell - 1);
   showCosts();
   scheduleOnce(&BingoGame::showNextPrize, prizes_.empty() ? 0.5f : 1);

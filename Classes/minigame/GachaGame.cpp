@@ -248,6 +248,7 @@ void GachaGame::openEgg() {
 
 void GachaGame::opened() {
   settle();
+  checkBalances();
   playSection(figure_, "07");
   showNextPrize();
 }

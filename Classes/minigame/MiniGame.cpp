@@ -7,6 +7,8 @@
 #include "core/ResourcePack.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
+#include "protocol/GameRequests.h"
+#include "protocol/OpenChange.h"
 #include "scene/Game.h"
 #include "ui/MyView.h"
 
@@ -64,14 +66,24 @@ void MiniGame::exit() {
 
 void MiniGame::ask(const char* endpoint, const Answered& answered,
                    const std::map<std::string, Json::Value>& fields, Busy busy) {
-  const Callback<void()> lost{this, busy == Busy::Unseen ? &MiniGame::fail : &MiniGame::lose};
-  GameRequest::ask({.endpoint = endpoint,
-                    .fields = fields,
-                    .busy = busy,
-                    .hasKey = hasKeys_,
-                    .isChange = busy != Busy::Unseen,
-                    .lost = [lost] { lost(); }},
-                   answered);
+  const bool isChange = busy != Busy::Unseen;
+  const Callback<void()> lost{this, isChange ? &MiniGame::lose : &MiniGame::fail};
+  GameRequest::ask(
+      {.endpoint = endpoint,
+       .fields = fields,
+       .busy = busy,
+       .hasKey = hasKeys_,
+       .isChange = isChange,
+       .lost = [lost] { lost(); }},
+      [=, self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
+        constexpr int kThis = 1;
+        if (self && isChange) self->wasQuiet_ = quiet.lasts(kThis);
+        answered(result, answer);
+      });
+}
+
+void MiniGame::checkBalances() const {
+  if (!wasQuiet_) whenQuiet(requests::getNotify);
 }
 
 void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }

@@ -35,6 +35,9 @@ class MiniGame : public BaseLayer {
            const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // says that the network is to blame, then ends
   void lose();  // the same after a lost answer
+  // Once the totals of a play have been taken over: what else was under way may be in them or not, and then
+  // they are asked for again. The end of the game asks in any case.
+  void checkBalances() const;
 
   MiniGameNote* show(const Note& note);  // over everything else
   void warn(const Note& note);           // the same with a sound
@@ -49,6 +52,7 @@ class MiniGame : public BaseLayer {
 
  private:
   Ended ended_;
+  bool wasQuiet_ = true;  // during the last request that changes balances, but for itself
   SoundIndex music_ = 0;
   NoteLook look_;
 };
