@@ -251,7 +251,7 @@ void Hud::makeMiniGames() {
     width += miniButtons_[i]->getContentSize().width + 1;
   }
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {0.5f, 0.5f}, {-190, -130});
+  placed(miniGames_, {1, 0.5f}, {-100, -130});  // beside the way to the other area
 }
 
 // --- What shows when
