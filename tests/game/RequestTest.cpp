@@ -423,15 +423,12 @@ TEST_F(Exchange, IsOverForAPageThatHasClosed) {
   GCLoadingCircle::Hide();
 }
 
-TEST_F(Exchange, APlatformErrorLeavesTheBusyStateEvenWhenItsPageCloses) {
-  Layer* login = Layer::create();
-  play.scene()->addChild(login);
-  GCGameCenterInfo::Instance().SetMasterLayer(login);
+TEST_F(Exchange, APlatformErrorEndsNobodysBusyState) {
   GCLoadingCircle::Show();
   GCKakaoPopup::PopupMessage("No way");
-  play.frame();
-  login->removeFromParent();
-  EXPECT_FALSE(GCLoadingCircle::IsBusy());
+  play.wait(0.2f);
+  EXPECT_TRUE(GCLoadingCircle::IsBusy());
+  GCLoadingCircle::Hide();
 }
 
 TEST_F(Exchange, NoticesReachWhoAskedForThem) {

@@ -1,5 +1,6 @@
 // The update screen: the login page while it fetches data packages.
 #include <filesystem>
+#include <utility>
 
 #include "core/TextFormat.h"
 #include "engine/base/Log.h"
@@ -8,8 +9,8 @@
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/ServerMove.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/DeviceInfo.h"
-#include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
 namespace fs = std::filesystem;
@@ -49,7 +50,7 @@ void GCLoginCenter::DataUpdate(Node*) {
   LoadPVRCCZ("gc_update");
   GCGameCenterInfo::Instance().SetClearData();
   setDataUpdate();
-  startProgressWheelPLT();
+  showWheel(true);
   buildProgress();
 }
 
@@ -101,7 +102,13 @@ void GCLoginCenter::buildProgress() {
 
 void GCLoginCenter::removeProgress() {
   for (int tag : kParts) removeChildByTag(tag);
-  endProgressWheelPLT();
+  showWheel(false);
+}
+
+// While it shows, the player can touch nothing.
+void GCLoginCenter::showWheel(bool shown) {
+  if (shown == std::exchange(wheel_, shown)) return;
+  shown ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
 }
 
 void GCLoginCenter::showProgressBar(bool shown) {
@@ -125,7 +132,7 @@ void GCLoginCenter::onProgress(int percent) {
   constexpr int kHalf = 50, kNearlyAll = 99;
   constexpr float kSteps = 49;
   if (stage_ == kWaiting && percent >= 2) {
-    endProgressWheelPLT();
+    showWheel(false);
     removeChildByTag(kReady);
     stage_ = kLoading;
     showProgressBar(true);
@@ -138,13 +145,13 @@ void GCLoginCenter::onProgress(int percent) {
   } else if (stage_ == kUnpacking && percent <= kNearlyAll) {
     if (percent > kHalf) fillProgressBar(static_cast<float>(percent - kHalf) / kSteps, kUnpackText);
   } else if (stage_ == kUnpacking) {
-    endProgressWheelPLT();
+    showWheel(false);
     stage_ = DataVersionManager::Instance().isUpdateVersion() != kNoPackage ? kWaiting : kFinished;
   } else if (stage_ == kFinished) {
     stage_ = kShown;
     showProgressBar(false);
     if (Node* complete = getChildByTag(kComplete)) complete->setVisible(true);
-    startProgressWheelPLT();
+    showWheel(true);
   }
 }
 
@@ -156,7 +163,7 @@ void GCLoginCenter::onSuccess() {
 }
 
 void GCLoginCenter::onError(CustomAssetManager::ErrorCode) {
-  endProgressWheelPLT();
+  showWheel(false);
   endWith(kFailed);
 }
 

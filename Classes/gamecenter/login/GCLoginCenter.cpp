@@ -91,6 +91,7 @@ void GCLoginCenter::onEnter() {
 
 void GCLoginCenter::onExit() {
   logLine("logincenterexit");
+  showWheel(false);
   SoundManager::Instance().stopMusic();
   setKeypadEnabled(false);
   if (info().GetMasterLayer() == this) info().SetMasterLayer(nullptr);

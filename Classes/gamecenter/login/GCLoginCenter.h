@@ -95,12 +95,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   void buildProgress();
   void removeProgress();
+  void showWheel(bool shown);
   void showProgressBar(bool shown);
   void fillProgressBar(float share, int text);
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
   int stage_ = 0;           // of the progress display
+  bool wheel_ = false;      // turns for the download
   bool autoLogin_ = false;  // a saved account is under check
   int tries_ = 0;           // of a sign-in with the platform's own tokens
   bool late_ = false;       // its answer no longer counts

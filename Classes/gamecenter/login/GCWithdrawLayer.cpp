@@ -131,9 +131,7 @@ bool GCLogoutLayer::Init(bool invisible) {
 
 void GCLogoutLayer::onEnter() {
   Layer::onEnter();
-  if (!invisible_) return;
-  GCLoadingCircle::Hide();
-  GameAdaptor::ReLogin();
+  if (invisible_) GameAdaptor::ReLogin();
 }
 
 void GCLogoutLayer::Confirm(Node* sender) {

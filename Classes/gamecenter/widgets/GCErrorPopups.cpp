@@ -2,7 +2,6 @@
 
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "platform/Kakao.h"
 
 namespace {
@@ -33,19 +32,7 @@ void GCKakaoPopup::show(const std::string& message, Kind kind) {
   popup->scheduleOnce(&GCKakaoPopup::DeleyInit, 0.1f);
 }
 
-// Its page went before it could show itself.
-void GCKakaoPopup::onExit() {
-  if (isScheduled(&GCKakaoPopup::DeleyInit)) {
-    unschedule(&GCKakaoPopup::DeleyInit);
-    GCLoadingCircle::Hide();
-  }
-  GCPopup::onExit();
-}
-
-void GCKakaoPopup::DeleyInit(float) {
-  Init(message_, ItemCallback(this, &GCKakaoPopup::Close));
-  GCLoadingCircle::Hide();
-}
+void GCKakaoPopup::DeleyInit(float) { Init(message_, ItemCallback(this, &GCKakaoPopup::Close)); }
 
 void GCKakaoPopup::Close(Node*) {
   if (kind_ != Kind::Plain) Kakao::Instance().Clear();

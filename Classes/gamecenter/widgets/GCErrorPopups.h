@@ -11,8 +11,7 @@ class GCGameErrorPopup : public GCPopup {
 };
 
 // Errors of the social platforms. Each shows itself, a moment later, so that it can be asked for from inside
-// a platform callback, and leaves the busy state that the failed request had entered. The back key closes it
-// and ends nothing.
+// a platform callback. The back key closes it and ends nothing.
 class GCKakaoPopup : public GCPopup {
  public:
   static void PopupNotAuthError();
@@ -27,7 +26,6 @@ class GCKakaoPopup : public GCPopup {
  private:
   enum class Kind { Plain, NotAuthorised, Unregistered };
   static void show(const std::string& message, Kind kind = Kind::Plain);
-  void onExit() override;
   void DeleyInit(float elapsed);
   void Close(Node* sender);
   std::string message_;
