@@ -65,7 +65,7 @@ std::vector<std::string> QVHubstripUtil::getUserData() {
 
 void QVHubstripUtil::getGamePts(std::function<void(bool, int)> callback) {
   BarCall call("getGamePts", "()Z");
-  if (!call) return;
+  if (!call) return callback(false, 0);
   callbacks().gamePoints = std::move(callback);
   call.runBool();
 }
@@ -79,7 +79,7 @@ void QVHubstripUtil::customPurchase(const std::vector<std::string>& texts,
   BarCall call("customPurchase",
                "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;"
                "Ljava/lang/String;)V");
-  if (!call || texts.size() != 6) return;
+  if (!call || texts.size() != 6) return callback(false, "", "", "");
   callbacks().customPurchase = std::move(callback);
   for (const std::string& text : texts) call.arg(text);
   call.run();

@@ -135,6 +135,7 @@ void Zeph::customPurchase(int itemNo, int, bool gift) {
                                gift ? 2 : 1, LoginUser::Instance().getID().c_str(), itemNo);
   if (gift) payload += "-" + BuddyUser::Instance().getID();
   Instance();  // its callbacks must be in place
+  logLine("ZEPH::customPurchase()");
   QVHubstripUtil::customPurchase({getUUIDPLT(), product, charge->getName(),
                                   std::to_string(static_cast<int>(charge->getCost())), "NT$", payload},
                                  onCustomPurchase);

@@ -14,6 +14,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Native.h"
 #include "engine/services/SettingsStore.h"
+#include "gamecenter/pages/ImagePicker.h"
 #include "host/platform/Platform.h"
 #include "platform/DeviceInfo.h"
 #include "platform/Facebook.h"
@@ -231,7 +232,8 @@ TEST_F(Bridges, WhatAPlatformLacksAnswersWithAFailure) {
   service.SendMessage("a", "b", done, failed);
   service.subMitScore(5, done, failed);
   service.Friends(done);
-  EXPECT_EQ(page->told, "failed failed failed done0 ");
+  ImagePicker::Instance().PickFromAlbum(nullptr, {page.get(), &SignIn::failed});
+  EXPECT_EQ(page->told, "failed failed failed done0 failed ");
   EXPECT_FALSE(SocialService(std::make_unique<IOSGameCenterService>()).isGoogleGameCenter());
 
   EXPECT_EQ(getNetworkStatePLT(), -1);

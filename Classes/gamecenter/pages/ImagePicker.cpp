@@ -4,8 +4,16 @@
 #include "engine/services/Native.h"
 
 namespace {
+
 constexpr const char* kClass = "gamecenter/jni/ImagePickerJNI";
+
+// Without such a method nobody else would answer.
+void ask(Native::Call& call) {
+  call.run();
+  if (!call) ImagePicker::Instance().OnFail();
 }
+
+}  // namespace
 
 ImagePicker& ImagePicker::Instance() {
   static ImagePicker picker;
@@ -19,22 +27,21 @@ void ImagePicker::wait(const Picked& picked, const Callback<void()>& failed) {
 
 void ImagePicker::PickFromAlbum(const Picked& picked, const Callback<void()>& failed) {
   wait(picked, failed);
-  Native::Call(kClass, "pickFromAlbum", "()V").run();
+  Native::Call call(kClass, "pickFromAlbum", "()V");
+  ask(call);
 }
 
 void ImagePicker::PickFromCamera(const Picked& picked, const Callback<void()>& failed) {
   wait(picked, failed);
-  Native::Call(kClass, "pickFromCamera", "()V").run();
+  Native::Call call(kClass, "pickFromCamera", "()V");
+  ask(call);
 }
 
 void ImagePicker::SendImg(const std::string& first, const std::string& second, int number,
                           const Picked& picked, const Callback<void()>& failed) {
   wait(picked, failed);
-  Native::Call(kClass, "sendImg", "(Ljava/lang/String;Ljava/lang/String;I)V")
-      .arg(first)
-      .arg(second)
-      .arg(number)
-      .run();
+  Native::Call call(kClass, "sendImg", "(Ljava/lang/String;Ljava/lang/String;I)V");
+  ask(call.arg(first).arg(second).arg(number));
 }
 
 void ImagePicker::OnComplete(const std::string& image) {
