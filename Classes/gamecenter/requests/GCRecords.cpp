@@ -20,6 +20,9 @@ namespace {
 struct Reader {
   const Json::Value& object;
   Reader& operator()(const char* key, int& field) { return field = gcNumber(object, key, field), *this; }
+  Reader& operator()(const char* key, int64_t& field) {
+    return field = Value::number(object, key, field), *this;
+  }
   Reader& operator()(const char* key, bool& field) { return field = gcFlag(object, key), *this; }
   Reader& operator()(const char* key, std::string& field) {
     return field = Value::text(object, key, field), *this;

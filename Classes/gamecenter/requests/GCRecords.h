@@ -4,6 +4,7 @@
 
 #include <json/json.h>
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -59,7 +60,8 @@ struct GCUserInfo {
 struct GCRankingInfo {
   int rank = 0;
   std::string user_id, nickname, user_photo;
-  int level = 0, point = 0;
+  int level = 0;
+  int64_t point = 0;                 // gold, too
   int value_type = 0, row_kind = 0;  // set by the ranking page
   void read(const Json::Value& row);
   void readOwn(const Json::Value& answer);  // the player's own row
