@@ -87,11 +87,12 @@ Outcome recommendToday(Call& call) {
   return Ok;
 }
 
+// "is_new" is 1 until they are told, and then tells when: an answer that got lost is asked for again at once.
 Outcome newFriends(Call& call) {
   call.answer["buddy"] = call.rows("SELECT " CARD R"(, 1 AS buddy_flag FROM friends
-      JOIN players ON players.user_id = buddy_id WHERE friends.user_id = :user_id AND is_new
-      ORDER BY since DESC LIMIT 20)");
-  call.change("UPDATE friends SET is_new = 0 WHERE user_id = :user_id AND is_new");
+      JOIN players ON players.user_id = buddy_id
+      WHERE friends.user_id = :user_id AND (is_new = 1 OR is_new > :now - 60) ORDER BY since DESC LIMIT 20)");
+  call.change("UPDATE friends SET is_new = :now WHERE user_id = :user_id AND is_new = 1");
   return Ok;
 }
 

@@ -39,7 +39,7 @@ void giveConstants(Call& call) {
     call.answer[name] = Json::Int64(constant(call, name));
   }
   call.answer["new_buddy_flag"] =
-      call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND is_new") ? 1 : 0;
+      call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND is_new = 1") ? 1 : 0;
   const char* const promotions[] = {"coupon_flag", "promotion_flag", "quizpromotion_flag"};
   for (int event = 0; event < 3; ++event)
     call.answer[promotions[event]] = call.row("SELECT count(*) AS codes FROM promotionT WHERE event = :event",

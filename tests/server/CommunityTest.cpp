@@ -46,7 +46,10 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   player = mina;
   enter();
   EXPECT_EQ(1, number(home["new_buddy_flag"]));
-  EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
+  for (int i = 0; i < 2; ++i)  // the first answer was lost
+    EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
+  now += 60;
+  EXPECT_TRUE(send("newadd_buddy_list.php")["buddy"].empty());
   enter();
   EXPECT_EQ(0, number(home["new_buddy_flag"]));
   EXPECT_EQ(2u, home["buddy_list"].size());

@@ -1,6 +1,7 @@
 #include "gamecenter/pages/GCPlayers.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/GameAdaptor.h"
 #include "core/GameCenterAdaptor.h"
@@ -15,6 +16,7 @@
 #include "gamecenter/requests/GCCommonHandlers.h"
 #include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPhotoManager.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -40,13 +42,18 @@ class AddRequest : public GCCommonAddFriendHandler {
   }
 };
 
-// "buddy" of the answers that come whole; anything else than success has a meaning of its own.
+// "buddy" of the answers that come whole; anything else than success has a meaning of its own. A lost answer
+// is asked for once more, since the server tells some of them only once.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;
   PlayersRequest(const char* endpoint, const Answered& answered)
       : GCBaseRequest("PlayersRequest", Server::Login, endpoint), answered_(answered) {}
-  void OnError() override { onResult(0, {}); }
+  void OnError() override {
+    if (std::exchange(isRepeated_, true)) return onResult(0, {});
+    GCLoadingCircle::Show();
+    GameCenterServer::Instance().Request(this);
+  }
 
  protected:
   void onResult(int code, const Json::Value& answer) override {
@@ -56,6 +63,7 @@ class PlayersRequest : public GCBaseRequest {
 
  private:
   Answered answered_;
+  bool isRepeated_ = false;
 };
 
 }  // namespace
