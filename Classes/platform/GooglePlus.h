@@ -47,14 +47,16 @@ class GooglePlusService : public ISocialService {
   }
 };
 
-// This platform has no such game center: a request waits until one answers, or until the next request.
+// This platform has no such game center: a request fails a frame later.
 class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();
   void Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-    wait(signingIn(result, failure, flag));
+    answerLater(wait(signingIn(result, failure, flag)), "");
   }
-  void Logout(const SocialResult& result, const SocialFailure& failure) { wait(signingOut(result, failure)); }
+  void Logout(const SocialResult& result, const SocialFailure& failure) {
+    answerLater(wait(signingOut(result, failure)), "");
+  }
 
  private:
   IOSGameCenter() : SignInBridge("", "iosType", -1) {}
