@@ -15,6 +15,7 @@
 #include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
+#include "world/FixedObjectCounter.h"
 #include "world/FixedObjectKeepTable.h"
 
 namespace {
@@ -124,9 +125,27 @@ void bringIntoView(Area& area, const FixedObject& object) {
   area.setScaleWithCenter(scale, {});  // keeps the window full
 }
 
-// Where an object cannot stand, it goes to the nearest place where it can.
+// It would stand in the door, or close a counter.
+bool isInTheWay(const Area& area, const FixedObject& object) {
+  const auto* store = dynamic_cast<const AreaStore*>(&area);
+  if (!store || object.getFixedType() != FixedObject::kField) return false;
+  auto covers = [&](const Point& tile) {
+    const Point way = object.getTileCoordinate() - tile;
+    return way.x >= 0 && way.x < static_cast<float>(object.getData().getWidth()) && way.y >= 0 &&
+           way.y < static_cast<float>(object.getData().getHeight());
+  };
+  for (const AreaStore::Door* door : {store->getWayIn(), store->getWayOut()}) {
+    if (door && covers(door->inside)) return true;
+  }
+  return std::ranges::any_of(store->getEnableCounterArray(), [&](const WeakPtr<FixedObjectCounter>& counter) {
+    return counter &&
+           (covers(counter->getEmployeeTileCoordinate()) || covers(counter->getGuestTileCoordinate()));
+  });
+}
+
+// Where an object cannot stand or is in the way, it is offered at the nearest better place.
 void findRoom(Area& area, FixedObject& object) {
-  if (object.getIsPlaceEnabled()) return;
+  if (object.getIsPlaceEnabled() && !isInTheWay(area, object)) return;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
@@ -137,6 +156,7 @@ void findRoom(Area& area, FixedObject& object) {
       if (way >= shortest || !isAtItsWall(object, x, y)) continue;
       object.setPositionWithTileCoordinate(object.getPosition(), tile);
       if (!area.isEnableSpace(&object) && !object.findUnderObject()) continue;
+      if (isInTheWay(area, object)) continue;
       nearest = tile;
       shortest = way;
     }

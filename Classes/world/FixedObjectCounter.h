@@ -13,6 +13,7 @@ class FixedObjectCounter : public FixedObject {
   void setIsRunabled(bool runabled) override;
 
   EmpObject* getEmployee() const { return employee_.get(); }
+  Point getEmployeeTileCoordinate() const;
   Point getGuestTileCoordinate() const;  // where guests stand
   void attachGuest(GuestObject* guest);  // joins the queue
   void detatchGuest(GuestObject* guest);
@@ -20,7 +21,6 @@ class FixedObjectCounter : public FixedObject {
   float waitTimeSecByGuest() const;
 
  private:
-  Point getEmployeeTileCoordinate() const;
   Point getEmployeePosition() const;
   WeakPtr<EmpObject> employee_;
   std::vector<WeakPtr<GuestObject>> queue_;
