@@ -38,6 +38,7 @@ enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTab
 
 bool isCookTable(const FixedObjData& data) { return data.getType() >= 9 && data.getType() <= 11; }
 bool isKeepTable(const FixedObjData& data) { return data.getType() == 12; }
+bool isHouse(const FixedObjData& data) { return data.getType() == 5 || data.getType() == 6; }
 bool isGrowing(const FixedObjData& data) { return data.getType() >= 1 && data.getType() <= 4; }
 
 Check check(Game& game, const FixedObject& object) {
@@ -126,37 +127,56 @@ void bringIntoView(Area& area, const FixedObject& object) {
 }
 
 // It would stand in the door, or close a counter.
-bool isInTheWay(const Area& area, const FixedObject& object) {
-  const auto* store = dynamic_cast<const AreaStore*>(&area);
-  if (!store || object.getFixedType() != FixedObject::kField) return false;
+bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
     return way.x >= 0 && way.x < static_cast<float>(object.getData().getWidth()) && way.y >= 0 &&
            way.y < static_cast<float>(object.getData().getHeight());
   };
-  for (const AreaStore::Door* door : {store->getWayIn(), store->getWayOut()}) {
+  for (const AreaStore::Door* door : {store.getWayIn(), store.getWayOut()}) {
     if (door && covers(door->inside)) return true;
   }
-  return std::ranges::any_of(store->getEnableCounterArray(), [&](const WeakPtr<FixedObjectCounter>& counter) {
+  return std::ranges::any_of(store.getEnableCounterArray(), [&](const WeakPtr<FixedObjectCounter>& counter) {
     return counter &&
            (covers(counter->getEmployeeTileCoordinate()) || covers(counter->getGuestTileCoordinate()));
   });
 }
 
-// Where an object cannot stand or is in the way, it is offered at the nearest better place.
+// A house stands before it: one to three tiles nearer to us.
+bool isBehindHouse(const Area& farm, const FixedObject& object) {
+  constexpr float kRoof = 3;
+  return std::ranges::any_of(farm.getFixedObjects(FixedObject::kField), [&](const FixedObject* house) {
+    if (!isHouse(house->getData()) || house == &object) return false;
+    const Point way = house->getTileCoordinate() - object.getTileCoordinate();  // between the near corners
+    const auto width = static_cast<float>(house->getData().getWidth());
+    const auto height = static_cast<float>(house->getData().getHeight());
+    return way.x > 0 && way.y > 0 && way.x < width + kRoof && way.y < height + kRoof;
+  });
+}
+
+bool isGoodPlace(const Area& area, const FixedObject& object) {
+  if (object.getFixedType() != FixedObject::kField) return true;
+  const auto* store = dynamic_cast<const AreaStore*>(&area);
+  return store ? !isInTheWay(*store, object) : !isBehindHouse(area, object);
+}
+
+// Where an object cannot stand or would be a nuisance, it is offered at the nearest better place.
 void findRoom(Area& area, FixedObject& object) {
-  if (object.getIsPlaceEnabled() && !isInTheWay(area, object)) return;
+  if (object.getIsPlaceEnabled() && isGoodPlace(area, object)) return;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
+  bool good = false;  // the nearest one is; any place will do where there is no good one
   for (int x = object.getData().getWidth() - 1; x < area.getMapWidth(); ++x) {
     for (int y = object.getData().getHeight() - 1; y < area.getMapHeight(); ++y) {
       const Point tile{static_cast<float>(x), static_cast<float>(y)};
       const float way = tile.distance(middle);
-      if (way >= shortest || !isAtItsWall(object, x, y)) continue;
+      if ((good && way >= shortest) || !isAtItsWall(object, x, y)) continue;
       object.setPositionWithTileCoordinate(object.getPosition(), tile);
       if (!area.isEnableSpace(&object) && !object.findUnderObject()) continue;
-      if (isInTheWay(area, object)) continue;
+      const bool better = isGoodPlace(area, object);
+      if (better == good ? way >= shortest : good) continue;
+      good = better;
       nearest = tile;
       shortest = way;
     }
