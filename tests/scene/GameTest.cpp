@@ -81,7 +81,7 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
   FixedObject* tree = farm().getInsertedFixedObject();
   ASSERT_TRUE(tree);
-  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({3, 3}), {3, 3});
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
   placing::pressed(game(), tree, 0);
   EXPECT_EQ(player().getGold(), gold - price);
   EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the next copy waits
@@ -94,10 +94,10 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   placing::select(game());
   game().touch_result(tree);
   EXPECT_EQ(farm().getEditedFixedObject(), tree);
-  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({5, 3}), {5, 3});
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({14, 3}), {14, 3});
   placing::pressed(game(), tree, 4);
   ASSERT_TRUE(play().until([&] { return farm().getState() == Area::kSelect; }));
-  EXPECT_EQ(farm().findFieldFixedObjectAtTileByNo(5, 3, kTree), tree);
+  EXPECT_EQ(farm().findFieldFixedObjectAtTileByNo(14, 3, kTree), tree);
 
   const int64_t before = player().getGold();
   game().touch_result(tree);
@@ -145,7 +145,7 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   player().setGold(0);
   game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
   FixedObject* tree = farm().getInsertedFixedObject();
-  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({3, 3}), {3, 3});
+  farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
   placing::pressed(game(), tree, 0);
   ASSERT_TRUE(play().untilSees("Not enough gold"));
   EXPECT_FALSE(game().isControlEnabled());
