@@ -19,7 +19,7 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   now += 30;  // half of them
   EXPECT_EQ(3, number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]));
 
-  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 4, 8)));
+  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 9, 9)));    // taken
   EXPECT_EQ(0, result("object_install.php", spot(20000, 0, 16, 3)));   // outside
   EXPECT_EQ(0, result("object_install.php", spot(10010, 0, 15, 15)));  // at level 3
@@ -78,7 +78,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
   EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
   EXPECT_EQ("1002", finish(1001)["mission_list"][0].asString());
-  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 4, 8)));
+  EXPECT_EQ(1, result("object_install.php", spot(20000, 0, 8, 8)));
   finish(1002);
   EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 15, 15)));
   EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // there is only one
@@ -148,7 +148,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:a, :b), (:b, :a)", both);
   ASSERT_TRUE(server.command("give material 101 12"));
   ASSERT_TRUE(server.command("place 90030 5 2"));  // a burger bar: 15 minutes, or 5 with a crew
-  ASSERT_TRUE(server.command("place 50010 4 4"));
+  ASSERT_TRUE(server.command("place 50010 8 4"));
   server.command("give material 102 24");
 
   auto as = [&](const Json::Value& who) {
