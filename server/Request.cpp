@@ -164,7 +164,7 @@ std::string Call::setting(const char* name) {
 
 Json::Value Call::with(Values values) const {
   Json::Value all;
-  for (const char* name : {"user_id", "now"}) all[name] = in[name];
+  for (const char* name : {"user_id", "now", "home"}) all[name] = in[name];
   for (const auto& [name, value] : values) all[name] = value;
   return all;
 }

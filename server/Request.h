@@ -79,9 +79,10 @@ struct Call {
   Json::Value row(const char* sql) { return db.row(sql, in); }
   bool has(const char* sql) { return !db.rows(sql, in).empty(); }
   int change(const char* sql) { return db.change(sql, in); }
-  // The same with values of the caller's own; besides them the statement knows "user_id" and "now".
+  // The same with values of the caller's own; besides them the statement knows "user_id", "now" and "home".
   Json::Value rows(const char* sql, Values values) { return db.rows(sql, with(values)); }
   Json::Value row(const char* sql, Values values) { return db.row(sql, with(values)); }
+  bool has(const char* sql, Values values) { return !rows(sql, values).empty(); }
   int change(const char* sql, Values values) { return db.change(sql, with(values)); }
 
   // Adds all members of a row to the answer.

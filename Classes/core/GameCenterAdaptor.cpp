@@ -89,10 +89,7 @@ void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
 void GameCenterAdaptor::NoDataPopup() { ShowPopup(QuitPopup(gcText(kNoData))); }
 void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
   if (!callback) return ShowPopup(GCPopup::Popup(gcText(kNetworkError)));  // said once, however many fail
-  const ItemCallback closed = [callback](Node*) { callback(); };
-  GCPopup* popup = GCPopup::Popup(gcText(kNetworkError), closed);
-  if (popup) popup->SetBackCallback(closed);  // who waits for it goes on, whichever way it closes
-  ShowPopup(popup);
+  ShowPopup(GCPopup::Message(gcText(kNetworkError), [callback](Node*) { callback(); }));
 }
 
 void GameCenterAdaptor::UnlockAchievement(int number) {

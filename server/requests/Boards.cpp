@@ -9,8 +9,6 @@ namespace {
 enum { Refused = 0, Ok = 1 };
 constexpr int kLongestPost = 100;  // characters
 
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \n\t") == std::string::npos; }
-
 Outcome list(Call& call) {
   enum { Others = 2 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
@@ -58,7 +56,7 @@ Outcome erase(Call& call) {
 Outcome barWriter(Call& call) { return bar(call, Barred::FromBoard); }
 Outcome unbarWriter(Call& call) { return unbar(call, Barred::FromBoard); }
 Outcome barredWriters(Call& call) {
-  return giveBarred(call, Barred::FromBoard, "idx_visitor_reject", "target_id");
+  return giveBarred(call, Barred::FromBoard, "block_no AS idx_visitor_reject, other_id AS target_id");
 }
 
 }  // namespace

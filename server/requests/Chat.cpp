@@ -8,10 +8,11 @@
 #include "engine/base/Utf8.h"
 
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
-  return !call.rows("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
-                    {{"user", user}, {"other", other}, {"kind", static_cast<int>(from)}})
-              .empty();
+  return call.has("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
+                  {{"user", user}, {"other", other}, {"kind", static_cast<int>(from)}});
 }
+
+bool isBlank(const std::string& text) { return text.find_first_not_of(" \n\t") == std::string::npos; }
 
 std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph = Utf8::prefix(text, most);
@@ -35,24 +36,13 @@ Outcome unbar(Call& call, Barred from) {
   return 1;
 }
 
-Outcome giveBarred(Call& call, Barred from, const char* indexName, const char* idName) {
-  Json::Value& list = call.answer["reject_array"] = Json::Value(Json::arrayValue);
-  for (const Json::Value& row : call.rows(R"(
-           SELECT block_no, other_id, nickname, )" USER_PHOTO
-                                          R"( FROM blocks JOIN players ON players.user_id = other_id
-           WHERE blocks.user_id = :user_id AND blocks.kind = :kind AND (:index = 0 OR block_no < :index)
-           ORDER BY block_no DESC LIMIT :count)",
-                                          {{"kind", static_cast<int>(from)},
-                                           {"index", call.in["index"]},
-                                           {"count", call.in["count"]},
-                                           {"home", call.in["home"]}})) {
-    Json::Value entry;
-    entry[indexName] = row["block_no"];
-    entry[idName] = row["other_id"];
-    entry["nickname"] = row["nickname"];
-    entry["user_photo"] = row["user_photo"];
-    list.append(entry);
-  }
+Outcome giveBarred(Call& call, Barred from, const std::string& columns) {
+  call.in["kind"] = static_cast<int>(from);
+  const std::string sql = "SELECT " + columns + ", nickname, " USER_PHOTO R"(
+      FROM blocks JOIN players ON players.user_id = other_id
+      WHERE blocks.user_id = :user_id AND blocks.kind = :kind AND (:index = 0 OR block_no < :index)
+      ORDER BY block_no DESC LIMIT :count)";
+  call.answer["reject_array"] = call.rows(sql.c_str());
   return 1;
 }
 
@@ -82,7 +72,7 @@ std::string boardText(Call& call, int64_t neighbour, int64_t reader) {
 void fillTheirBoards(Call& call, const Json::Value& people) {
   const int64_t english = 2;
   if (people.empty() ||
-      !call.rows("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}).empty())
+      call.has("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}))
     return;
   for (const Json::Value& owner : people) {
     int64_t time = call.number("now") - 3 * 86400;
@@ -149,11 +139,9 @@ void writeTopic(Call& call, int64_t board, int64_t answered, int64_t writer, con
 
 // In each language that somebody reads they have been talking since yesterday.
 void beginTopics(Call& call, const Json::Value& people) {
-  if (!call.rows(R"(
+  if (call.has(R"(
           SELECT 1 FROM topics JOIN players ON players.user_id = writer_id WHERE neighbour > 0 AND answers = 0
-            AND language = (SELECT language_type FROM players WHERE user_id = :user_id))",
-                 {})
-           .empty())
+            AND language = (SELECT language_type FROM players WHERE user_id = :user_id))"))
     return;
   int64_t time = call.number("now") - 23 * 60 * 60;
   for (const int board : {0, 1, 4, 6, 7}) {

@@ -20,8 +20,6 @@ constexpr int kMostCharacters = 120;
   "WHERE signed_up AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id "  \
   "AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id) "
 
-bool isText(const std::string& text) { return text.find_first_not_of(" \n\t") != std::string::npos; }
-
 // --- Friends
 
 int64_t writtenToday(Call& call) {
@@ -98,7 +96,7 @@ Outcome newFriends(Call& call) {
 
 Outcome writeToAll(Call& call) {
   enum { LimitReached = 2 };
-  if (!isText(call.text("text"))) return refuse(Refused);
+  if (isBlank(call.text("text"))) return refuse(Refused);
   const std::string text = oneParagraph(call.text("text"), kMostCharacters);
   // Who has it already got it by a first try whose answer was lost.
   const Json::Value buddies = call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
@@ -201,7 +199,7 @@ Outcome writeTopic(Call& call) {
   constexpr int64_t kNews = 4, kTips = 6;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
-  if (!isText(call.text("contents")) || (!isReply && (board == kNews || board == kTips)))
+  if (isBlank(call.text("contents")) || (!isReply && (board == kNews || board == kTips)))
     return refuse(Refused);
   if (isReply &&
       !call.has("SELECT 1 FROM topics WHERE no = :idx_message_id AND answers = 0 AND board = :msg_group"))

@@ -7,9 +7,7 @@
 #include "Things.h"
 
 bool isFriend(Call& call, int64_t other) {
-  return !call.rows("SELECT 1 FROM friends WHERE user_id = :user_id AND buddy_id = :other",
-                    {{"other", other}})
-              .empty();
+  return call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND buddy_id = :other", {{"other", other}});
 }
 
 std::string saying(Call& call, const char* name) {
@@ -108,7 +106,7 @@ void offerHelp(Call& call, HelpKind kind, int64_t end) {
 // Who helps finds a little something among the leaves.
 int64_t findInTheField(Call& call) {
   const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no", {});
-  return items.empty() ? -1 : numberOf(items[static_cast<int>(draw(call, items.size()))]["no"]);
+  return items.empty() ? -1 : numberOf(anyOf(call, items)["no"]);
 }
 
 Outcome offerCare(Call& call) {

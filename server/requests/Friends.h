@@ -14,6 +14,7 @@ std::string saying(Call& call, const char* name);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
+bool isBlank(const std::string& text);
 // What a player writes stays one paragraph of so many characters, or it could fill the whole screen of
 // others.
 std::string oneParagraph(const std::string& text, size_t most);
@@ -24,7 +25,7 @@ bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);
 // The two halves of a request to bar "target_id", and a page of whom the player has barred, after "index".
 Outcome bar(Call& call, Barred from);
 Outcome unbar(Call& call, Barred from);
-Outcome giveBarred(Call& call, Barred from, const char* indexName, const char* idName);
+Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
 // Somebody has been at the player's restaurant.
 void noteVisit(Call& call, int64_t host, int64_t visitor);

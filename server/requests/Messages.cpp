@@ -18,7 +18,7 @@ Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3 };
   const int64_t player = call.number("user_id"), other = call.number("buddy_id");
   const std::string text = call.text("text");
-  if (other == player || text.find_first_not_of(" \n\t") == std::string::npos) return refuse(Refused);
+  if (other == player || isBlank(text)) return refuse(Refused);
   if (!call.has(R"(
           SELECT 1 FROM players JOIN accounts USING (account_id)
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
@@ -88,7 +88,9 @@ Outcome whatIsNew(Call& call) {
 
 Outcome barSender(Call& call) { return bar(call, Barred::FromMessages); }
 Outcome unbarSender(Call& call) { return unbar(call, Barred::FromMessages); }
-Outcome barredSenders(Call& call) { return giveBarred(call, Barred::FromMessages, "idx_reject", "buddy_id"); }
+Outcome barredSenders(Call& call) {
+  return giveBarred(call, Barred::FromMessages, "block_no AS idx_reject, other_id AS buddy_id");
+}
 
 }  // namespace
 

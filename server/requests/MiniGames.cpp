@@ -30,7 +30,7 @@ void givePurse(Call& call) {
 // One of the rows, each as likely as the others; null when there is none.
 Json::Value drawRow(Call& call, const char* sql, Values values) {
   const Json::Value rows = call.rows(sql, values);
-  return rows.empty() ? Json::Value() : rows[static_cast<Json::ArrayIndex>(draw(call, rows.size()))];
+  return rows.empty() ? Json::Value() : anyOf(call, rows);
 }
 
 // --- Fishing bingo

@@ -67,10 +67,6 @@ void acceptHelp(Call& call) {
   }
 }
 
-const Json::Value& anyOf(Call& call, const Json::Value& list) {
-  return list[static_cast<int>(draw(call, list.size()))];
-}
-
 // Offers to care for a field, or to cook along where that is possible.
 void offerHelp(Call& call, const Json::Value& who) {
   const Json::Value work = call.rows(R"(

@@ -52,7 +52,7 @@ Outcome tellPhotos(Call& call) {
   Json::Value& list = call.answer["photo_list"] = Json::Value(Json::arrayValue);
   for (const Json::Value& asked : call.in["user_list"]) {
     const Json::Value user = call.row("SELECT photo, " USER_PHOTO " FROM players WHERE user_id = :other",
-                                      {{"other", numberOf(asked["user_id"])}, {"home", call.in["home"]}});
+                                      {{"other", numberOf(asked["user_id"])}});
     const int64_t date = dateOf(textOf(user["photo"]));
     Json::Value entry;
     entry["user_id"] = textOf(asked["user_id"]);

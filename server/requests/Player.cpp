@@ -207,3 +207,7 @@ int64_t draw(Call& call, int64_t end) {
   value = (value ^ value >> 27) * 0x94d049bb133111eb;
   return end > 0 ? static_cast<int64_t>((value ^ value >> 31) % static_cast<uint64_t>(end)) : 0;
 }
+
+const Json::Value& anyOf(Call& call, const Json::Value& list) {
+  return list[static_cast<int>(draw(call, list.size()))];
+}

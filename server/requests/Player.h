@@ -92,3 +92,5 @@ void givePopularity(Call& call, Json::Value& into);
 
 // 0 to end - 1. The draws are the player's own row, so the same play has the same day.
 int64_t draw(Call& call, int64_t end);
+// One entry of a list, each as likely as the others.
+const Json::Value& anyOf(Call& call, const Json::Value& list);

@@ -20,7 +20,7 @@ bool giveProfile(Call& call, int64_t user) {
         (SELECT count(*) FROM visits WHERE visits.user_id = :who) AS total_visitor
       FROM players JOIN accounts USING (account_id)
       WHERE user_id = :who AND state = 0 AND with_reason = 0)",
-                                       {{"who", user}, {"home", call.in["home"]}});
+                                       {{"who", user}});
   if (profile.isNull()) return false;
   call.give(profile);
   call.answer.removeMember("neighbour");

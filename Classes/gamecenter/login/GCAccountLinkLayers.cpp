@@ -84,9 +84,8 @@ void GCAccountLinkLayer::failed() {
   const ItemCallback back = [layer = WeakPtr<GCAccountLinkLayer>(this)](Node*) {
     if (layer) layer->leave();
   };
-  GCPopup* popup = GCPopup::Popup(gcText(kNetworkError), back);
+  GCPopup* popup = GCPopup::Message(gcText(kNetworkError), back);
   if (!popup) return leave();
-  popup->SetBackCallback(back);
   addChild(popup);
 }
 

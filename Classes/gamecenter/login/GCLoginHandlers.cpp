@@ -14,12 +14,7 @@ enum NotConfirmed { kNoAccount = 2, kNoGame = 3 };
 constexpr int kNoAccountText = 9, kNoGameText = 14;
 
 // On the way to where the player goes next: the back key leads there too.
-void tell(const std::string& text, const ItemCallback& next) {
-  GCPopup* popup = GCPopup::Popup(text, next);
-  if (!popup) return;
-  popup->SetBackCallback(next);
-  ShowPopup(popup);
-}
+void tell(const std::string& text, const ItemCallback& next) { ShowPopup(GCPopup::Message(text, next)); }
 
 void chooseServer(GCLoginCenter* page, const std::string& notice) {
   notice.empty() ? page->serverList(nullptr) : tell(notice, {page, &GCLoginCenter::serverList});

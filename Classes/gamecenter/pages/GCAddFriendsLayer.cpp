@@ -114,10 +114,7 @@ bool GCAddFriendsLayer::Init() {
           FromCentre(188, 137));
   messages_ = AddText(this, "", 18, {255, 255, 255}, FromCentre(262, 137), 0.5f, 40);
 
-  list_ = decltype(list_)(
-      GCList2LayerEx<GCUserInfoNode, GCMoreNode<GCAddFriendsLayer>, GCUserInfo>::Layer({452, 313}, 111));
-  list_->setPosition(FromCentre(-161, -212));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-161, -212), {452, 313}, 111);
   return true;
 }
 
@@ -157,7 +154,7 @@ void GCAddFriendsLayer::reload(int sort) {
 
 // After an odd number the next page fills the last row.
 void GCAddFriendsLayer::ReqMore() {
-  request(list_->lastNode ? list_->lastNode->GetIndex() : 0, kPage + static_cast<int>(list_->RowCount() % 2));
+  request(list_->LastIndex(), kPage + static_cast<int>(list_->RowCount() % 2));
 }
 
 void GCAddFriendsLayer::request(int index, int count) {

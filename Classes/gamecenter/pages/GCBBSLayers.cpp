@@ -42,7 +42,7 @@ constexpr struct {
               {"btn_myreply_board_write", 118, 199}};
 constexpr int kAllLanguages = 4, kTooSoon = 7;  // of the game center's own texts
 constexpr const char* kLastWritten = "last_bbs_write";
-constexpr int kPause = 60, kLongest = 120, kPage = 20;
+constexpr int kPause = 60, kLongest = 120;
 constexpr const char* kKeeper = "admin";  // whose posts take no replies
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -204,10 +204,7 @@ bool GCBBSListLayer::Init(int board) {
         {SpriteMenuItem("btn_write_board", text(kWrite), styles.labelType4, {this, &GCBBSListLayer::write})},
         FromCentre(210, 180));
   }
-  list_ =
-      decltype(list_)(GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>::Layer({800, 340}));
-  list_->setPosition(FromCentre(-400, -190));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-400, -190), {800, 340});
   return true;
 }
 
@@ -223,7 +220,7 @@ void GCBBSListLayer::showPosts(int whose) {
   reload();
 }
 
-void GCBBSListLayer::ReqMore() { request(list_->lastNode ? list_->lastNode->GetIndex() : 0, kPage); }
+void GCBBSListLayer::ReqMore() { request(list_->LastIndex(), kPage); }
 
 void GCBBSListLayer::request(int index, int count) {
   const int language = SettingsStore::instance().getInt(boardOf(GetBoard()).languageSetting, ownLanguage());
@@ -244,7 +241,7 @@ void GCBBSListLayer::request(int index, int count) {
 
 void GCBBSListLayer::Deleted(GCBBSItemNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) request(list_->lastNode ? list_->lastNode->GetIndex() : 0, 1);  // one more moves up
+  if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
 }
 
 void GCBBSListLayer::Counted(const GCBBSItemInfo& post) {
@@ -290,10 +287,7 @@ bool GCBBSReplyListLayer::Init(const GCBBSItemInfo& post, int board) {
             {SpriteMenuItem("btn_reply_board", text(kReply), LabelTypeManager::Instance()->labelType4,
                             {this, &GCBBSReplyListLayer::write})},
             FromCentre(190, 180));
-  list_ =
-      decltype(list_)(GCListLayer<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>::Layer({800, 340}));
-  list_->setPosition(FromCentre(-400, -190));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-400, -190), {800, 340});
   return true;
 }
 
@@ -304,7 +298,7 @@ void GCBBSReplyListLayer::onEnter() {
   reload();
 }
 
-void GCBBSReplyListLayer::ReqMore() { request(list_->lastNode ? list_->lastNode->GetIndex() : 0); }
+void GCBBSReplyListLayer::ReqMore() { request(list_->LastIndex()); }
 
 void GCBBSReplyListLayer::request(int index) {
   GCAsk<GCBaseBBSReplyHandler, const std::vector<GCBBSItemInfo>&>(

@@ -42,6 +42,7 @@ class GCBBSPage : public GCPage {
   int GetBoard() const { return board_; }
 
  protected:
+  static constexpr int kPage = 20;
   bool build(int board);
   void write();  // at most one text a minute
   virtual int answeredPost() const { return 0; }
@@ -64,7 +65,6 @@ class GCBBSListLayer : public GCBBSPage {
   void reload() override { request(0, kPage); }
 
  private:
-  static constexpr int kPage = 20;
   void request(int index, int count);
   void chooseLanguage();
   void choosePosts();

@@ -51,10 +51,7 @@ bool GCBlockListLayer::Init(Of of, const Unblocked& unblocked) {
   of_ = of;
   unblocked_ = unblocked;
   if (!buildWindow(DataManager::gameCenterText(of == Of::Board ? kBoardTitle : kMessagesTitle))) return false;
-  list_ = decltype(list_)(
-      GCList2Layer<GCBlockNode, GCMoreNode<GCBlockListLayer>, GCBlockedPlayer>::Layer({800, 340}, 141));
-  list_->setPosition(FromCentre(-400, -190));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-400, -190), {800, 340}, 141);
   return true;
 }
 
@@ -69,7 +66,7 @@ std::string GCBlockListLayer::Question() const {
 
 template <class Request, class Record>
 void GCBlockListLayer::request() {
-  const int last = list_->lastNode ? list_->lastNode->GetIndex() : 0;
+  const int last = list_->LastIndex();
   const Json::Value data =
       GCMine({{"owner_id", SocialService::Instance().GameID()}, {"index", last}, {"count", kPage}});
   GCAsk<Request, std::vector<Record>&>(this, data, {this, [this](std::vector<Record>& rows) {

@@ -137,10 +137,7 @@ bool GCBoardListLayer::Init() {
   write_ = SpriteMenuItem3("gc_btn_write_visitors", DataManager::gameCenterText(kWrite), styles.labelType3,
                            {this, &GCBoardListLayer::Write});
   AddMenu(this, {blockList_, write_}, FromCentre(191, 135), 6);
-  list_ = decltype(list_)(
-      GCListLayer<GCBoardCommentNode, GCMoreNode<GCBoardListLayer>, GCBoardComment>::Layer({800, 313}));
-  list_->setPosition(FromCentre(-400, -211));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-400, -211), {800, 313});
   return true;
 }
 
@@ -159,8 +156,6 @@ void GCBoardListLayer::Clear() {
   needsLoad_ = true;
 }
 
-int GCBoardListLayer::LastNodeIndex() const { return list_->lastNode ? list_->lastNode->GetIndex() : 0; }
-
 // From index 0 on the answer takes the place of what is there.
 void GCBoardListLayer::request(int index, int count) {
   const Json::Value data =
@@ -176,7 +171,7 @@ void GCBoardListLayer::request(int index, int count) {
 
 void GCBoardListLayer::Deleted(GCBoardCommentNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) request(LastNodeIndex(), 1);  // one more moves up
+  if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
 }
 
 void GCBoardListLayer::MarkBlock(const std::string& writerId, bool blocked) {

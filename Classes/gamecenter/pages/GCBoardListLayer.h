@@ -38,8 +38,7 @@ class GCBoardListLayer : public GCTabLayer {
   void Active() override;
   void Clear() override;
   void ReqRefreshList() { request(0, kPage); }
-  void ReqMore() { request(LastNodeIndex(), kPage); }
-  int LastNodeIndex() const;  // 0: the list is empty
+  void ReqMore() { request(list_->LastIndex(), kPage); }
 
   void ShowBlockList(Node* sender);
   void Write(Node* sender);

@@ -127,8 +127,6 @@ void GCMessagePartnerListLayer::Active() {
   GCGameCenterInfo::Instance().ClearNewMsg();
 }
 
-int GCMessagePartnerListLayer::LastIndex() const { return list_->lastNode ? list_->lastNode->GetIndex() : 0; }
-
 // From index 0 on the answer takes the place of what is there, and the player keeps his place in it. A
 // refusal leaves what is there.
 void GCMessagePartnerListLayer::request(int index, int count) {
@@ -149,7 +147,7 @@ void GCMessagePartnerListLayer::request(int index, int count) {
 
 void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) request(LastIndex(), 1);  // one more moves up
+  if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
 }
 
 void GCMessagePartnerListLayer::DialogClosed(bool changed) {

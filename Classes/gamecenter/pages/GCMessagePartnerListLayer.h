@@ -36,9 +36,8 @@ class GCMessagePartnerListLayer : public GCTabLayer {
   bool Init();
   void Active() override;  // always from the server: the latest message stands first
   void Clear() override { list_->Clear(); }
-  void ReqMore() { request(LastIndex(), kPage); }
+  void ReqMore() { request(list_->LastIndex(), kPage); }
   void ReqRefresh() { request(0, kPage); }
-  int LastIndex() const;  // 0: the list is empty
 
   void Deleted(GCMessagePartnerNode* row);
   void DialogClosed(bool changed);

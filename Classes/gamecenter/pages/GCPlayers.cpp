@@ -170,7 +170,7 @@ void GCFindNickLayer::search() {
   request(nickname, 0);
 }
 
-void GCFindNickLayer::ReqMore() { request(found_, list_->lastNode ? list_->lastNode->GetIndex() : 0); }
+void GCFindNickLayer::ReqMore() { request(found_, list_->LastIndex()); }
 
 void GCFindNickLayer::request(const std::string& nickname, int index) {
   GCAsk<GCBaseNickNameSearchHandler, std::vector<GCUserInfo>&>(

@@ -116,10 +116,7 @@ bool GCRankingLayer::Init() {
                             [](Node*) { SocialService::Instance().showLeaderBoard(); })},
             FromCentre(-240, -186));
   }
-  list_ = decltype(list_)(
-      GCListLayer<GCRankingNode, GCMoreNode<GCRankingLayer>, GCRankingInfo>::Layer({452, 313}));
-  list_->setPosition(FromCentre(-161, -212));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-161, -212), {452, 313});
   return true;
 }
 

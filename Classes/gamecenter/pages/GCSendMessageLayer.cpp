@@ -49,9 +49,7 @@ void GCSendMessageLayer::InputComplete(const std::string& text) {
 }
 
 void GCSendMessageLayer::Say(int text) {
-  GCPopup* popup = GCPopup::Popup(gcText(text), {this, [this](Node*) { Close(); }});
-  popup->SetBackCallback({this, [this](Node*) { Close(); }});
-  addChild(popup);
+  addChild(GCPopup::Message(gcText(text), {this, [this](Node*) { Close(); }}));
 }
 
 void GCSendMessageLayer::Close() {

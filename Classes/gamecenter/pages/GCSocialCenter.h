@@ -8,8 +8,6 @@
 #include "gamecenter/pages/GCTabLayer.h"
 #include "gamecenter/widgets/GCPage.h"
 
-class GCAddFriendsLayer;
-
 class GCSocialCenter : public GCPage, public GCFriendStateDelegate {
  public:
   static GCSocialCenter* Layer();

@@ -93,7 +93,8 @@ class GCPagedLayer : public Layer, public ScrollViewDelegate {
 template <class Row, class More, class Record, class View>
 class GCPagedList : public GCPagedLayer {
  public:
-  WeakPtr<Row> lastNode;  // the row at the end
+  WeakPtr<Row> lastNode;                                                 // the row at the end
+  int LastIndex() const { return lastNode ? lastNode->GetIndex() : 0; }  // 0: the list is empty
 
   void Add(const std::vector<Record>& page) {
     std::vector<Ptr<Node>> rows;
@@ -140,3 +141,12 @@ template <class Row, class More, class Record>
 using GCListLayerEx = GCListLayer<Row, More, Record, ScrollViewEx<Row>>;
 template <class Row, class More, class Record>
 using GCList2LayerEx = GCList2Layer<Row, More, Record, ScrollViewEx<Row>>;
+
+// Puts a new list on its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}). Two columns also
+// take their offset.
+template <class List, class... Column>
+void AddList(Node* page, Ptr<List>& list, const Point& place, const Size& view, Column... offset) {
+  list = List::Layer(view, offset...);
+  list->setPosition(place);
+  page->addChild(list);
+}

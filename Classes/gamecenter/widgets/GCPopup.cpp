@@ -46,6 +46,12 @@ GCPopup* GCPopup::Popup(const std::string& message, const ItemCallback& yes, con
   return gcMake<GCPopup>(message, yes, no);
 }
 
+GCPopup* GCPopup::Message(const std::string& message, const ItemCallback& closed) {
+  GCPopup* popup = Popup(message, closed);
+  if (popup) popup->SetBackCallback(closed);
+  return popup;
+}
+
 bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
   EndQuestion();
   if (!ok) endSameMessage(this, message);
@@ -118,10 +124,7 @@ void AddGlobalPopup(GCPopup* popup) {
 }
 
 GCPopup* QuitPopup(const std::string& message) {
-  const ItemCallback quit = [](Node*) { QuitGame(); };
-  GCPopup* popup = GCPopup::Popup(message, quit);
-  if (popup) popup->SetBackCallback(quit);
-  return popup;
+  return GCPopup::Message(message, [](Node*) { QuitGame(); });
 }
 
 void QuitGame() {

@@ -12,6 +12,8 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
  public:
   static GCPopup* Popup(const std::string& message, const ItemCallback& ok = nullptr);
   static GCPopup* Popup(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
+  // One button, and the back key does the same.
+  static GCPopup* Message(const std::string& message, const ItemCallback& closed);
   bool Init(const std::string& message, const ItemCallback& ok);
   bool Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
 
