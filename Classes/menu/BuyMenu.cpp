@@ -31,9 +31,8 @@ bool FixedObjectBuyMenu::init(int objectNo) {
 
   Sprite* title =
       MyView::createSharedSprite(body(), "menu_titletable_s.png", {kBody.width / 2, kBody.height});
-  const TextData* text = DataManager::Instance().getTextData(kTitleText);
   const Size plate = title->getContentSize();
-  MyView::createSLabel(title, text ? text->getText() : "", kCaptionFont, 30, kMiddle,
+  MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 30, kMiddle,
                        {plate.width / 2, plate.height / 2 + 2})
       ->setTextColor(kTitle);
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});

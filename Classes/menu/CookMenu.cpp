@@ -91,10 +91,9 @@ Sprite* CookMenu::createBalloon() const {
   Sprite* balloon = Sprite::createWithFrame("cookmenu_balloon.png");
   const auto [w, h] = balloon->getContentSize();
   const float x = 16 + (w - 16) / 2;
-  const TextData* caption = DataManager::Instance().getTextData(kPerPortionText);
   MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kSmall),
                        {x, h / 2 + 26});
-  MyView::createSLabel(balloon, caption ? caption->getText() : "", kTextFont, 16, kMiddle, {x, h / 2 - 4});
+  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kMiddle, {x, h / 2 - 4});
   MyView::addChildNode(balloon,
                        MyView::createNumberWithIconGold(
                            DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kSmall),

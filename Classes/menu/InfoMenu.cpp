@@ -95,7 +95,6 @@ void InfoMenu::addCaption(int text, const std::string& value) {
 // From right to left.
 void InfoMenu::addTabs() {
   Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
   content_->addChild(menu);
   addControl(menu);
   for (int i = 0; i < kTabs; ++i) {
@@ -168,7 +167,6 @@ void InfoMenu::addButton(Node* row, MenuItem* item, const Point& anchor, const P
   item->setAnchorPoint(anchor);
   item->setPosition(position);
   Menu* menu = Menu::create({item});
-  menu->setPosition(0, 0);
   row->addChild(menu);
   addControl(menu);  // rests while a question is open
 }

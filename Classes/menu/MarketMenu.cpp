@@ -140,7 +140,6 @@ void MarketMenu::addPromotionButton(float left) {
   item->setAnchorPoint(0, 1);
   item->setPosition(left, getContentSize().height - 4);
   Menu* menu = Menu::create({item});
-  menu->setPosition(0, 0);
   addChild(menu);
   addControl(menu);
 }
@@ -216,7 +215,6 @@ void MarketMenu::showTabs() {
   const std::vector<MainTab>& tabs = kTabs[areaType_];
   if (tabLayer_) panel()->removeChild(tabLayer_);
   Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
   const auto pictures = [](const std::string& name, bool selected) {
     return std::pair(name + (selected ? "_p.png" : ".png"), name + "_p.png");
   };
@@ -335,7 +333,6 @@ void MarketMenu::addActions(Node* card) {
                                              {MarketProduct::kCardSize.width / 2, 0});
   const auto [w, h] = table->getContentSize();
   Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
   table->addChild(menu);
   addControl(menu);
   const auto add = [&, this](const char* picture, int text, float y, const std::function<void()>& act) {

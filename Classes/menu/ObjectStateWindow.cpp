@@ -49,8 +49,7 @@ std::string growCount(const FixedObjectGrow& plot) {
 }
 
 std::string cookCount(const FixedObjectCook& stove) {
-  const TextData* portions = DataManager::Instance().getTextData(kPortionsText);
-  return fillText("%d %s", {stove.getTotalOutputCount(), portions ? portions->getText() : ""});
+  return fillText("%d %s", {stove.getTotalOutputCount(), DataManager::text(kPortionsText)});
 }
 
 }  // namespace
@@ -73,7 +72,6 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   content_ = Node::create();
   panel_->addChild(content_);
   buttons_ = Menu::create();
-  buttons_->setPosition(0, 0);
   content_->addChild(buttons_, 1);
   addControl(buttons_);
 

@@ -182,8 +182,7 @@ bool OptionMenu::init() {
   const auto [w, h] = body()->getContentSize();
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
-  const TextData* text = DataManager::Instance().getTextData(kTitleText);
-  MyView::createSLabel(title, text ? text->getText() : "", kCaptionFont, 28, kMiddle,
+  MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 28, kMiddle,
                        {plate.width / 2, plate.height / 2 + 2})
       ->setTextColor(kTitle);
   MyView::createSLabel(body(), "build 192", kTextFont, 16, {1, 0}, {w - 51, 12});

@@ -29,12 +29,6 @@ void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false);
 Prize::Kind kindOf(int type) {
   return type >= Prize::kGold && type <= Prize::kObject ? static_cast<Prize::Kind>(type) : Prize::kNone;
 }
-Note notice(int titleNo, std::function<void()> agreed = nullptr) {
-  return {.title = DataManager::text(titleNo),
-          .text = DataManager::text(titleNo + 1),
-          .agreed = std::move(agreed)};
-}
-
 }  // namespace
 
 BingoGame* BingoGame::create(const Ended& ended) { return make<BingoGame>(ended); }
@@ -75,13 +69,6 @@ void BingoGame::addMenus() {
   cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
   controls_ = Node::create();
   addChild(controls_);
-  const auto menuOf = [this](Node* parent) {
-    Menu* menu = Menu::create();
-    menu->setPosition(0, 0);
-    parent->addChild(menu);
-    addControl(menu);
-    return menu;
-  };
   const auto lure = [&](BingoHelpWindow::Kind kind) {
     return [this, kind](Node*) {
       const MiniBingoCostData& costs = getCosts();
@@ -110,7 +97,6 @@ void BingoGame::addMenus() {
 
   // Stays alive below notes: an automatic player can always stop.
   stop_ = Menu::create();
-  stop_->setPosition(0, 0);
   addChild(stop_);
   MyView::addChildNode(stop_,
                        MyView::createMenuItem("bingo_btn_exit.png", "bingo_btn_exit_p.png", miniGameText(32),
@@ -274,12 +260,12 @@ void BingoGame::askToStop() {
 void BingoGame::playWithCharms() {
   if (Purse::getPlays() >= getCosts().getCollectionPlay()) return throwLine(kCharms);
   rest();
-  warn(notice(kCharmsLack));
+  warn(kCharmsLack);
 }
 
 void BingoGame::playWithCoupons() {
   const int cost = getCosts().getCouponPlay();
-  if (LoginUser::Instance().getCoupon() < cost) return warn(notice(kCouponsLack));
+  if (LoginUser::Instance().getCoupon() < cost) return warn(kCouponsLack);
   if (ConfigManager::Instance().isMiniEggCheckSkip()) return throwLine(kCoupons);
   const PopupData* question = DataManager::Instance().getPopupData(kCouponQuestion);
   show({.title = question ? question->getTitle() : "",
@@ -302,9 +288,9 @@ void BingoGame::throwLine(Payment payment) {
 void BingoGame::thrown(int result, const Json::Value& answer) {
   if (result != kThrown) {
     rest();
-    if (result == kTimeOver) return warn(notice(kTimeUp, [this] { fetchBoard(); }));
+    if (result == kTimeOver) return warn(kTimeUp, [this] { fetchBoard(); });
     if (result == kFewCharms || result == kFewCoupons)
-      return warn(notice(result == kFewCharms ? kCharmsLack : kCouponsLack));
+      return warn(result == kFewCharms ? kCharmsLack : kCouponsLack);
     return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   }
   if (Value::integer(answer, "cost_type") == kCharms) {

@@ -14,7 +14,6 @@ namespace {
 constexpr int kTexts[] = {1600, 1603};  // title, description and the word for the price
 constexpr int kConfirmText = 13, kCouponsLack = 1608;
 constexpr float kPriceRow = 112;
-const Color kTitleColor{251, 214, 110};
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 }  // namespace
 
@@ -27,13 +26,7 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
   kind_ = kind;
   coupons_ = coupons;
   const auto [w, h] = body()->getContentSize();
-  Sprite* plate = MyView::createSharedSprite(body(), "popup_labeltable.png", {w / 2, h});
-  const Size size = plate->getContentSize();
-  addLine(plate, {.text = DataManager::text(kTexts[kind]),
-                  .size = 24,
-                  .position = {size.width / 2, size.height / 2},
-                  .room = {size.width - 50, size.height},
-                  .color = kTitleColor});
+  addTitlePlate(body(), kBingoLook.plate, DataManager::text(kTexts[kind]));
   addLine(body(), {.text = DataManager::text(kTexts[kind] + 1),
                    .size = 17,
                    .position = {w / 2, h - 42},

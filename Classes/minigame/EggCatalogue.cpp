@@ -53,7 +53,6 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
       {59, 310});
   const float middle = getContentSize().width / 2;
   Menu* eggs = Menu::create();
-  eggs->setPosition(0, 0);
   addChild(eggs, 2);
   float top = 95;
   int type = 1;

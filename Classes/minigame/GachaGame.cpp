@@ -80,12 +80,8 @@ void GachaGame::addButtons() {
   addButton(1, 19, costs_.charms, &GachaGame::playWithCharms);
   addButton(2, 21, costs_.coupons, &GachaGame::playWithCoupons);
   addButton(3, 23, costs_.straight, &GachaGame::playStraight);
-  Menu* exits = Menu::create();
-  exits->setPosition(0, 0);
-  controls_->addChild(exits);
-  addControl(exits);
-  MyView::addChildNode(exits, createExitButton("gacha_btn_exit.png", "gacha_btn_exit_p.png", 17), {1, 1},
-                       {w / 2 + 313, 60});
+  MyView::addChildNode(menuOf(controls_), createExitButton("gacha_btn_exit.png", "gacha_btn_exit_p.png", 17),
+                       {1, 1}, {w / 2 + 313, 60});
   catalogue_ = EggCatalogue::create([this](const Prize& prize) {
     if (prize.kind != Prize::kObject) return;
     openAbove(MarketInfoMenu::createForPrize(prize.objectNo), 1, kNoTag);
@@ -103,11 +99,7 @@ void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*pla
                                             {this, play}, false, {room, 38}, {181 - room / 2, 29});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
-  Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
-  controls_->addChild(menu);
-  addControl(menu);
-  MyView::addChildNode(menu, button, {1, 1},
+  MyView::addChildNode(menuOf(controls_), button, {1, 1},
                        {getContentSize().width / 2 + 313, 300 - 60 * static_cast<float>(index)});
 }
 
@@ -180,7 +172,7 @@ void GachaGame::rest() {
 
 void GachaGame::playWithCharms() {
   if (Purse::getPlays() >= costs_.charms) return play(kCharms);
-  warn({.title = DataManager::text(kCharmsLack), .text = DataManager::text(kCharmsLack + 1)});
+  warn(kCharmsLack);
 }
 
 void GachaGame::playWithCoupons() { askToPay(kCoupons, kOneEgg, 25, "gacha_popbtn_play"); }
@@ -188,8 +180,7 @@ void GachaGame::playStraight() { askToPay(kStraight, kTenEggs, 27, "gacha_popbtn
 
 void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const char* button) {
   const int cost = payment == kCoupons ? costs_.coupons : costs_.straight;
-  if (LoginUser::Instance().getCoupon() < cost)
-    return warn({.title = DataManager::text(kCouponsLack), .text = DataManager::text(kCouponsLack + 1)});
+  if (LoginUser::Instance().getCoupon() < cost) return warn(kCouponsLack);
   const auto text = [&](int index) {
     return fillText(DataManager::text(titleNo + index), {costs_.straightEggs});
   };
@@ -209,10 +200,8 @@ void GachaGame::play(Payment payment) {
 }
 
 void GachaGame::played(int result, const Json::Value& answer) {
-  if (result == kFewCharms || result == kFewCoupons) {
-    const int title = result == kFewCharms ? kCharmsLack : kCouponsLack;
-    return warn({.title = DataManager::text(title), .text = DataManager::text(title + 1)});
-  }
+  if (result == kFewCharms || result == kFewCoupons)
+    return warn(result == kFewCharms ? kCharmsLack : kCouponsLack);
   if (result != kPlayed) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   const int payment = Value::integer(answer, "cost_type");
   if (payment == kCharms) {

@@ -40,6 +40,13 @@ MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPic
                                  }});
 }
 
+Menu* MiniGame::menuOf(Node* parent) {
+  Menu* menu = Menu::create();
+  parent->addChild(menu);
+  addControl(menu);
+  return menu;
+}
+
 void MiniGame::onEnter() {
   BaseLayer::onEnter();
   SoundManager::Instance().playMusic(music_, true);
@@ -107,8 +114,8 @@ void MiniGame::tellOnce(const char* key, const std::string& title, const std::st
         }});
 }
 
-void MiniGame::warn(const Note& note) {
-  show(note);
+void MiniGame::warn(int titleNo, const std::function<void()>& agreed) {
+  show({.title = DataManager::text(titleNo), .text = DataManager::text(titleNo + 1), .agreed = agreed});
   SoundManager::Instance().playSound(SoundManager::kWarning, false);
 }
 

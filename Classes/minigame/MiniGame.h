@@ -27,6 +27,7 @@ class MiniGame : public BaseLayer {
   // Black, with the picture in the middle.
   Node* addBackground(Node* picture);
   MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
+  Menu* menuOf(Node* parent);  // a new one, switched with the game's other controls
 
   // A lost answer ends the game, for the player may have paid or won: the restaurant then asks for the
   // balances, and offers to reconnect, which brings the items too.
@@ -40,7 +41,8 @@ class MiniGame : public BaseLayer {
   void checkBalances() const;
 
   MiniGameNote* show(const Note& note);  // over everything else
-  void warn(const Note& note);           // the same with a sound
+  // The same with a sound; the text follows its title.
+  void warn(int titleNo, const std::function<void()>& agreed = nullptr);
   // Until the player has ticked "do not show again".
   void tellOnce(const char* key, const std::string& title, const std::string& text);
   const NoteLook& look() const { return look_; }

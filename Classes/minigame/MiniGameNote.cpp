@@ -27,15 +27,7 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   remember_ = note.remember;
   agreed_ = note.agreed;
-  const auto [w, h] = body()->getContentSize();
-  if (Sprite* plate = MyView::createSharedSprite(body(), look.plate, {w / 2, h})) {
-    const Size size = plate->getContentSize();
-    addLine(plate, {.text = note.title,
-                    .size = 24,
-                    .position = {size.width / 2, size.height / 2},
-                    .room = {size.width - 50, size.height},
-                    .color = kTitleColor});
-  }
+  addTitlePlate(body(), look.plate, note.title);
   addText(note);
   addButtons(look, note);
   if (note.coupons > 0) addPrice(note);
@@ -130,6 +122,18 @@ void MiniGameNote::close(bool agreed) {
   if (!agreed) return;
   if (remember_) remember_(ticked_);
   if (agreed_) agreed_();
+}
+
+void addTitlePlate(Node* body, const char* picture, const std::string& title) {
+  const auto [w, h] = body->getContentSize();
+  Sprite* plate = MyView::createSharedSprite(body, picture, {w / 2, h});
+  if (!plate) return;
+  const Size size = plate->getContentSize();
+  addLine(plate, {.text = title,
+                  .size = 24,
+                  .position = {size.width / 2, size.height / 2},
+                  .room = {size.width - 50, size.height},
+                  .color = kTitleColor});
 }
 
 std::string miniGameText(int no) {

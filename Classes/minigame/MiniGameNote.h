@@ -52,6 +52,7 @@ class MiniGameNote : public ButtonWindow {
 };
 
 std::string miniGameText(int no);  // of the mini-games' own table
+void addTitlePlate(Node* body, const char* picture, const std::string& title);  // over its upper edge
 
 // --- Prizes
 

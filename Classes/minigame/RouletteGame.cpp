@@ -37,19 +37,12 @@ bool RouletteGame::init(const Ended& ended) {
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
   clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
                                       middle);
-  const auto menuOn = [this](Node* parent) {
-    Menu* menu = Menu::create();
-    menu->setPosition(0, 0);
-    parent->addChild(menu);
-    addControl(menu);
-    return menu;
-  };
   start_ = MyView::createMenuItem("roule_button", {this, &RouletteGame::turn});
-  MyView::addChildNode(menuOn(rays), start_, middle);
+  MyView::addChildNode(menuOf(rays), start_, middle);
   start_->setVisible(false);
   clock_->setVisible(false);
   exit_ = createExitButton("roule_exit.png", "roule_exit_p.png");
-  MyView::addChildNode(menuOn(this), exit_, {getContentSize().width - 100, 50});
+  MyView::addChildNode(menuOf(this), exit_, {getContentSize().width - 100, 50});
   return true;
 }
 

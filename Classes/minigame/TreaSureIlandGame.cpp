@@ -50,11 +50,7 @@ bool TreaSureIlandGame::init(const Ended& ended) {
                                                   false, {165, 30});
   clock_->setLabelPosition({128, 20});
   MyView::addChildNode(this, clock_, {w - 130, h - 30});
-  Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
-  addChild(menu);
-  addControl(menu);
-  MyView::addChildNode(menu, createExitButton("tr_exit.png", "tr_exit_p.png"), {w - 100, 50});
+  MyView::addChildNode(menuOf(this), createExitButton("tr_exit.png", "tr_exit_p.png"), {w - 100, 50});
   return true;
 }
 

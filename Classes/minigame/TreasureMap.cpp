@@ -33,7 +33,6 @@ bool TreasureIsland::init(const TreaSureIlandData& data, const Callback<void(Nod
   }
   const auto [w, h] = getContentSize();
   menu_ = Menu::create();
-  menu_->setPosition(0, 0);
   addChild(menu_);
   MyView::addChildNode(menu_, MyView::createEmptyItem({w, h}, [tapped, this](Node*) { tapped(this); }),
                        {w / 2, h / 2});

@@ -20,7 +20,6 @@ namespace {
 constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
               kDeclineQuestion = 1811, kTitle = 1813;
 constexpr const char* kNeverAsk = "TR_CANCEL_CHECKBOX";
-const Color kTitleColor{251, 214, 110};
 
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
@@ -39,13 +38,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     fitBody(body(), getContentSize());
     current_ = current;
     const auto [w, h] = body()->getContentSize();
-    Sprite* plate = MyView::createSharedSprite(body(), "tr_popup_title.png", {w / 2, h});
-    const Size size = plate->getContentSize();
-    addLine(plate, {.text = DataManager::text(kChoose),
-                    .size = 24,
-                    .position = {size.width / 2, size.height / 2},
-                    .room = {size.width - 50, size.height},
-                    .color = kTitleColor});
+    addTitlePlate(body(), "tr_popup_title.png", DataManager::text(kChoose));
     addButton(MyView::createMenuItem("tr_close", nullptr), {w - 10, h - 5}, kClose);
     DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
     std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
@@ -75,7 +68,6 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     addLine(row,
             {.text = collection->getName(), .anchor = {0, 0.5f}, .position = {95, 134}, .room = {440, 26}});
     Menu* menu = Menu::create();
-    menu->setPosition(0, 0);
     row->addChild(menu);
     float x = 163;
     for (int no : collection->getRequiredItemList()) {

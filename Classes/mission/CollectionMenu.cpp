@@ -96,7 +96,6 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     MyView::addChildNode(row, reward, {1, 0.5f}, {448, 131});
 
   Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
   row->addChild(menu, 1);
   const std::vector<int>& pieces = collection.getRequiredItemList();
   float x = 118;

@@ -173,7 +173,6 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
                              styles.labelType11, [this, no = task.no](Node*) { collect(no); });
   take->setPosition(495, 34.5f);
   Menu* menu = Menu::create({take});
-  menu->setPosition(0, 0);
   row->addChild(menu);
   addControl(menu);
 }

@@ -33,8 +33,7 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
   }
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
-  const TextData* text = DataManager::Instance().getTextData(kTitleText);
-  MyView::createSLabel(title, text ? text->getText() : "", kCaptionFont, 23, kMiddle,
+  MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 23, kMiddle,
                        {plate.width / 2, plate.height / 2 + 2})
       ->setTextColor(kTitle);
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))

@@ -114,9 +114,7 @@ void MissionDescWindow::addTargetButtons() {
 void MissionDescWindow::addRewards() {
   const float middle = body()->getContentSize().width / 2;
   constexpr float kY = 30;
-  const TextData* caption = DataManager::Instance().getTextData(kRewardText);
-  MyView::createSLabel(body(), caption ? caption->getText() : "", kCaptionFont, 24, kMiddle,
-                       {middle - 166, kY})
+  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 24, kMiddle, {middle - 166, kY})
       ->setTextColor(kInk);
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
                                                  {"msdesc_rewardicon_gold.png", progress_.rewardGold},

@@ -4,7 +4,6 @@
 
 bool StateIcon::init(const std::vector<const char*>& pictures, const ItemCallback& touched) {
   Menu* menu = Menu::create();
-  menu->setPosition(0, 0);
   addChild(menu);
   for (const char* picture : pictures) {
     MenuItem* item = MyView::createMenuItem(picture, picture, touched);

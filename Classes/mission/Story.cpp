@@ -46,7 +46,6 @@ bool Story::init(int missionNo, Type type) {
   MenuItem* close = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png",
                                            [this](Node*) { returnBack(this); });
   Menu* menu = Menu::create({close});
-  menu->setPosition(0, 0);
   close->setAnchorPoint(1, 1);
   close->setPosition(corner.x + size.width + 26, corner.y + 30);
   addChild(menu);

@@ -75,7 +75,6 @@ void Intro::onEnter() {
   skip->setAnchorPoint(1, 1);
   skip->setPosition(size.width - 8, size.height - 8);
   Menu* menu = Menu::create({skip});
-  menu->setPosition(0, 0);
   addChild(menu);
   SoundManager::Instance().playMusic(kMusic, true);
 }

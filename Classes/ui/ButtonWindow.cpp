@@ -29,7 +29,6 @@ bool ButtonWindow::init(Node* body, uint8_t dimming, const Point& offset) {
   body_->setPosition(window.width / 2 + offset.x, window.height / 2 + offset.y);
   addChild(body_);
   buttons_ = Menu::create();
-  buttons_->setPosition(0, 0);
   body_->addChild(buttons_, 1);
   addControl(buttons_);
   return true;

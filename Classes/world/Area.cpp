@@ -76,11 +76,9 @@ void Area::setMapLevel(int level) {
     return;
   if (!loadMaps(data->getWidth(), data->getHeight())) return;
   mapLevel_ = level;
-  for (int type :
-       {FixedObject::kBottomTile, FixedObject::kWallTile, FixedObject::kWallDeco, FixedObject::kField})
-    refreshAStarMap(type);
   layOutCamera();
   layOut();
+  refreshAStarMapAll();
 }
 
 bool Area::loadMaps(int width, int height) {

@@ -103,7 +103,6 @@ void AreaStore::layOut() {
   removeChild(street_);
   street_ = Street::create(this);
   addChild(street_, kStreet);
-  refreshAStarMapAll();
   updateAreaInfo();
 }
 
@@ -131,9 +130,8 @@ void AreaStore::hideDecoObjects() {
 
 void AreaStore::setState(int state) {
   Area::setState(state);
-  if (state == kNormal) return showDecoObjects();
-  removeGuestAll();
-  hideDecoObjects();
+  if (state != kNormal) removeGuestAll();
+  showDecoObjects();
 }
 
 void AreaStore::clear() {
