@@ -37,10 +37,6 @@ struct GameRequest {
   static void ask(const GameRequest& request, const Answered& answered);
 };
 
-// What the server wants to know of a product that was paid for.
-struct PurchaseInfo;
-std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase);
-
 // Shows what a result from 96 on means to the player: false for those.
 bool checkResult(int result);
 // Now, or as soon as no change is under way: looked after once a second.

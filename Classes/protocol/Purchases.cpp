@@ -107,13 +107,14 @@ void requests::tradeCollection(int no, const std::function<void(int, int)>& trad
       });
 }
 
+namespace {
+
+// What the server wants to know of a product that was paid for.
 std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) {
   return {{"item_id", purchase.itemNo},   {"market_id", getMarketIdPLT()}, {"phone", purchase.phone},
           {"order_id", purchase.orderId}, {"pid", purchase.productId},     {"data", purchase.data},
           {"sig", purchase.signature}};
 }
-
-namespace {
 
 constexpr int kPurchaseFailed = 5;
 constexpr int kSystemCheck = 96, kLoggedOut = 99;  // some shops take all below the latter as a refusal

@@ -162,10 +162,6 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
                {"user_server_move.php", [&] { manager.goServerList(nullptr); }, "2 SERVER", "Yes"},
                {"option_update.php", [&] { manager.changeLanguage(nullptr); }, "한국어", "Yes"},
                {"user_sign_out.php", [&] { manager.goGCWithdrawPage(nullptr); }, nullptr, "OK"}};
-  // The last answer of all can be read: the account has gone.
-  const auto isOut = [&] {
-    return play().sees("We cannot reach the server") || settings().getText("client_account_id") == "FALSE";
-  };
   for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::Error, Fault::WrongKinds}) {
     for (const auto& one : cases) {
       // The account has gone with the first lost answer, and this one holds nothing but the result.
@@ -177,7 +173,7 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
       for (const char* button : {one.row, one.agree}) {
         if (button && play().untilSees(button)) play().tap(button);
       }
-      EXPECT_TRUE(play().until(isOut)) << play().texts();
+      EXPECT_TRUE(play().untilSees("We cannot reach the server")) << play().texts();
       EXPECT_FALSE(GCLoadingCircle::IsBusy());
       server().setFault(one.endpoint, Fault::None);
     }

@@ -104,7 +104,7 @@ TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
     killer.join();
     program = std::make_unique<Program>(data);
   }
-  EXPECT_GT(tiles, 0);
+  EXPECT_GT(tiles, 2);
   program->end(SIGTERM);
 }
 

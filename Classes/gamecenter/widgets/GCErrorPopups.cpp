@@ -1,18 +1,10 @@
 #include "gamecenter/widgets/GCErrorPopups.h"
 
-#include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "platform/Kakao.h"
 
 namespace {
 constexpr int kGeneralError = 56;
-}
-
-GCGameErrorPopup* GCGameErrorPopup::ErrorPopup(const std::string& message) {
-  const ItemCallback quit = [](Node*) { QuitGame(); };
-  GCGameErrorPopup* popup = gcMake<GCGameErrorPopup>(message, quit);
-  if (popup) popup->SetBackCallback(quit);
-  return popup;
 }
 
 void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }

@@ -7,7 +7,7 @@
 // the application, too.
 class GCGameErrorPopup : public GCPopup {
  public:
-  static GCGameErrorPopup* ErrorPopup(const std::string& message);
+  static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }
 };
 
 // Errors of the social platforms. Each shows itself, a moment later, so that it can be asked for from inside
