@@ -1,4 +1,4 @@
-// Friends to find, rankings, the boards for everybody, and rewards for bringing others along.
+// Friends to find, the boards for everybody, and rewards for bringing others along.
 #include <algorithm>
 
 #include "Families.h"
@@ -111,60 +111,6 @@ Outcome writeToAll(Call& call) {
       writeMessage(call, call.number("user_id"), other, text);
   }
   did(call, "TO_ALL", call.number("now") / kDay);
-  return Ok;
-}
-
-// --- Rankings. A week begins with what everybody had by then.
-
-// Neighbours get on steadily, each better at something else.
-#define POINTS                                                                                              \
-  "SELECT players.user_id, CASE WHEN neighbour > 0 THEN "                                                   \
-  "(xp + (:moment - created) / 3600 * (2 + neighbour * (:idx_code % 5 + 2) % 7)) * "                        \
-  "CASE :idx_code WHEN 0 THEN 64 WHEN 1 THEN 512 WHEN 2 THEN 48 WHEN 3 THEN 32 ELSE 2 END / 64 "            \
-  "WHEN :idx_code = 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "                                 \
-  "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :idx_code WHEN 1 THEN 'EARN_GOLD' " \
-  "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players JOIN accounts " \
-  "USING (account_id) WHERE signed_up AND with_reason = 0"
-
-enum { OwnRow = 1, NotYet };
-
-void giveOwnRank(Call& call, const Json::Value& row) {
-  call.answer["myrank_flag"] = OwnRow;
-  call.answer["my_id"] = call.in["user_id"];
-  call.answer["my_photo"] = row["user_photo"];
-  for (const char* name : {"rank", "nickname", "level", "point"})
-    call.answer[std::string("my_") + name] = row[name];
-}
-
-Outcome rank(Call& call) {
-  enum { Ever, Week, AmongFriends };
-  const int64_t week = call.number("now") / (7 * kDay);
-  call.in["week"] = Json::Int64(week);
-  call.in["moment"] = Json::Int64(week * 7 * kDay);
-  call.change("DELETE FROM week_starts WHERE week < :week");
-  call.change("INSERT OR IGNORE INTO week_starts SELECT :week, :idx_code, user_id, points FROM (" POINTS ")");
-  Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
-  call.answer["myrank_flag"] = NotYet;
-  call.answer["after_day"] = Json::Int64(7 - call.number("now") / kDay % 7);
-  call.in["moment"] = call.in["now"];
-  int64_t place = 0;
-  const int64_t first = call.number("index"), count = call.number("count");
-  for (Json::Value& row : call.rows("WITH all_points AS (" POINTS R"()
-      SELECT players.user_id, nickname, level, )" USER_PHOTO R"(,
-        all_points.points - iif(:flag = 1, week_starts.points, 0) AS point
-      FROM all_points JOIN players USING (user_id)
-      JOIN week_starts ON week_starts.user_id = players.user_id AND code = :idx_code AND week = :week
-      WHERE point > 0 AND (:flag <> 2 OR players.user_id = :user_id OR players.user_id IN
-        (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id))
-      ORDER BY point DESC, players.user_id LIMIT 1000)")) {
-    row["rank"] = Json::Int64(++place);
-    if (numberOf(row["user_id"]) == call.number("user_id")) giveOwnRank(call, row);
-    if (place > first && place - first <= count) list.append(row);
-  }
-  // Only a week begins anew: elsewhere whoever has no points yet stands without a place.
-  if (numberOf(call.answer["myrank_flag"]) != OwnRow && call.number("flag") != Week)
-    giveOwnRank(call,
-                call.row("SELECT " CARD ", 0 AS rank, 0 AS point FROM players WHERE user_id = :user_id"));
   return Ok;
 }
 
@@ -344,10 +290,6 @@ std::vector<Request> communityRequests() {
       {"newbuddy_rc_today.php", Caller::Player, {}, recommendToday},
       {"newadd_buddy_list.php", Caller::Player, {}, newFriends},
       {"newmsg_write_buddy.php", Caller::Player, {text("text", kLongestText)}, writeToAll},
-      {"newrank_data.php",
-       Caller::Player,
-       {number("flag", 0, 2), number("idx_code", 0, 5), index, count},
-       rank},
       {"newboard_list.php",
        Caller::Player,
        {index, count, group, number("order_type", 0, 2), language},

@@ -22,15 +22,16 @@ std::vector<Request> placingRequests();
 std::vector<Request> profileRequests();
 std::vector<Request> promotionRequests();
 std::vector<Request> purchaseRequests();
+std::vector<Request> rankingRequests();
 std::vector<Request> salesRequests();
 std::vector<Request> serverListRequests();
 std::vector<Request> taskRequests();
 std::vector<Request> versionRequests();
 
 inline constexpr std::vector<Request> (*kFamilies[])() = {
-    accountRequests,    boardRequests,     messageRequests,   buyingRequests,    communityRequests,
-    friendRequests,     gameLoginRequests, growingRequests,   householdRequests, linkRequests,
-    loginRequests,      miniGameRequests,  missionRequests,   newsRequests,      noticeRequests,
-    placingRequests,    profileRequests,   promotionRequests, purchaseRequests,  salesRequests,
-    serverListRequests, taskRequests,      versionRequests,
+    accountRequests, boardRequests,      messageRequests,   buyingRequests,    communityRequests,
+    friendRequests,  gameLoginRequests,  growingRequests,   householdRequests, linkRequests,
+    loginRequests,   miniGameRequests,   missionRequests,   newsRequests,      noticeRequests,
+    placingRequests, profileRequests,    promotionRequests, purchaseRequests,  rankingRequests,
+    salesRequests,   serverListRequests, taskRequests,      versionRequests,
 };

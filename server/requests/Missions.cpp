@@ -6,11 +6,32 @@
 #include "Restaurant.h"
 #include "Tasks.h"
 
+namespace {
+
+// Goals that name a level: they begin at 0 and count the steps up to it.
+bool isClimb(const std::string& goal) {
+  return goal == "LEVEL" || goal == "EXPAND_FARM" || goal == "EXPAND_STORE";
+}
+
+struct Standing {
+  int64_t count, total;
+};
+Standing standing(Call& call, const Json::Value& mission) {
+  const std::string goal = textOf(mission["goal"]);
+  const int64_t before = numberOf(mission["done_before"]);
+  return {progress(call, goal, numberOf(mission["target"])) - before,
+          numberOf(mission["goalCount"]) - (isClimb(goal) ? before : 0)};
+}
+
+}  // namespace
+
 bool openMission(Call& call, int64_t no) {
-  const Json::Value goal = call.row("SELECT goal, target FROM missionGoalT WHERE no = :no", {{"no", no}});
-  if (goal.isNull()) return false;
-  std::string kind = textOf(goal["goal"]);
-  int64_t before = isState(kind) ? 0 : progress(call, kind, numberOf(goal["target"]));
+  const Json::Value mission = call.row("SELECT * FROM missionGoalT WHERE no = :no", {{"no", no}});
+  if (mission.isNull()) return false;
+  const std::string goal = textOf(mission["goal"]);
+  int64_t before = 0;
+  if (isClimb(goal) || !isState(goal)) before = progress(call, goal, numberOf(mission["target"]));
+  if (isClimb(goal)) before = std::min(before, numberOf(mission["goalCount"]) - 1);
   return call.change("INSERT OR IGNORE INTO missions VALUES (:user_id, :no, 0, :before)",
                      {{"no", no}, {"before", before}}) == 1;
 }
@@ -24,11 +45,8 @@ std::vector<Json::Value> reachedMissions(Call& call) {
            SELECT * FROM missions JOIN missionGoalT ON no = mission_no
            WHERE user_id = :user_id AND state IN (1, 2) ORDER BY no)",
                                               {})) {
-    int64_t count = progress(call, textOf(mission["goal"]), numberOf(mission["target"]));
-    if (numberOf(mission["state"]) == 2 ||
-        count - numberOf(mission["done_before"]) >= numberOf(mission["goalCount"])) {
-      reached.push_back(mission);
-    }
+    const Standing now = standing(call, mission);
+    if (numberOf(mission["state"]) == 2 || now.count >= now.total) reached.push_back(mission);
   }
   return reached;
 }
@@ -121,9 +139,7 @@ Outcome tellMission(Call& call) {
   call.answer["mission_no"] = call.in["mission_no"];
   if (mission.isNull()) return refuse(NoSuchMission);
   const bool reached = isReached(call, numberOf(mission["no"]));
-  const int64_t value = numberOf(mission["goalCount"]);
-  const int64_t count =
-      progress(call, textOf(mission["goal"]), numberOf(mission["target"])) - numberOf(mission["done_before"]);
+  const auto [count, value] = standing(call, mission);
   call.answer["state"] = reached ? Json::Value(2) : mission["state"];
   call.answer["count"] = Json::Int64(reached ? value : std::clamp<int64_t>(count, 0, value));
   call.answer["value"] = Json::Int64(value);

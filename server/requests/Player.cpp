@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "Rankings.h"
+
 int64_t constant(Call& call, const char* name) {
   return numberOf(call.row("SELECT value FROM constantT WHERE name = :name", {{"name", name}})["value"]);
 }
@@ -24,6 +26,7 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
 }
 
 void credit(Call& call, const Reward& reward) {
+  beginWeek(call);
   call.change(
       "UPDATE players SET xp = xp + :xp, gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = "
       ":user_id",
@@ -142,6 +145,7 @@ int64_t staff(Call& call, Staff kind) {
 
 void did(Call& call, const char* deed, int64_t target, int64_t count) {
   if (count <= 0) return;
+  beginWeek(call);
   for (int64_t of : {int64_t(0), target}) {
     call.change(R"(INSERT INTO deeds VALUES (:user_id, :deed, :target, :count)
                    ON CONFLICT DO UPDATE SET count = count + :count)",
@@ -160,7 +164,9 @@ const std::map<std::string, const char*> kStates = {
         SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type = :target AND installed)
           + (SELECT ifnull(sum(count), 0) FROM stock JOIN fixedObjectT ON no = item_no
              WHERE user_id = :user_id AND item_type = 0 AND type = :target) AS n)"},
-    {"OWN_FARM", "SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0"},
+    // Ground and fences are not things of their own.
+    {"OWN_FARM", R"(
+        SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0 AND type NOT IN (20, 21))"},
     {"EXPAND_FARM", "SELECT farm_level AS n FROM players WHERE user_id = :user_id"},
     {"EXPAND_STORE", "SELECT store_level AS n FROM players WHERE user_id = :user_id"},
     {"LEVEL", "SELECT level AS n FROM players WHERE user_id = :user_id"},

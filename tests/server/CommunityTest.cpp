@@ -61,14 +61,16 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
 TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   const std::string ever = "{'flag':0,'idx_code':0,'index':0,'count':20}",
                     week = "{'flag':1,'idx_code':0,'index':0,'count':20}";
-  EXPECT_EQ(2, send("newrank_data.php", week)["myrank_flag"].asInt());
-  server.command("give xp 5000000");
+  server.command("give xp 5000000");  // before anybody has looked
   const Json::Value first = send("newrank_data.php", week);
   EXPECT_EQ(1, number(first["my_rank"]));
   EXPECT_EQ(5000000, number(first["my_point"]));
   EXPECT_EQ(1, number(send("newrank_data.php", ever)["my_rank"]));
   now += 7 * 86400;
   EXPECT_EQ(2, send("newrank_data.php", week)["myrank_flag"].asInt());
+  now += 7 * 86400;
+  server.command("give xp 4000000");
+  EXPECT_EQ(4000000, number(send("newrank_data.php", week)["my_point"]));
 }
 
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {

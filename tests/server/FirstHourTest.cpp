@@ -45,9 +45,12 @@ class FirstHour : public PlayTest {
     when.emplace(what, minute);
   }
 
+  virtual void hears(const std::string&, const Json::Value&) {}
+
   bool does(int seconds, const std::string& endpoint, const std::string& fields) {
     now += seconds;
     const Json::Value answer = send(endpoint, fields);
+    hears(endpoint, answer);
     const int64_t level = one("SELECT level AS n FROM players WHERE user_id = :id");
     if (level > lastLevel) note("level " + std::to_string(lastLevel = level));
     return answer["result"] == "1";
@@ -72,16 +75,24 @@ class FirstHour : public PlayTest {
         for (int64_t j = 0; j < thing["height"].asInt64(); ++j)
           taken[size_t(thing["x"].asInt64() - i)][size_t(thing["y"].asInt64() - j)] = true;
       }
+      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // who queues wants room
+        taken[size_t(std::max<int64_t>(0, thing["x"].asInt64() - 2 + i % 5))]
+             [size_t(std::max<int64_t>(0, thing["y"].asInt64() - 2 + i / 5))] = true;
     }
     // A way stays free in the restaurant.
-    for (int64_t x = width - 1; x < side; x += area + 1) {
-      for (int64_t y = height - 1; y < side - 3 * area; y += area + 1) {
+    const int64_t step = area == 0 ? 1 : 3;
+    const int64_t end = record["type"] == 4 ? height : side - 3 * area;  // fish bite at the edge
+    for (int64_t x = width - 1; x < side; x += step) {
+      for (int64_t y = height - 1; y < end; y += step) {
         bool isFree = true;
         for (int64_t i = 0; i < width; ++i) {
           for (int64_t j = 0; j < height; ++j) isFree &= !taken[size_t(x - i)][size_t(y - j)];
         }
         if (isFree && does(12, "object_install.php", spot(int(no), int(area), int(x), int(y)))) {
           note("buys " + std::to_string(no));
+          for (const Json::Value& begun :
+               rows("SELECT * FROM things WHERE user_id = :id AND object_no = :value AND installed = 0", no))
+            does(6, "complete_install.php", name(begun));
           return true;
         }
         if (isFree) return area == 0 && no != 80000 && buys(80000);  // too much dirt for it
@@ -90,38 +101,31 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  bool cares() {
-    for (const Json::Value& thing : rows(
-             "SELECT * FROM placed WHERE user_id = :id AND end_time BETWEEN 1 AND :now ORDER BY type DESC")) {
-      const bool isField = thing["type"].asInt() <= 4;
-      if (!isField && one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type = 12 AND goods_no "
-                          "IN (0, :value)",
-                          thing["foodNo1"].asInt64()) == 0) {
+  bool cares() { return cooks() || harvests(); }
+
+  bool cooks() {
+    for (const Json::Value& stove :
+         rows("SELECT * FROM placed WHERE user_id = :id AND type IN (9, 10, 11) AND "
+              "end_time BETWEEN 1 AND :now ORDER BY type DESC")) {
+      if (one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type = 12 AND goods_no IN (0, "
+              ":value)",
+              stove["foodNo1"].asInt64()) == 0) {
         if (buys(120000)) return true;
-        continue;
-      }
-      if (does(4, isField ? "harvest_material.php" : "harvest_food.php", name(thing))) {
-        if (when.size() < 3) note(isField ? "first harvest" : "first dish");
+      } else if (does(4, "harvest_food.php", name(stove))) {
+        if (when.size() < 3) note("first dish");
         return true;
       }
-    }
-    // A full barn: what there is most of goes to the market.
-    if (one("SELECT material1 + material2 + material3 + material4 >= (SELECT sum(volume) FROM placed WHERE "
-            "user_id = "
-            ":id AND installed) AS n FROM players WHERE user_id = :id") == 1) {
-      const Json::Value barn =
-          rows("SELECT material1, material2, material3, material4 FROM players WHERE user_id = :id")[0];
-      int most = 1;
-      for (int i = 2; i <= 4; ++i) {
-        if (barn["material" + std::to_string(i)].asInt64() >
-            barn["material" + std::to_string(most)].asInt64())
-          most = i;
-      }
-      if (does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}"))
-        return true;
     }
     for (const Json::Value& stove : rows("SELECT * FROM placed WHERE user_id = :id AND type IN (9, 10, 11) "
                                          "AND end_time = 0 ORDER BY foodRewardXp1 DESC")) {
+      // A stove that a mission asks for may need the place.
+      const int64_t wanted = one(R"(
+          SELECT fixedObjectT.no AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
+            JOIN fixedObjectT ON goal = 'COOK' AND foodNo1 = target OR goal = 'OWN_NO' AND fixedObjectT.no = target
+            JOIN players USING (user_id)
+          WHERE user_id = :id AND state < 2 AND type IN (9, 10, 11) AND enabledLevel <= level AND cost <= gold
+            AND fixedObjectT.no NOT IN (SELECT object_no FROM things WHERE user_id = :id) LIMIT 1)");
+      if (wanted > 0 && !buys(wanted)) return does(8, "sell_object.php", name(stove)) && buys(wanted);
       if (does(5, "start_cook.php", name(stove))) return true;
     }
     for (const Json::Value& shelf : rows("SELECT * FROM placed WHERE user_id = :id AND sales_volume >= 5 OR "
@@ -134,6 +138,36 @@ class FirstHour : public PlayTest {
       }
     }
     return false;
+  }
+
+  bool harvests() {
+    // What there is least of comes first.
+    for (const Json::Value& field : rows(R"(
+             SELECT placed.* FROM placed JOIN players USING (user_id)
+             WHERE user_id = :id AND type <= 4 AND end_time <= :now
+             ORDER BY CASE type WHEN 1 THEN material1 WHEN 2 THEN material2 WHEN 3 THEN material3 ELSE material4 END)")) {
+      if (does(4, "harvest_material.php", name(field))) {
+        if (when.size() < 3) note("first harvest");
+        return true;
+      }
+    }
+    // A full barn: what there is most of goes to the market.
+    if (one("SELECT material1 + material2 + material3 + material4 >= (SELECT sum(volume) FROM placed WHERE "
+            "user_id = "
+            ":id AND installed) AS n FROM players WHERE user_id = :id") == 0)
+      return false;
+    if (buys(one("SELECT no AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE type = 5 AND "
+                 "enabledLevel <= "
+                 "level AND cost < gold ORDER BY cost DESC LIMIT 1")))
+      return true;
+    const Json::Value barn =
+        rows("SELECT material1, material2, material3, material4 FROM players WHERE user_id = :id")[0];
+    int most = 1;
+    for (int i = 2; i <= 4; ++i) {
+      if (barn["material" + std::to_string(i)].asInt64() > barn["material" + std::to_string(most)].asInt64())
+        most = i;
+    }
+    return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
   bool followsMissions() {
@@ -189,7 +223,7 @@ class FirstHour : public PlayTest {
           SELECT no, old.object_key, old.object_no FROM fixedObjectT JOIN (
             SELECT object_key, object_no, foodRewardXp1 AS xp FROM placed WHERE user_id = :id AND type = :value AND end_time = 0
             ORDER BY xp LIMIT 1) AS old
-          WHERE type = :value AND foodRewardXp1 > xp AND enabledLevel <= (SELECT level FROM players WHERE user_id = :id)
+          WHERE type = :value AND foodRewardXp1 > xp AND foodProduceTime1 <= 3600 AND enabledLevel <= (SELECT level FROM players WHERE user_id = :id)
             AND cost < (SELECT gold FROM players WHERE user_id = :id) ORDER BY cost LIMIT 1)",
                                       type);
       if (!better.empty() && does(8, "sell_object.php", name(better[0])))
@@ -206,14 +240,15 @@ class FirstHour : public PlayTest {
         WHERE user_id = :id AND stove.type IN (9, 10, 11) AND end_time = 0
           AND ((field.type = 1 AND material1 < requiredMaterialNum_1 * stove.foodOutput1)
             OR (field.type = 2 AND material2 < requiredMaterialNum_2 * stove.foodOutput1)
-            OR (field.type = 3 AND material3 < requiredMaterialNum_3 * stove.foodOutput1))
+            OR (field.type = 3 AND material3 < requiredMaterialNum_3 * stove.foodOutput1)
+            OR (field.type = 4 AND material4 < requiredMaterialNum_4 * stove.foodOutput1))
         ORDER BY field.cost DESC LIMIT 1)");
     if (missing.empty()) return false;
     return buys(missing[0]["no"].asInt64()) || buys(80010);
   }
 
   // What is not saved for the next mission goes into the kitchen, the fields, or more green.
-  bool spends() {
+  virtual bool spends() {
     const int64_t gold = one("SELECT gold AS n FROM players WHERE user_id = :id");
     for (const Json::Value& ware : rows(R"(
              SELECT no FROM fixedObjectT WHERE type IN (1, 2, 3, 8, 9, 10, 11, 12) AND costType = 0 AND isDelete = 0
@@ -225,6 +260,29 @@ class FirstHour : public PlayTest {
     return false;
   }
 
+  // What somebody does besides who has seen the first hour.
+  virtual bool looksAround() { return false; }
+
+  void plays(int64_t seconds) {
+    const int64_t end = now + seconds;
+    int64_t visit = now;
+    int turn = 0;
+    while (now < end) {
+      if (now >= visit + 30) {  // guests come and buy, as they do while the game is open
+        visit = now;
+        Json::Value request = player;
+        request["from"] = 2;
+        ask("login.php", request);
+      }
+      const bool looksAtMissions = ++turn % 3 == 0;
+      if (!(looksAtMissions && followsMissions()) && !looksAround() && !cares() && !followsMissions() &&
+          !upgrades() && !spends())
+        now += 5;
+      if (turn % 10 == 0) upgrades();
+      if (turn % 25 == 0) growsMore();
+    }
+  }
+
   Database db;
   int64_t start = 0, lastLevel = 1;
   double lastNews = 0, longest = 0;
@@ -232,27 +290,146 @@ class FirstHour : public PlayTest {
 };
 
 TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
-  int64_t visit = now;
-  int turn = 0;
   const char* hours = std::getenv("HOURS");
-  while (now < start + 60 * 60 * (hours ? std::atoi(hours) : 1)) {
-    if (now >= visit + 30) {  // guests come and buy, as they do while the game is open
-      visit = now;
-      Json::Value request = player;
-      request["from"] = 2;
-      ask("login.php", request);
-    }
-    const bool looksAtMissions = ++turn % 3 == 0;
-    if (!(looksAtMissions && followsMissions()) && !cares() && !followsMissions() && !upgrades() && !spends())
-      now += 5;
-    if (turn % 10 == 0) upgrades();
-    if (turn % 25 == 0) growsMore();
-  }
+  plays(60 * 60 * (hours ? std::atoi(hours) : 1));
   EXPECT_LT(when["first harvest"], 1);
   EXPECT_LT(when["first sale"], 4);
   EXPECT_LT(when["level 2"], 5);
   EXPECT_GE(lastLevel, 6);
   EXPECT_LT(longest, 15);
+}
+
+// The same player stays for DAYS days, four times 45 minutes each, uses all there is, and tells what every
+// level brought in: a measure for the tables, not a rule.
+class TwoWeeks : public FirstHour {
+ protected:
+  struct Ledger {
+    int64_t seconds = 0;
+    std::map<std::string, int64_t> earned;
+    std::vector<std::string> events;
+  };
+
+  int64_t purse() { return one("SELECT gold AS n FROM players WHERE user_id = :id"); }
+
+  void hears(const std::string& endpoint, const Json::Value& answer) override {
+    const int64_t gold = purse();
+    Ledger& page = ledger[lastLevel];
+    if (gold > lastGold) page.earned[endpoint] += gold - lastGold;
+    lastGold = gold;
+    page.seconds += std::clamp<int64_t>(now - lastMoment, 0, 60);
+    lastMoment = now;
+    const int64_t coupons = one("SELECT coupon AS n FROM players WHERE user_id = :id");
+    if (coupons > lastCoupons) page.earned["coupons"] += coupons - lastCoupons;
+    lastCoupons = coupons;
+    if (endpoint == "start_mission.php") {
+      const std::string no = last["mission_no"].asString();
+      const Json::Value state = send("get_mission_info.php", "{'mission_no':" + no + "}");
+      page.events.push_back("mission " + no + (number(state["state"]) == 2 ? " opens FULFILLED" : " opens"));
+    }
+    if (endpoint == "get_complete_mission.php" && number(answer["result"]) == 1)
+      page.events.push_back("mission " + answer["mission_no"].asString() + " closes");
+  }
+
+  // What a mission asks for comes before everything else that gold can buy.
+  int64_t spare() {
+    return purse() -
+           one(R"(SELECT ifnull(sum(cost), 0) AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
+        JOIN fixedObjectT ON fixedObjectT.no = target JOIN players USING (user_id)
+        WHERE user_id = :id AND state < 2 AND goal = 'OWN_NO' AND enabledLevel <= level + 1)");
+  }
+
+  bool looksAround() override {
+    for (const Json::Value& set : rows(R"(
+             SELECT no FROM collectionT JOIN players ON user_id = :id WHERE no > 0 AND level >= enabledLevel
+               AND requiredItemNo1 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
+               AND requiredItemNo2 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
+               AND requiredItemNo3 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
+               AND requiredItemNo4 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0))")) {
+      if (does(8, "trade_collection.php", "{'collection_id':" + set["no"].asString() + "}")) {
+        ledger[lastLevel].events.push_back("trades " + set["no"].asString());
+        return true;
+      }
+    }
+    if (now < lastLook + 300) return false;
+    lastLook = now;
+    spends();
+    for (const Json::Value& stove : rows(R"(  -- as many stoves as there is room for, of kinds that are there
+             SELECT object_no AS no FROM placed JOIN players USING (user_id) WHERE user_id = :id AND type IN (9, 10, 11) AND cost < gold / 2
+             GROUP BY type ORDER BY count(*), cost DESC)"))
+      if (buys(stove["no"].asInt64())) break;
+    does(5, "start_eventmission.php", "{}");
+    if (does(5, "get_complete_eventmission.php", "{}"))
+      ledger[lastLevel].events.push_back("festival done, day " + std::to_string((now - start) / 86400 + 1));
+    does(12, "roulette_play.php", "{}");
+    for (const Json::Value& thing : rows("SELECT * FROM placed WHERE user_id = :id AND touchRewardNo > 0"))
+      does(2, "action_save.php", name(thing));
+    if (lastLevel >= 8) {
+      does(4, "treasure_info.php", "{}");
+      does(4, "treasure_arrival_reward.php", "{}");
+      does(4, "treasure_move_spot.php", "{}");
+    }
+    if (lastLevel >= 4) {
+      const Json::Value board = send("start_bingo.php");
+      while (does(
+          8, "play_bingo.php",
+          "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'ball_number':0,'cost_type':1}"))
+        ++throws;
+    }
+    for (int area : {0, 1}) {
+      const int64_t next = one(area == 0 ? "SELECT farm_level + 1 AS n FROM players WHERE user_id = :id"
+                                         : "SELECT store_level + 1 AS n FROM players WHERE user_id = :id");
+      if (does(6, "buy_expand.php", "{'expand_id':" + std::to_string((area + 1) * 100 + next) + "}"))
+        ledger[lastLevel].events.push_back((area ? "restaurant " : "farm ") + std::to_string(next));
+    }
+    return true;
+  }
+
+  // New kinds of things first, the dearest of them; staff and furniture too.
+  bool spends() override {
+    for (const Json::Value& ware : rows(R"(
+             SELECT no FROM fixedObjectT JOIN players ON user_id = :id
+             WHERE type NOT IN (4, 9, 10, 11, 12, 16, 17, 18, 20, 21) AND costType = 0 AND isDelete = 0 AND limitedType = 0
+               AND enabledLevel <= level AND cost < :value / 2 AND no NOT IN (SELECT object_no FROM things WHERE user_id = :id)
+             ORDER BY cost DESC)",
+                                        spare())) {
+      if (buys(ware["no"].asInt64())) return true;
+    }
+    return false;
+  }
+
+  std::map<int64_t, Ledger> ledger;
+  int64_t lastGold = 0, lastCoupons = 0, lastMoment = 0, lastLook = 0, throws = 0;
+};
+
+TEST_F(TwoWeeks, TellWhatEveryLevelIsWorth) {
+  const char* days = std::getenv("DAYS");
+  if (!days) GTEST_SKIP() << "DAYS=14 plays them";
+  int64_t played = 0;
+  for (int day = 0; day < std::atoi(days); ++day) {
+    for (int session = 0; session < 4; ++session) {
+      enter();
+      lastGold = purse();
+      lastMoment = now;
+      plays(45 * 60);
+      now += (session == 3 ? 12 : 3) * 60 * 60;
+    }
+    std::printf(
+        "day %2d: level %d, %d gold, %d coupons, %d fans, %d dirt, %d green, %d throws\n", day + 1,
+        int(lastLevel), int(purse()), int(lastCoupons), int(number(send("get_notify.php")["max_popular"])),
+        int(one("SELECT sum(pollution) AS n FROM placed WHERE user_id = :id AND groupType = 0")),
+        int(one("SELECT sum(purify) AS n FROM placed WHERE user_id = :id AND groupType = 0")), int(throws));
+  }
+  for (const auto& [level, page] : ledger) {
+    played += page.seconds;
+    int64_t all = 0;
+    for (const auto& [source, gold] : page.earned) all += source == "coupons" ? 0 : gold;
+    std::printf("level %2d  until %5.1f h  %6.0f gold/min :", int(level), double(played) / 3600,
+                double(all) / std::max<double>(1, double(page.seconds) / 60));
+    for (const auto& [source, gold] : page.earned) std::printf(" %s %d", source.c_str(), int(gold));
+    std::printf("\n");
+    for (const std::string& event : page.events) std::printf("      %s\n", event.c_str());
+  }
+  EXPECT_GE(lastLevel, 10);
 }
 
 }  // namespace
