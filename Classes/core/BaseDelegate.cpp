@@ -1,5 +1,7 @@
 #include "core/BaseDelegate.h"
 
+#include <algorithm>
+
 void BaseDelegate::ctrBtn(bool enabled) {
   wanted_ = enabled;
   settle();
@@ -7,10 +9,18 @@ void BaseDelegate::ctrBtn(bool enabled) {
 
 void BaseDelegate::cover(Node* above) {
   forget(above);
+  if (auto* layer = dynamic_cast<BaseDelegate*>(above)) {
+    for (const WeakPtr<Node>& beside : above_) {  // it stands in front of what was open before
+      if (beside && beside->getParent() == above->getParent() && beside->getZOrder() > above->getZOrder() &&
+          dynamic_cast<BaseDelegate*>(beside.get()))
+        above->setZOrder(beside->getZOrder());
+    }
+    layer->covered_ = this;
+  }
   above_.emplace_back(above);
   if (screen_) screen_->cover(above);
-  if (auto* layer = dynamic_cast<BaseDelegate*>(above)) layer->covered_ = this;
   settle();
+  settleAbove();
 }
 
 void BaseDelegate::uncover(Node* above) {
@@ -18,6 +28,7 @@ void BaseDelegate::uncover(Node* above) {
   const auto* screen = dynamic_cast<Node*>(this);
   const bool leaving = screen && !screen->isRunning();
   if (!leaving && controls_ != Controls::Untold) settle();
+  if (!leaving) settleAbove();
   if (screen_) screen_->uncover(above);
 }
 
@@ -45,10 +56,31 @@ bool BaseDelegate::isCovered() {
   return !above_.empty();
 }
 
+// Of several windows above one screen only the last hears, and what lies above it.
+bool BaseDelegate::isBehind() const {
+  if (!covered_) return false;
+  const auto* self = dynamic_cast<const Node*>(this);
+  const auto& beside = covered_->above_;
+  const auto own = std::find_if(beside.begin(), beside.end(), [&](auto& node) { return node.get() == self; });
+  const bool isLast = std::none_of(own, beside.end(), [&](const WeakPtr<Node>& node) {
+    return node && node.get() != self && node->getParent() && dynamic_cast<BaseDelegate*>(node.get());
+  });
+  return !isLast || covered_->isBehind();
+}
+
 void BaseDelegate::settle() {
-  const bool isOn = wanted_ && !isCovered() && !(screen_ && screen_->isSwitchedOff());
+  const bool isOn = wanted_ && !isCovered() && !isBehind() && !(screen_ && screen_->isSwitchedOff());
   const Controls now = isOn ? Controls::On : Controls::Off;
   if (now == controls_) return;
   controls_ = now;
   switchControls(now == Controls::On);
+}
+
+void BaseDelegate::settleAbove() {
+  for (const WeakPtr<Node>& node : std::vector(above_)) {
+    auto* layer = dynamic_cast<BaseDelegate*>(node.get());
+    if (!layer || layer->covered_.get() != this) continue;
+    if (layer->controls_ != Controls::Untold || layer->isBehind()) layer->settle();
+    layer->settleAbove();
+  }
 }

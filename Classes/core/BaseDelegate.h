@@ -16,7 +16,8 @@ class BaseDelegate {
   void ctrBtn(bool enabled);
   bool isControlEnabled() const { return controls_ == Controls::On; }
 
-  // Something opens above this screen, and ends. What has left the tree has ended too.
+  // Something opens above this screen, and ends. What has left the tree has ended too. Whatever was open
+  // above it before, whoever opened it, lies behind until then.
   void cover(Node* above);
   void uncover(Node* above);
 
@@ -35,7 +36,9 @@ class BaseDelegate {
  private:
   enum class Controls { Untold, Off, On };
   bool isCovered();
+  bool isBehind() const;  // another window came later
   void settle();
+  void settleAbove();
   std::vector<WeakPtr<Node>> above_;
   WeakInterface<BaseDelegate> screen_;   // of a panel
   WeakInterface<BaseDelegate> covered_;  // what this one was opened above

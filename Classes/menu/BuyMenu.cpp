@@ -108,8 +108,7 @@ void FixedObjectBuyMenu::buy() {
   SoundManager::Instance().playSound(SoundManager::kButton, false);
   GameRequest::ask({.endpoint = "visit_object_install.php",
                     .fields = {{"object_no", object_->getNo()}},
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false},
+                    .busy = Busy::PlatformWheel},
                    Callback<void(int, const Json::Value&)>(this, &FixedObjectBuyMenu::bought));
 }
 

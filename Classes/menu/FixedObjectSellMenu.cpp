@@ -66,8 +66,7 @@ void FixedObjectSellMenu::menuCallback(MenuItem* item) {
 void FixedObjectSellMenu::sell() {
   GameRequest::ask({.endpoint = "sell_object_inven.php",
                     .fields = {{"object_no", no_}, {"count", count_}},
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false},
+                    .busy = Busy::PlatformWheel},
                    [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
                      if (result != 1) return self->addChild(NetResultFailPopup::create(self, self, result));
                      ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);

@@ -244,7 +244,8 @@ void OptionMenu::menuCallback(MenuItem*) {
   }
   GameRequest::ask({.endpoint = "set_options.php",
                     .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
-                    .busy = Busy::PlatformWheel},
+                    .busy = Busy::PlatformWheel,
+                    .again = ChangeKey::kAnew},
                    [self = Ptr(this)](int result, const Json::Value&) {
                      if (result == 1)
                        GameCenterAdaptor::UpdateLocalPushOption();

@@ -193,15 +193,15 @@ void BingoGame::onEnter() {
 }
 
 void BingoGame::onExit() {
-  settle();
-  if (help_.coupons > 0) LoginUser::Instance().addCost(1, help_.coupons);  // of a lure that caught nothing
+  won_.settle();
+  helpPrice_.giveBack();  // of a lure that caught nothing
   help_ = {};
   time_.stop();
   setSleepMode(1);
   MiniGame::onExit();
 }
 
-void BingoGame::fetchBoard() { ask("start_bingo.php", {this, &BingoGame::boardFetched}); }
+void BingoGame::fetchBoard() { fetch("start_bingo.php", {this, &BingoGame::boardFetched}); }
 
 void BingoGame::boardFetched(int result, const Json::Value& answer) {
   const int board = Value::integer(answer, "board_no");
@@ -232,7 +232,7 @@ void BingoGame::restore(BaseLayer* child) {
   MiniGame::restore(child);
   if (help.coupons == 0) return;
   help_ = help;
-  LoginUser::Instance().addCost(1, -help.coupons);
+  helpPrice_.lay(help.coupons);
   showHelp();
 }
 
@@ -300,8 +300,10 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     LoginUser::Instance().addCost(1, -getCosts().getCouponPlay());
   }
   help_ = {};
+  helpPrice_.spend();
   const int ball = Value::integer(answer, "ball_index");
-  catch_ = {ball / 100, ball % 100, Value::integer(answer, "board_index"), answer};
+  catch_ = {ball / 100, ball % 100, Value::integer(answer, "board_index")};
+  won_.hold([=, this] { credit(answer); });
   const auto won = [this](int titleNo, int textNo, int type, int amount, int objectNo = 0) {
     if (amount > 0) prizes_.push_back({titleNo, textNo, {kindOf(type), amount, objectNo}});
   };
@@ -360,16 +362,14 @@ void BingoGame::keep(Node* ball) {
 }
 
 void BingoGame::kept() {
-  settle();
+  won_.settle();
   checkBalances();
   if (catch_.cell > 0) board_->open(catch_.cell - 1);
   showCosts();
   scheduleOnce(&BingoGame::showNextPrize, prizes_.empty() ? 0.5f : 1);
 }
 
-void BingoGame::settle() {
-  const Json::Value answer = std::exchange(catch_.answer, Json::Value());
-  if (answer.isNull()) return;
+void BingoGame::credit(const Json::Value& answer) {
   Purse::settle(answer);
   const int count = Value::integer(answer, "board_reward_count");
   if (count > 0) ObjectInven::Instance().add(Value::integer(answer, "board_reward_object"), count);

@@ -48,14 +48,13 @@ class BingoGame : public MiniGame {
   void showCatch(Node* ball);
   void keep(Node* ball);
   void kept();
-  void settle();  // the player gets what the throw has won; once
+  void credit(const Json::Value& answer);  // the player gets what the throw has won
   void showNextPrize(float elapsed);
   void rest();  // the player's turn
 
   struct Catch {
     int number = 0, colour = 0;
-    int cell = 0;        // 1 to 25; 0 for a fish that is not on the board
-    Json::Value answer;  // null once it is settled
+    int cell = 0;  // 1 to 25; 0 for a fish that is not on the board
   };
   struct Winning {
     int titleNo, textNo;
@@ -74,7 +73,9 @@ class BingoGame : public MiniGame {
   std::array<std::vector<Ptr<BitmapLabel>>, 3> costs_;  // on the buttons
   Countdown time_{"bingo_mission_time"};
   BingoHelp help_;
+  LaidCoupons helpPrice_;
   Catch catch_;
+  HeldPrize won_;  // until the fish has been kept
   std::deque<Winning> prizes_;
   bool automatic_ = false, playing_ = false;
 };

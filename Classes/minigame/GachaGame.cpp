@@ -107,11 +107,11 @@ void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*pla
 
 void GachaGame::onEnter() {
   MiniGame::onEnter();
-  ask("start_gacha.php", {this, &GachaGame::started});
+  fetch("start_gacha.php", {this, &GachaGame::started});
 }
 
 void GachaGame::onExit() {
-  settle();
+  won_.settle();
   MiniGame::onExit();
 }
 
@@ -131,7 +131,7 @@ void GachaGame::showHelp() {
 }
 
 void GachaGame::askForNews() {
-  ask("get_gacha_displayinfo.php", {this, &GachaGame::newsCome}, {{"machine_no", machine_}}, Busy::Unseen);
+  fetch("get_gacha_displayinfo.php", {this, &GachaGame::newsCome}, {{"machine_no", machine_}}, Busy::Unseen);
 }
 
 void GachaGame::newsCome(int result, const Json::Value& answer) {
@@ -210,7 +210,7 @@ void GachaGame::played(int result, const Json::Value& answer) {
     AdBrixController::gachaRetention(payment);
     LoginUser::Instance().addCost(1, -(payment == kCoupons ? costs_.coupons : costs_.straight));
   }
-  won_ = answer;
+  won_.hold([=, this] { credit(answer); });
   prizes_.clear();
   bestEgg_ = 1;
   for (const Json::Value& egg : Value::member(answer, "reward_list")) {
@@ -236,15 +236,13 @@ void GachaGame::openEgg() {
 }
 
 void GachaGame::opened() {
-  settle();
+  won_.settle();
   checkBalances();
   playSection(figure_, "07");
   showNextPrize();
 }
 
-void GachaGame::settle() {
-  const Json::Value answer = std::exchange(won_, Json::Value());
-  if (answer.isNull()) return;
+void GachaGame::credit(const Json::Value& answer) {
   Purse::settle(answer);
   for (const Json::Value& egg : Value::member(answer, "reward_list")) {
     const int count = Value::integer(egg, "reward_value");

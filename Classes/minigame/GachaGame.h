@@ -40,7 +40,7 @@ class GachaGame : public MiniGame {
   void played(int result, const Json::Value& answer);
   void openEgg();
   void opened();
-  void settle();  // the player gets what the eggs held; once
+  void credit(const Json::Value& answer);  // the player gets what the eggs held
   void showNextPrize();
   void rest();
   void sparkle(float elapsed);
@@ -55,7 +55,7 @@ class GachaGame : public MiniGame {
   Ptr<WinnersBar> winners_;
   Ptr<EggCatalogue> catalogue_;
   int machine_ = 0, eggs_ = 0, pause_ = 3;
-  Json::Value won_;  // the answer of a play, until it is settled
+  HeldPrize won_;  // until the eggs are open
   std::deque<Prize> prizes_;
   int bestEgg_ = 1;
 };

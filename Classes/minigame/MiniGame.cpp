@@ -8,7 +8,6 @@
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
 #include "protocol/GameRequests.h"
-#include "protocol/OpenChange.h"
 #include "scene/Game.h"
 #include "ui/MyView.h"
 
@@ -71,20 +70,26 @@ void MiniGame::exit() {
   removeFromParent();
 }
 
+void MiniGame::fetch(const char* endpoint, const Answered& answered,
+                     const std::map<std::string, Json::Value>& fields, Busy busy) {
+  const Callback<void()> lost{this, &MiniGame::fail};
+  GameRequest::ask({.endpoint = endpoint,
+                    .fields = fields,
+                    .busy = busy,
+                    .hasKey = hasKeys_,
+                    .isChange = false,
+                    .lost = [lost] { lost(); }},
+                   answered);
+}
+
 void MiniGame::ask(const char* endpoint, const Answered& answered,
-                   const std::map<std::string, Json::Value>& fields, Busy busy) {
-  const bool isChange = busy != Busy::Unseen;
-  const Callback<void()> lost{this, isChange ? &MiniGame::lose : &MiniGame::fail};
+                   const std::map<std::string, Json::Value>& fields) {
+  const Callback<void()> lost{this, &MiniGame::lose};
   GameRequest::ask(
-      {.endpoint = endpoint,
-       .fields = fields,
-       .busy = busy,
-       .hasKey = hasKeys_,
-       .isChange = isChange,
-       .lost = [lost] { lost(); }},
+      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .lost = [lost] { lost(); }},
       [=, self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
         constexpr int kThis = 1;
-        if (self && isChange) self->wasQuiet_ = quiet.lasts(kThis);
+        if (self) self->wasQuiet_ = quiet.lasts(kThis);
         answered(result, answer);
       });
 }

@@ -11,6 +11,7 @@
 #include "core/SoundManager.h"
 #include "minigame/MiniGameNote.h"
 #include "protocol/GameRequest.h"
+#include "protocol/OpenChange.h"
 
 class MiniGame : public BaseLayer {
  public:
@@ -33,7 +34,10 @@ class MiniGame : public BaseLayer {
   // balances, and offers to reconnect, which brings the items too.
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void ask(const char* endpoint, const Answered& answered,
-           const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
+           const std::map<std::string, Json::Value>& fields = {});
+  // Only asks how things stand.
+  void fetch(const char* endpoint, const Answered& answered,
+             const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // says that the network is to blame, then ends
   void lose();  // the same after a lost answer
   // Once the totals of a play have been taken over: what else was under way may be in them or not, and then
@@ -46,7 +50,7 @@ class MiniGame : public BaseLayer {
   // Until the player has ticked "do not show again".
   void tellOnce(const char* key, const std::string& title, const std::string& text);
   const NoteLook& look() const { return look_; }
-  bool hasKeys_ = true;  // a "key" with each request; the islands and the wheel send none
+  bool hasKeys_ = true;  // a "key" with what only asks, too; the islands and the wheel send none
 
   // Plays a section once, then calls; without a callback it repeats. What cannot be played has ended.
   static void playSection(CustomSuperAnimNode* animation, const std::string& section,

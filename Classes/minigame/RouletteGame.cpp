@@ -54,7 +54,7 @@ void RouletteGame::onEnter() {
 
 void RouletteGame::askForState() {
   unschedule(&RouletteGame::countDown);
-  ask("roulette_info.php", {this, &RouletteGame::stateCome});
+  fetch("roulette_info.php", {this, &RouletteGame::stateCome});
 }
 
 void RouletteGame::stateCome(int result, const Json::Value& answer) {

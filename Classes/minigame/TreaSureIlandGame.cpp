@@ -62,7 +62,7 @@ void TreaSureIlandGame::onEnter() {
 
 void TreaSureIlandGame::askForState() {
   unschedule(&TreaSureIlandGame::countDown);
-  ask("treasure_info.php", {this, &TreaSureIlandGame::stateCome});
+  fetch("treasure_info.php", {this, &TreaSureIlandGame::stateCome});
 }
 
 void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {

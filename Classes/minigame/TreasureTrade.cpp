@@ -1,6 +1,7 @@
 #include "minigame/TreasureTrade.h"
 
 #include <algorithm>
+#include <span>
 
 #include "core/GameCenterAdaptor.h"
 #include "core/SoundManager.h"
@@ -32,11 +33,15 @@ void fitBody(Node* body, const Size& screen) {
 
 class ItemPicker : public ButtonWindow, public TableViewDataSource {
  public:
-  static ItemPicker* create(int current) { return make<ItemPicker>(current); }
-  bool init(int current) {
+  // `laid`: what lies in all slots, -1 for an empty one.
+  static ItemPicker* create(int current, std::span<const int> laid) {
+    return make<ItemPicker>(current, laid);
+  }
+  bool init(int current, std::span<const int> laid) {
     if (!ButtonWindow::init("tr_collection_bg.png", kHalfDim)) return false;
     fitBody(body(), getContentSize());
     current_ = current;
+    laid_.assign(laid.begin(), laid.end());
     const auto [w, h] = body()->getContentSize();
     addTitlePlate(body(), "tr_popup_title.png", DataManager::text(kChoose));
     addButton(MyView::createMenuItem("tr_close", nullptr), {w - 10, h - 5}, kClose);
@@ -80,7 +85,8 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
  private:
   static constexpr Size kRow{574, 165};
   MenuItem* createItem(int no) {
-    const int count = ItemInven::Instance().getNum(no);
+    const int count =
+        ItemInven::Instance().getNum(no) - static_cast<int>(std::count(laid_.begin(), laid_.end(), no));
     MenuItem* item = MyView::createMenuItem("tr_collection_border", {this, [this, no](Node*) {
                                                                        sound(SoundManager::kButton);
                                                                        chosen_ = no;
@@ -96,7 +102,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     item->setEnabled(count > 0 && no != current_);
     return item;
   }
-  std::vector<int> collections_;
+  std::vector<int> collections_, laid_;
   int current_ = 0, chosen_ = 0;
 };
 
@@ -141,7 +147,7 @@ void TreasureTrade::menuCallback(MenuItem* item) {
     return;
   }
   slot_ = item->getTag() - kFirstSlot;
-  openAbove(ItemPicker::create(items_[slot_]), 1, kNoTag);
+  openAbove(ItemPicker::create(items_[slot_], items_), 1, kNoTag);
 }
 
 void TreasureTrade::restore(BaseLayer* child) {
@@ -153,12 +159,8 @@ void TreasureTrade::restore(BaseLayer* child) {
 }
 
 void TreasureTrade::lay(int slot, int itemNo) {
-  if (items_[slot] != kNone) ItemInven::Instance().add(items_[slot], 1);
   items_[slot] = itemNo;
   if (icons_[slot]) icons_[slot]->removeFromParent();
-  icons_[slot] = nullptr;
-  if (itemNo == kNone) return;
-  ItemInven::Instance().add(itemNo, -1);
   Node* place = buttons()->getChildByTag(kFirstSlot + slot);
   const auto [w, h] = place->getContentSize();
   Sprite* filled = MyView::createSharedSprite(place, "tr_event_collection_select.png", {w / 2, h / 2});
@@ -196,7 +198,6 @@ void TreasureTrade::trade() {
   GameRequest::ask({.endpoint = "treasure_trade_reward.php",
                     .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
                     .busy = Busy::PlatformWheel,
-                    .hasKey = false,
                     .lost = [lost] { lost(); }},
                    Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
 }
@@ -204,7 +205,9 @@ void TreasureTrade::trade() {
 void TreasureTrade::traded(int result, const Json::Value& answer) {
   constexpr int kDeal = 1;
   if (result != kDeal) return fail();
-  items_.fill(kNone);
+  for (int item : items_) {
+    if (item != kNone) ItemInven::Instance().add(item, -1);
+  }
   const Prize prize = readPrize(answer);
   takePrize(prize);
   showPrize(this, look_, prize, [this] { end(kTrade); });
@@ -212,9 +215,4 @@ void TreasureTrade::traded(int result, const Json::Value& answer) {
 
 void TreasureTrade::fail() {
   GameCenterAdaptor::NetworkErrorPopup(Callback<void()>(this, [this] { end(kDecline); }));
-}
-
-void TreasureTrade::onExit() {
-  for (int slot = 0; slot < kSlots; ++slot) lay(slot, kNone);
-  ButtonWindow::onExit();
 }

@@ -1,5 +1,5 @@
 // The travelling merchant gives something for up to three of the player's items. What has been laid out
-// leaves the inventory at once and comes back unless there is a deal.
+// stays the player's until there is a deal.
 #pragma once
 
 #include <array>
@@ -13,7 +13,6 @@ class TreasureTrade : public ButtonWindow {
   bool init(const NoteLook& look);
   void restore(BaseLayer* child) override;
   bool onKeyReleased(Key key) override;
-  void onExit() override;
 
  protected:
   void menuCallback(MenuItem* item) override;

@@ -181,10 +181,7 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
 
 void DailyMissionDescWindow::collect(int taskNo) {
   GameRequest::ask(
-      {.endpoint = "get_dailymission_subreward.php",
-       .fields = {{"no", taskNo}},
-       .busy = Busy::PlatformWheel,
-       .hasKey = false},
+      {.endpoint = "get_dailymission_subreward.php", .fields = {{"no", taskNo}}, .busy = Busy::PlatformWheel},
       [self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
         constexpr int kThis = 1;
         if (self) self->collected(result, answer, quiet.lasts(kThis));

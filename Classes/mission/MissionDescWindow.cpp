@@ -136,11 +136,9 @@ void MissionDescWindow::menuCallback(MenuItem* item) {
 }
 
 void MissionDescWindow::finishNow() {
-  GameRequest::ask({.endpoint = "instantly_mission.php",
-                    .fields = {{"mission_no", progress_.no}},
-                    .busy = Busy::Wheel,
-                    .hasKey = false},
-                   Callback<void(int, const Json::Value&)>(this, &MissionDescWindow::finished));
+  GameRequest::ask(
+      {.endpoint = "instantly_mission.php", .fields = {{"mission_no", progress_.no}}, .busy = Busy::Wheel},
+      Callback<void(int, const Json::Value&)>(this, &MissionDescWindow::finished));
 }
 
 void MissionDescWindow::finished(int result, const Json::Value& answer) {

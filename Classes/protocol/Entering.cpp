@@ -178,6 +178,7 @@ void showNotices() {
 void enterOwn(int result, const Json::Value& answer) {
   logLine("GAME LOGIN : %d", result);
   if (result == 0) return GameCenterAdaptor::LoginErrorPopup();
+  ChangeKey::forgetLost();
   readConstants(answer);
   readPushSettings(answer);
   readPlayer(answer);
@@ -260,6 +261,8 @@ void refresh(GameRequest request, bool isVisit) {
     const std::string key = Value::text(answer, "user_key");
     if (!key.empty()) LoginUser::Instance().setUserKey(key);
     if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
+    ChangeKey::forgetLost();
+    const NewTotals totals;
     patchPlayer(answer);
     patchKeepTables(answer);
     patchInventories(answer);

@@ -11,6 +11,7 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "protocol/GameHttpClientHelper.h"
+#include "protocol/GameRequests.h"
 #include "protocol/OpenChange.h"
 #include "scene/Game.h"
 #include "ui/Gauge.h"
@@ -64,10 +65,13 @@ void showLoss(const GameRequest& request) {
 
 void GameRequest::ask(const GameRequest& request, const Answered& answered) {
   const User& player = LoginUser::Instance();
+  Json::Value asked(Json::objectValue);
+  for (const auto& [name, value] : request.fields) asked[name] = value;
+  const ChangeKey key(request.endpoint, asked, request.isChange ? request.again : ChangeKey::kAnew);
   Json::Value fields;
   fields["user_id"] = player.getID();
   if (request.hasSession) fields["user_key"] = player.getUserKey();
-  if (request.hasKey) fields["key"] = MyUtil::gettimekey();
+  if (request.hasKey || request.isChange) fields["key"] = key.value();
   for (const auto& [name, value] : request.fields) fields[name] = value;
 
   auto waiting = std::make_shared<Waiting>(request);
@@ -76,9 +80,14 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
     if (request.ended) request.ended();
     int code = 0;
     Json::Value answer;
-    if (!GameHttpClientHelper::ParseData(response, code, answer)) return showLoss(request);
+    if (!GameHttpClientHelper::ParseData(response, code, answer)) {
+      key.lost();
+      return showLoss(request);
+    }
+    key.answered();
     const int result = Value::integer(answer, "result");
     if (result < request.commonFrom || checkResult(result)) answered(result, answer);
+    if (key.isRepeated()) whenQuiet(requests::resynchronise);
   });
 }
 

@@ -14,6 +14,8 @@
 #include <map>
 #include <string>
 
+#include "protocol/ChangeKey.h"
+
 // What the player sees meanwhile.
 enum class Busy {
   Unseen,         // nothing
@@ -26,9 +28,10 @@ struct GameRequest {
   const char* endpoint = "";
   std::map<std::string, Json::Value> fields;  // beside the player's id
   Busy busy = Busy::Unseen;
-  bool hasKey = true;                // "key", a new one each time
-  bool hasSession = true;            // "user_key"
-  bool isChange = true;              // of the player's balances, or of anything else that can be lost
+  bool hasKey = true;      // "key"; a change always has one
+  bool hasSession = true;  // "user_key"
+  bool isChange = true;    // of the player's balances, or of anything else that can be lost
+  ChangeKey::Again again = ChangeKey::kSameChange;
   std::function<void()> ended = {};  // first of all, whatever has come
   std::function<void()> lost = {};   // in place of the usual message
   int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none

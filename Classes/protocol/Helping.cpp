@@ -169,10 +169,7 @@ void requests::getRequestInfo(const std::string& userId) {
 
 void requests::addBuddy(const std::string& userId) {
   GameRequest::ask(
-      {.endpoint = "add_buddy.php",
-       .fields = {{"buddy_id", userId}},
-       .busy = Busy::PlatformWheel,
-       .hasKey = false},
+      {.endpoint = "add_buddy.php", .fields = {{"buddy_id", userId}}, .busy = Busy::PlatformWheel},
       [](int result, const Json::Value& answer) {
         constexpr int kWithdrawn = 3, kListFull = 4;
         Game* game = Game::getInstance();

@@ -99,10 +99,7 @@ void completeEventMission(int result, const Json::Value& answer) {
 }  // namespace
 
 void requests::startMission(int no) {
-  GameRequest::ask({.endpoint = "start_mission.php",
-                    .fields = {{"mission_no", no}},
-                    .busy = Busy::WheelOver,
-                    .hasKey = false},
+  GameRequest::ask({.endpoint = "start_mission.php", .fields = {{"mission_no", no}}, .busy = Busy::WheelOver},
                    [](int result, const Json::Value& answer) {
                      constexpr int kStartedAlready = 2;
                      if (result == kStartedAlready) return;
@@ -141,7 +138,7 @@ void requests::getCompleteEventMission() {
 }
 
 void requests::startEventMission() {
-  GameRequest::ask({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver, .hasKey = false},
+  GameRequest::ask({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},
                    [](int result, const Json::Value& answer) {
                      if (result != 1) return refuseStart("start_eventmission : %d", result, answer);
                      EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));

@@ -61,6 +61,7 @@ void readMiniGames(const Json::Value& answer) {
 // New totals, unless something is under way that they may know or not. Then they are asked for again.
 void readTotals(const Json::Value& answer, bool isQuiet) {
   if (!isQuiet) return whenQuiet(requests::getNotify);
+  const NewTotals totals;
   User& player = LoginUser::Instance();
   player.setLevel(Value::integer(answer, "level"));
   player.setXp(Value::number(answer, "xp"));

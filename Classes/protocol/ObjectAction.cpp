@@ -1,11 +1,11 @@
 #include "protocol/ObjectAction.h"
 
-#include "core/MyUtil.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
 #include "platform/PlatformCalls.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 #include "world/FixedObject.h"
@@ -19,12 +19,16 @@ void apply(const ObjectAction& action, const Json::Value& answer) {
   action.refused(result);
 }
 
-void receive(FixedObject* object, int key, const ObjectAction& action, const HttpResponse& response) {
-  const Game* game = Game::getInstance();
-  if (!game || game->getState() == Game::kLeaving || !object || object->getKey() != key) return;
+void receive(FixedObject* object, const ChangeKey& change, const ObjectAction& action,
+             const HttpResponse& response) {
   int code = 0;
   Json::Value answer;
-  if (!GameHttpClientHelper::ParseData(response, code, answer)) {
+  const bool isLost = !GameHttpClientHelper::ParseData(response, code, answer);
+  isLost ? change.lost() : change.answered();
+  const int key = static_cast<int>(change.value());
+  const Game* game = Game::getInstance();
+  if (!game || game->getState() == Game::kLeaving || !object || object->getKey() != key) return;
+  if (isLost) {
     object->getRequest().fail();
     if (action.refreshWhenLost) offerRefresh(0);
     return;
@@ -32,6 +36,7 @@ void receive(FixedObject* object, int key, const ObjectAction& action, const Htt
   if (!checkResult(Value::integer(answer, "result")) || Value::integer(answer, "key") != key) return;
   object->getRequest().answer(answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
+  if (change.isRepeated()) whenQuiet(requests::resynchronise);
 }
 
 }  // namespace
@@ -42,13 +47,14 @@ std::map<std::string, Json::Value> objectFields(const FixedObject& object) {
 
 void send(FixedObject* object, const ObjectAction& action) {
   if (object->getRequest().isPending()) return;
-  const int key = static_cast<int>(MyUtil::gettimekey());
-  Json::Value request;
+  Json::Value request(Json::objectValue);
+  for (const auto& [name, value] : objectFields(*object)) request[name] = value;
+  for (const auto& [name, value] : action.fields) request[name] = value;
+  const ChangeKey change(action.endpoint, request);
+  const int key = static_cast<int>(change.value());
   request["user_id"] = LoginUser::Instance().getID();
   request["user_key"] = LoginUser::Instance().getUserKey();
   request["key"] = key;
-  for (const auto& [name, value] : objectFields(*object)) request[name] = value;
-  for (const auto& [name, value] : action.fields) request[name] = value;
 
   if (action.now) action.now();
   object->getRequest().start(key, [undo = action.undo, change = action.change](FixedObject&) {
@@ -56,8 +62,8 @@ void send(FixedObject* object, const ObjectAction& action) {
   });
   GameHttpClientHelper::Send(
       action.endpoint, request,
-      [object = WeakPtr<FixedObject>(object), key, action](const HttpResponse& response) {
-        receive(object.get(), key, action, response);
+      [object = WeakPtr<FixedObject>(object), change, action](const HttpResponse& response) {
+        receive(object.get(), change, action, response);
       },
       std::to_string(key));
 }

@@ -65,20 +65,20 @@ void actions::sellFood(FixedObjectKeepTable* table) {
   std::map<std::string, Json::Value> fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();
   fields["tip_count"] = table->getSellFoodTipNum();
-  GameRequest::ask(
-      {.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel, .hasKey = false},
-      [held](int result, const Json::Value& answer) {
-        if (result != 1) return offerRefresh(result);
-        if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
-        held->startParticle(kCouponsUsed);
-        SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-        addCoupons(-Value::number(answer, "sell_cost_coupon"));
-        addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
-        held->setFoodSell(0, 0);
-        held->setSendFoodSell(0, 0);
-        held->removeFood();
-        storeCounts(answer, false);
-      });
+  GameRequest::ask({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
+                   [held](int result, const Json::Value& answer) {
+                     if (result != 1) return offerRefresh(result);
+                     if (Value::integer(answer, "food_id") != held->getFoodNo())
+                       assertLine("other food was sold");
+                     held->startParticle(kCouponsUsed);
+                     SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
+                     addCoupons(-Value::number(answer, "sell_cost_coupon"));
+                     addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
+                     held->setFoodSell(0, 0);
+                     held->setSendFoodSell(0, 0);
+                     held->removeFood();
+                     storeCounts(answer, false);
+                   });
 }
 
 // Totals since the last settlement, so one upload more or less changes nothing.
@@ -94,7 +94,10 @@ void requests::saveSales() {
     entry["tip_count"] = table->getSellFoodTipNum();
     tables.append(entry);
   }
-  GameRequest::ask({.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .lost = [] {}},
+  GameRequest::ask({.endpoint = "sell_save.php",
+                    .fields = {{"food_list", tables}},
+                    .again = ChangeKey::kAnew,
+                    .lost = [] {}},
                    [](int, const Json::Value&) {});
 }
 

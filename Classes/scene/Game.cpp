@@ -300,10 +300,12 @@ void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown
 void Game::switchControls(bool enabled) {
   constexpr int kWheelTag = 41;
   BaseLayer::switchControls(enabled);
-  Area* area = getCurrentArea();
-  if (!area || (!enabled && getChildByTag(kWheelTag))) return;
-  area->getMenuLayer()->setVisible(enabled);
-  enabled ? area->showDecoObjects() : area->hideDecoObjects();
+  if (!areas_ || (!enabled && getChildByTag(kWheelTag))) return;
+  for (Area* area :
+       {getArea(Area::kFarm), getArea(Area::kStore)}) {  // which one is shown may change meanwhile
+    area->getMenuLayer()->setVisible(enabled);
+    enabled ? area->showDecoObjects() : area->hideDecoObjects();
+  }
   enabled ? hud_->refresh() : hud_->clear();
 }
 

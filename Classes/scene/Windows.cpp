@@ -368,6 +368,7 @@ void Windows::openObjectState(FixedObject* object) {
   if (!window) return;
   window->setSelectedObject(object);
   game_.addChild(window, find(kObjectState)->z, kObjectState);
+  game_.addControl(window);  // off under whatever opens
 }
 
 void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {

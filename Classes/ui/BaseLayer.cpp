@@ -25,7 +25,7 @@ void BaseLayer::returnBack(BaseLayer* child) {
 void BaseLayer::addControl(Node* control) {
   if (!control) return;
   if (!canSwitch(control)) return assertLine("addControl takes menus, panels and views, not a part of them");
-  std::erase_if(switched_, [](const WeakPtr<Node>& node) { return !node; });
+  std::erase_if(switched_, [control](const WeakPtr<Node>& node) { return !node || node.get() == control; });
   switched_.emplace_back(control);
   if (control != this) {
     if (auto* panel = dynamic_cast<BaseDelegate*>(control)) return panel->joinScreen(this);

@@ -369,6 +369,31 @@ TEST(Controls, OfAPanelFollowItsScreen) {
   EXPECT_TRUE(s->isControlEnabled() && panel->isControlEnabled() && late->isControlEnabled());
 }
 
+TEST(Controls, BelongToTheLatestOfSeveralWindows) {
+  ToolkitPlay play;
+  ToolkitScreen* s = &play.screen();
+  Panel* sale = make<Panel>();
+  s->openAbove(sale, 7, 1);
+  sale->addChild(Popup::create(sale, sale, 300), 0, 3);
+  auto* question = sale->getChild<Popup>(3);
+  Panel* present = make<Panel>();  // brought by a late answer
+  s->openAbove(present, 2, 2);
+  EXPECT_GE(present->getZOrder(), sale->getZOrder());
+  EXPECT_TRUE(present->isControlEnabled());
+  EXPECT_FALSE(sale->isControlEnabled() || question->isControlEnabled());
+  sale->ctrBtn(true);  // another answer
+  EXPECT_FALSE(sale->isControlEnabled());
+
+  s->removeChild(present);
+  EXPECT_TRUE(question->isControlEnabled());
+  EXPECT_FALSE(sale->isControlEnabled() || s->isControlEnabled());
+  play.wait(0.1f);
+  play.back();
+  EXPECT_TRUE(sale->isControlEnabled());
+  s->removeChild(sale);
+  EXPECT_TRUE(s->isControlEnabled());
+}
+
 TEST(Controls, ComeBackWhenAPageOfTheSceneLeaves) {
   ToolkitPlay play;
   ToolkitScreen* s = &play.screen();

@@ -297,6 +297,58 @@ TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
   }
 }
 
+// The window is still open after "We cannot reach the server", and the player presses again.
+TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
+  enter();
+  const int charm = 111, tile = 200000;
+  const struct {
+    const char* what;
+    std::function<void()> ask;
+  } changes[] = {
+      {"material", [] { requests::sellMaterial(101, 3); }},
+      {"piece", [] { requests::buyItem(charm, [] {}); }},
+      {"expansion", [] { requests::buyExpand(102); }},
+      {"harvests", [] { requests::batchCharge(); }},
+      {"floor",
+       [] {
+         FixedObject* object = game()->createFixedObjectWithObjectKey(tile, 0, false);
+         game()->startInsertMode(object);
+         actions::installAll(object);
+       }},
+  };
+  const auto written = [&] { return writtenBooks(directory_ + "server/server.db"); };
+  for (const auto& change : changes) {
+    SCOPED_TRACE(change.what);
+    const Books before = written();
+    server().setFault("", LocalServer::Fault::Empty);
+    change.ask();
+    pass(2);
+    server().setFault("", LocalServer::Fault::None);
+    clearScreen();
+    const Books once = written();
+    EXPECT_NE("", compareBooks(before, once)) << "nothing has happened at all";
+    change.ask();
+    pass(5);
+    clearScreen();
+    EXPECT_EQ("", compareBooks(once, written()));
+    EXPECT_EQ("", compare());
+  }
+  // Once the player has seen what has come of it, the same is a new wish.
+  const Books before = written();
+  server().setFault("", LocalServer::Fault::Empty);
+  requests::sellMaterial(101, 3);
+  pass(2);
+  server().setFault("", LocalServer::Fault::None);
+  clearScreen();
+  requests::resynchronise();
+  pass(2);
+  const Books once = written();
+  requests::sellMaterial(101, 3);
+  pass(5);
+  EXPECT_NE("", compareBooks(once, written()));
+  EXPECT_EQ("", compare());
+}
+
 // Help for a neighbour brings items and costs nothing.
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();

@@ -1,0 +1,36 @@
+// The key under which the server knows a change. When the answer got lost nobody knows whether the change has
+// happened; so it keeps its key, and the same change asked again goes out under that. The server then does it
+// once, and repeats its first answer.
+#pragma once
+
+#include <json/json.h>
+
+#include <cstdint>
+#include <string>
+
+class ChangeKey {
+ public:
+  // What the same words mean when they are said again after a lost answer.
+  enum Again {
+    kSameChange,   // the one that got lost, until new totals have shown how things stand
+    kSameForGood,  // even then: a code counts once
+    kAnew,         // sets something to a value: the last one counts
+  };
+  // `asked` has neither key nor session.
+  ChangeKey(const char* endpoint, const Json::Value& asked, Again again = kSameChange);
+  uint32_t value() const { return key_; }
+
+  void answered() const;
+  void lost() const;
+  // Its answer may speak of what new totals hold by now: they are asked for again.
+  bool isRepeated() const { return isRepeated_; }
+
+  // The player has been shown how things stand on the server. Whatever is asked from now on is a new wish.
+  static void forgetLost();
+
+ private:
+  std::string change_;
+  Again again_;
+  bool isRepeated_;
+  uint32_t key_;
+};

@@ -1,0 +1,43 @@
+#include "protocol/OpenChange.h"
+
+#include <utility>
+#include <vector>
+
+#include "protocol/Rewards.h"
+
+namespace {
+
+std::vector<HeldPrize*> held;
+std::vector<LaidCoupons*> laid;
+
+}  // namespace
+
+void HeldPrize::hold(std::function<void()> give) {
+  settle();
+  give_ = std::move(give);
+  held.push_back(this);
+}
+
+void HeldPrize::settle() {
+  std::erase(held, this);
+  if (const auto give = std::exchange(give_, nullptr)) give();
+}
+
+void LaidCoupons::lay(int coupons) {
+  std::erase(laid, this);
+  addCoupons(std::exchange(coupons_, coupons) - coupons);
+  if (coupons_ > 0) laid.push_back(this);
+}
+
+void LaidCoupons::spend() {
+  std::erase(laid, this);
+  coupons_ = 0;
+}
+
+NewTotals::NewTotals() {
+  while (!held.empty()) held.back()->settle();
+}
+
+NewTotals::~NewTotals() {
+  for (const LaidCoupons* price : laid) addCoupons(-price->coupons_);
+}
