@@ -333,9 +333,9 @@ bool Driver::type(const Command& command) {
 }
 
 bool Driver::background(const Command& command) {
-  if (frames_ == 0) engine_.background();
+  if (frames_ == 0) platform_.leave();
   if (time_ < command.number(0)) return false;
-  engine_.foreground();
+  platform_.comeBack();
   return true;
 }
 
@@ -375,7 +375,7 @@ bool Driver::monkey(const Command& command) {
   bool over = time_ >= command.number(0);
   if (away_ && (over || time_ >= awayLeft_)) {
     away_ = false;
-    engine_.foreground();
+    platform_.comeBack();
   }
   if (window_.isHeld()) {
     double part = over || handLength_ <= 0 ? 1 : std::min((time_ - handTime_) / handLength_, 1.0);
@@ -409,7 +409,7 @@ void Driver::playAtRandom() {
   } else {
     away_ = true;
     awayLeft_ = time_ + 1 + upTo(5);
-    engine_.background();
+    platform_.leave();
   }
 }
 

@@ -180,13 +180,13 @@ class Host {
 
   void handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) {
-      engine_.background();  // the game saves what it has, as on a phone
+      platform_.leave();  // the game saves what it has, as on a phone
       closed_ = true;
       return;
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
-      engine_.background();
-    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) engine_.foreground();
+      platform_.leave();
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
     window_.handle(event);
   }
 

@@ -124,6 +124,29 @@ void Platform::update(float elapsed) {
   sinceCheck_ += elapsed;
   if (sinceCheck_ < 1) return;
   sinceCheck_ = 0;
+  checkNotifications();
+}
+
+void Platform::leave() {
+  isAway_ = true;
+  engine_.background();
+}
+
+void Platform::comeBack() {
+  checkNotifications();
+  isAway_ = false;
+  if (!missed_.empty() && !isTold_) overlay_.showToast(missedText());
+  missed_.clear();
+  engine_.foreground();
+}
+
+std::string Platform::missedText() const {
+  const size_t others = missed_.size() - 1;
+  return others == 0 ? missed_.back() : missed_.back() + " (+" + std::to_string(others) + ")";
+}
+
+void Platform::checkNotifications() {
+  const size_t before = missed_.size();
   for (const std::string& id : notifications_.getMemberNames()) {
     const Json::Value entry = notifications_[id];
     if (Value::number(entry, "time") > Clock::epochSeconds()) continue;
@@ -133,12 +156,12 @@ void Platform::update(float elapsed) {
     save("notifications", notifications_);
     const std::string wanted = "lp_is_push" + Value::text(entry, "kind");
     if (!Value::truth(settings, wanted.c_str(), true)) continue;
-    const std::string text = Value::text(entry, "text");
-    if (!options_.desktop ||
-        !runProgram({"notify-send", "--app-name=Marrowgate", "--", "Marrowgate", text})) {
-      overlay_.showToast(text);
-    }
+    if (isAway_) missed_.push_back(Value::text(entry, "text"));
   }
+  if (missed_.size() == before) return;
+  const char* const kReplace = "--hint=string:x-canonical-private-synchronous:marrowgate";
+  isTold_ = options_.desktop && runProgram({"notify-send", "--app-name=Marrowgate", kReplace, "--",
+                                            "Marrowgate", missedText()});
 }
 
 void Platform::setNotification(int id, int kind, int64_t epochSeconds, const std::string& text) {

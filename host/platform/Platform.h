@@ -35,6 +35,8 @@ class Platform {
   void attach();
   void update(float elapsed);  // before each frame
   void close();                // before the engine finishes
+  void leave();                // the game goes to the background
+  void comeBack();
 
   Machine& machine() { return machine_; }
   Overlay& overlay() { return overlay_; }
@@ -70,7 +72,8 @@ class Platform {
   void openAddress(const std::string& address);
   const std::string& getLastAddress() const { return lastAddress_; }
 
-  // Notifications of the game, kept across restarts. The player can switch each kind off, and all at night.
+  // Notifications of the game, kept across restarts, for a player who is away: what falls due meanwhile comes as
+  // one. The player can switch each kind off, and all at night.
   void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
@@ -90,7 +93,11 @@ class Platform {
   Overlay overlay_;
   Store store_;
   std::string lastAddress_;
+  void checkNotifications();
+  std::string missedText() const;
   Json::Value notifications_;
+  bool isAway_ = false, isTold_ = false;  // by the desktop itself
+  std::vector<std::string> missed_;  // texts, since the player has left
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
   float lateness_ = 0;

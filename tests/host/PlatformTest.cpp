@@ -230,6 +230,28 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
+// They call back whoever is away. Who plays sees by himself what is ready, and has a finger on the buttons.
+TEST_F(PlatformTest, NotificationsAreForPlayersWhoAreAwayAndComeAsOne) {
+  const auto shown = [this] {
+    std::string texts;
+    for (const SceneItem& item : platform_->overlay().items()) texts += item.text;
+    return texts;
+  };
+  const auto passWith = [this](std::initializer_list<const char*> texts) {
+    int id = 0;
+    for (const char* text : texts) platform_->setNotification(++id, 0, Clock::epochSeconds(), text);
+    frames(1.1f);
+  };
+  passWith({"Corn is ready"});
+  EXPECT_EQ(shown(), "");
+  platform_->leave();
+  passWith({"Rice is ready"});
+  passWith({"Soup is ready", "Pie is ready"});
+  EXPECT_EQ(shown(), "");
+  platform_->comeBack();
+  EXPECT_EQ(shown(), "Pie is ready (+2)");
+}
+
 // What real phones do and a kind stand-in would hide.
 TEST_F(PlatformTest, MethodsMayThrowAnswerLateAndSpeakTheirOwnTextForm) {
   using Native::Call;
