@@ -42,16 +42,24 @@ install_packages() {
   "${run[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing
 }
 
+# The folder in which a build was set up, if there is one.
+home_of() { sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$1/CMakeCache.txt" 2>/dev/null || true; }
+
 # build TYPE TARGET...: builds into build/TYPE (release or debug).
 build() {
   local type=$1
   shift
+  if [ -f "build/$type/build.ninja" ] && [ "$(home_of "$type")" != "$PWD" ]; then
+    echo "This folder has been copied or has another name now: building anew"
+    rm -rf "build/$type"
+  fi
   if [ ! -f "build/$type/build.ninja" ]; then
+    echo "Building the $type program for the first time; later only what has changed"
     cmake -S . -B "build/$type" -G Ninja -DCMAKE_BUILD_TYPE="${type^}" >/dev/null
   fi
   local options=()
   [ -t 1 ] || options=(-- --quiet)  # a terminal shows the progress in one line
-  cmake --build "build/$type" --target "$@" "${options[@]}"
+  NINJA_STATUS="[%f of %t steps, %e s] " cmake --build "build/$type" --target "$@" "${options[@]}"
 }
 
 # The maker draws and packs everything the game shows into build/content, and only what has changed.
