@@ -135,9 +135,13 @@ bool Audio::isMusicPlaying() const {
 void Audio::playEffect(const std::string& path, bool loop, float pitch, float pan, float gain) {
   std::string file = find(path);
   if (file.empty() || !isHeard()) return;
-  Mix_Chunk* chunk = loadEffect(path, file, pitch);
-  if (!chunk) return;
-  int channel = Mix_PlayChannel(-1, chunk, loop ? -1 : 0);
+  Effect* effect = loadEffect(path, file, pitch);
+  if (!effect) return;
+  constexpr double kSameMoment = 0.07;
+  const double now = Clock::seconds();
+  if (!loop && effect->started >= 0 && std::abs(now - effect->started) < kSameMoment) return;
+  effect->started = now;
+  int channel = Mix_PlayChannel(-1, effect->samples.get(), loop ? -1 : 0);
   if (channel < 0) return;  // all channels are busy: one sound more would not be heard anyway
   Mix_Volume(channel, static_cast<int>(std::clamp(gain * effectsVolume_, 0.0f, 1.0f) * MIX_MAX_VOLUME));
   float side = std::clamp(pan, -1.0f, 1.0f);
@@ -145,13 +149,14 @@ void Audio::playEffect(const std::string& path, bool loop, float pitch, float pa
                  static_cast<Uint8>(255 * std::min(1 + side, 1.0f)));
 }
 
-Mix_Chunk* Audio::loadEffect(const std::string& path, const std::string& file, float pitch) {
-  auto& chunk = effects_[{path, pitch}];
-  if (chunk) return chunk.get();
+Audio::Effect* Audio::loadEffect(const std::string& path, const std::string& file, float pitch) {
+  Effect& effect = effects_[{path, pitch}];
+  auto& chunk = effect.samples;
+  if (chunk) return &effect;
   chunk.reset(Mix_LoadWAV(file.c_str()));
   if (!chunk) complain(path, Mix_GetError());
   if (chunk && pitch != 1) chunk.reset(withPitch(*chunk, pitch));
-  return chunk.get();
+  return chunk ? &effect : nullptr;
 }
 
 void Audio::stopEffects() {

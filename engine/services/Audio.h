@@ -22,6 +22,7 @@ class Audio {
   void resumeMusic();
   bool isMusicPlaying() const;  // false once a piece without loop has ended
 
+  // Several of the same at the same moment are heard as one.
   void playEffect(const std::string& path, bool loop = false, float pitch = 1, float pan = 0, float gain = 1);
   void stopEffects();
   void setEffectsVolume(float volume);
@@ -42,11 +43,15 @@ class Audio {
   bool isHeard();
   std::string find(const std::string& path);
   void complain(const std::string& path, const char* reason);
-  Mix_Chunk* loadEffect(const std::string& path, const std::string& file, float pitch);
+  struct Effect {
+    std::unique_ptr<Mix_Chunk, FreeChunk> samples;
+    double started = -1;  // seconds
+  };
+  Effect* loadEffect(const std::string& path, const std::string& file, float pitch);
 
   std::string music_, loaded_;
   std::unique_ptr<_Mix_Music, FreeMusic> data_;
-  std::map<std::pair<std::string, float>, std::unique_ptr<Mix_Chunk, FreeChunk>> effects_;
+  std::map<std::pair<std::string, float>, Effect> effects_;
   std::set<std::string> complained_;
   bool silent_ = false, open_ = false, loop_ = false;
   float effectsVolume_ = 1;

@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <sys/stat.h>
@@ -208,6 +209,20 @@ TEST_F(HttpTest, AfterItsEndTheClientCallsNobody) {
   HttpClient::destroy();
   fetch(get("/long"));
   EXPECT_EQ(calls, 0);
+}
+
+TEST(Audio, EqualSoundsAtOneMomentAreHeardOnce) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Play play;
+  Audio& audio = Audio::instance();
+  audio.setSilent(false);
+  const std::string star = "download/files/fluidImage/sounds/ui_dropharvest.ogg";
+  for (int i = 0; i < 9; ++i) audio.playEffect(star);
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  Clock::advance(0.1);
+  audio.playEffect(star);
+  EXPECT_EQ(Mix_Playing(-1), 2);
+  audio.setSilent(true);
 }
 
 TEST(Audio, ASilentPieceLastsAsLongAsItIs) {

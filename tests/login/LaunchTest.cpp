@@ -1,5 +1,6 @@
 // The application object's three moments.
 #include "Road.h"
+#include "core/SoundManager.h"
 #include "engine/scene/Director.h"
 
 namespace {
@@ -29,6 +30,8 @@ TEST_F(Road, TheBackgroundStopsTheProgramAndChangesNothing) {
   EXPECT_TRUE(logo.get() && logo.get() == play().scene());
   play().engine().foreground();
   EXPECT_TRUE(play().until([&] { return !logo.get(); }, 5));
+  play().wait(1);
+  EXPECT_TRUE(SoundManager::Instance().isMusicPlaying()) << "the login page has its tune";
 }
 
 }  // namespace

@@ -209,16 +209,20 @@ class Player {
     return static_cast<double>(part.bars.size()) * score_.beats;
   }
 
-  // Returns the beats played. What stands before the first part accompanies all of them.
-  double playPart(const ScorePart& part, double start, Mix* mix) {
+  // Returns the beats played by the first; the others accompany it, as does what stands before the first part.
+  double playParts(const std::vector<const ScorePart*>& together, double start, Mix* mix) {
+    const ScorePart& part = *together.front();
     double end = lengthOf(part);
     for (const ScoreLine& line : part.lines) {
       double played = playLine(part, line, start, mix);
       if (part.bars.empty()) end = std::max(end, played);
     }
-    auto band = score_.parts.find("");
-    if (band == score_.parts.end() || &band->second == &part) return end;
-    for (const ScoreLine& line : band->second.lines) playLine(part, line, start, mix);
+    std::vector<const ScorePart*> bands(together.begin() + 1, together.end());
+    auto always = score_.parts.find("");
+    if (always != score_.parts.end() && &always->second != &part) bands.push_back(&always->second);
+    for (const ScorePart* band : bands) {
+      for (const ScoreLine& line : band->lines) playLine(part, line, start, mix);
+    }
     return end;
   }
 
@@ -353,21 +357,27 @@ bool readScores(const fs::path& folder, std::vector<Score>& scores) {
 
 Track playScore(const Score& score, std::string& problem) {
   constexpr double kRinging = 3;  // seconds after the last note
-  std::vector<const ScorePart*> parts;
-  for (const std::string& name : score.order.empty() ? std::vector<std::string>{""} : score.order) {
-    auto part = score.parts.find(name);
-    if (part == score.parts.end()) {
-      problem = score.where + ": no part " + name;
-      return Track(0);
-    }
-    parts.push_back(&part->second);
+  std::vector<std::vector<const ScorePart*>> order;
+  for (const std::string& names : score.order.empty() ? std::vector<std::string>{""} : score.order) {
+    std::vector<const ScorePart*>& together = order.emplace_back();
+    std::istringstream list(names);
+    std::string name;
+    do {
+      std::getline(list, name, '+');
+      auto part = score.parts.find(name);
+      if (part == score.parts.end()) {
+        problem = score.where + ": no part " + name;
+        return Track(0);
+      }
+      together.push_back(&part->second);
+    } while (!list.eof());
   }
   Player player(score, problem);
   double beats = 0;
-  for (const ScorePart* part : parts) beats += player.playPart(*part, beats, nullptr);
+  for (const auto& together : order) beats += player.playParts(together, beats, nullptr);
   double length = beats * 60 / score.tempo;
   Mix mix(length + kRinging);
   beats = 0;
-  for (const ScorePart* part : parts) beats += player.playPart(*part, beats, &mix);
+  for (const auto& together : order) beats += player.playParts(together, beats, &mix);
   return finishMix(mix, {score.loop, length, score.loudness, score.music});
 }
