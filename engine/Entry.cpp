@@ -128,6 +128,7 @@ class Host : public EngineHost {
     Files::instance().setWritablePath(options.writablePath);
     Files::instance().setPackagePath(options.packagePath);
     SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
+    for (const auto& [key, value] : options.settings) SettingsStore::instance().setText(key, value);
     Audio::instance().setSilent(options.silent);
     Native::setMachine(options.machine);
     setDeviceLanguage(options.deviceLanguage);

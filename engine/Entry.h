@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,7 @@ struct LaunchOptions {
   bool silent = false;
   std::string writablePath;  // the player's own files
   std::string packagePath;   // the content that came with the application
+  std::map<std::string, std::string> settings;  // laid over the stored ones
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
   _JavaVM* machine = nullptr;  // the platform layer

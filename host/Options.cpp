@@ -5,6 +5,7 @@
 #include <cstring>
 #include <sstream>
 
+#include "Classes/core/Languages.h"
 #include "engine/services/Http.h"
 #include "host/platform/Desktop.h"
 
@@ -13,7 +14,7 @@ namespace {
 constexpr const char* kHelp =
     "./play [options]\n"
     "  --size WxH         size of the window (1280x720)\n"
-    "  --language CODE    en zh fr it de es nl ru ko ja hu pt ar\n"
+    "  --language CODE    of the device:%s\n"
     "  --data DIR         where the game keeps its files\n"
     "  --server ADDRESS   another server than the program's own\n"
     "  --edition NAME     google, publisher or kakao: by whom the player signs in\n"
@@ -33,19 +34,26 @@ int getEdition(const std::string& name) {
   return 0;
 }
 
+void showHelp(FILE* out) {
+  std::string languages;
+  for (const Language& language : kLanguages) languages += std::string(" ") + language.locale;
+  fprintf(out, kHelp, languages.c_str());
+}
+
 }  // namespace
 
 bool readOptions(int count, char** words, Options& options, int& status) {
   options.language = getDesktopLanguage();
   status = 2;
   auto refuse = [](const char* word) {
-    fprintf(stderr, "Wrong: %s\n%s", word, kHelp);
+    fprintf(stderr, "Wrong: %s\n", word);
+    showHelp(stderr);
     return false;
   };
   for (int i = 1; i < count; ++i) {
     std::string name = words[i];
     if (name == "--help") {
-      fputs(kHelp, stdout);
+      showHelp(stdout);
       status = 0;
       return false;
     }
@@ -73,8 +81,9 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     } else if (name == "--server" && isWebAddress(value)) {
       options.server = value;
       if (options.server.back() != '/') options.server += '/';
-    } else if (name == "--language" && getLanguageNumber(value) != kOtherLanguage) {
-      options.language = getLanguageNumber(value);
+    } else if (name == "--language" && findLanguage(value) != 0) {
+      options.language = kLanguages[findLanguage(value) - 1].deviceNumber;
+      options.chosenLanguage = options.language < 0 ? findLanguage(value) : 0;
     } else if (name != "--size" || sscanf(value, "%dx%d", &options.width, &options.height) != 2 ||
                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192) {
       return refuse(name.c_str());

@@ -116,6 +116,7 @@ class Host {
     launch.writablePath = data_.path;
     launch.packagePath = content;
     launch.deviceLanguage = options_.language;
+    if (options_.chosenLanguage) launch.settings["LANGUAGE_KEY"] = std::to_string(options_.chosenLanguage);
     launch.seed = options_.seed;
     launch.machine = platform_.machine().machine();
     if (!engine_.launch(launch)) {

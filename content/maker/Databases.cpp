@@ -7,11 +7,10 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
-#include <sstream>
 
 #include "Classes/core/Languages.h"
-#include "Tsv.h"
+#include "Schema.h"
+#include "Texts.h"
 
 namespace fs = std::filesystem;
 
@@ -29,16 +28,6 @@ const char* const photoDatabase =
     "CREATE TABLE photoT (user_id TEXT PRIMARY KEY NOT NULL, photo_img BLOB, photo_date TEXT,"
     " isload INTEGER NOT NULL DEFAULT 0, used_date TEXT NOT NULL DEFAULT (datetime('now')))";
 
-struct Column {
-  std::string name, fallback;
-  bool key = false, text = false;
-};
-
-struct Table {
-  std::string database, name, source;
-  std::vector<Column> columns;
-};
-
 struct CloseDatabase {
   void operator()(sqlite3* database) const { sqlite3_close(database); }
 };
@@ -51,40 +40,6 @@ using Statement = std::unique_ptr<sqlite3_stmt, FinishStatement>;
 bool complain(const std::string& where, const std::string& what) {
   std::fprintf(stderr, "%s: %s\n", where.c_str(), what.c_str());
   return false;
-}
-
-// "no!" is the key, "name:text" a text, "cost=5" has a default, "name_*" is one text column for each
-// language.
-void addColumns(const std::string& word, std::vector<Column>& columns) {
-  Column column;
-  size_t equals = word.find('=');
-  if (equals != std::string::npos) column.fallback = word.substr(equals + 1);
-  column.name = word.substr(0, std::min(equals, word.find_first_of("!:")));
-  column.key = word.find('!') != std::string::npos;
-  column.text = word.find(":text") != std::string::npos;
-  if (!column.name.ends_with("_*")) {
-    columns.push_back(column);
-    return;
-  }
-  column.text = true;
-  std::string stem = column.name.substr(0, column.name.size() - 1);
-  for (const Language& language : kLanguages) {
-    column.name = stem + language.code;
-    columns.push_back(column);
-  }
-}
-
-bool readSchema(const fs::path& folder, std::vector<Table>& tables) {
-  TsvTable schema;
-  if (!readTsv(folder / "schema.tsv", schema)) return false;
-  for (const TsvTable::Row& row : schema.rows) {
-    Table table{schema.cell(row, "database"), schema.cell(row, "table"), schema.cell(row, "source"), {}};
-    if (!databaseFiles.count(table.database)) return complain(schema.where(row), "no such database");
-    std::istringstream words(schema.cell(row, "columns"));
-    for (std::string word; words >> word;) addColumns(word, table.columns);
-    tables.push_back(std::move(table));
-  }
-  return true;
 }
 
 std::string quoted(const std::string& name) { return "\"" + name + "\""; }
@@ -105,15 +60,11 @@ std::string insertStatement(const Table& table) {
   return sql + ")";
 }
 
-// A language without a text of its own shows the English one.
-std::string cellFor(const TsvTable& source, const TsvTable::Row& row, const std::string& column) {
-  const std::string& own = source.cell(row, column);
-  size_t end = column.rfind('_');
-  if (!own.empty() || end == std::string::npos) return own;
-  for (const Language& language : kLanguages) {
-    if (column.substr(end + 1) == language.code) return source.cell(row, column.substr(0, end) + "_us");
-  }
-  return own;
+std::string cellFor(const Table& table, const TsvTable& source, const TsvTable::Row& row,
+                    const Column& column, const Translations& translations) {
+  if (!column.language) return source.cell(row, column.name);
+  const std::string& english = source.cell(row, column.english);
+  return translations.translate({english, placeOf(table.source, row, column.english)}, *column.language);
 }
 
 bool bindCell(sqlite3_stmt* statement, int index, const Column& column, const std::string& text) {
@@ -125,7 +76,8 @@ bool bindCell(sqlite3_stmt* statement, int index, const Column& column, const st
   return sqlite3_bind_int64(statement, index, number) == SQLITE_OK;
 }
 
-bool fillTable(sqlite3* database, const Table& table, const TsvTable& source) {
+bool fillTable(sqlite3* database, const Table& table, const TsvTable& source,
+               const Translations& translations) {
   if (sqlite3_exec(database, createStatement(table).c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) {
     return complain(table.name, sqlite3_errmsg(database));
   }
@@ -135,7 +87,7 @@ bool fillTable(sqlite3* database, const Table& table, const TsvTable& source) {
   for (const TsvTable::Row& row : source.rows) {
     for (size_t i = 0; i < table.columns.size(); i++) {
       const Column& column = table.columns[i];
-      std::string text = cellFor(source, row, column.name);
+      std::string text = cellFor(table, source, row, column, translations);
       if (text.empty()) text = column.fallback.empty() && !column.text ? "0" : column.fallback;
       if (!bindCell(statement.get(), static_cast<int>(i) + 1, column, text)) {
         return complain(source.where(row), column.name + " is no number: " + text);
@@ -167,43 +119,54 @@ bool writeDatabase(const fs::path& path, const std::function<bool(sqlite3*)>& fi
   return true;
 }
 
-// A misspelt column would silently leave its default everywhere.
-bool allColumnsUsed(const std::vector<Table>& tables, const std::map<std::string, TsvTable>& sources) {
-  for (const auto& [name, source] : sources) {
-    std::set<std::string> used;
-    for (const Table& table : tables) {
-      if (table.source != name) continue;
-      for (const Column& column : table.columns) used.insert(column.name);
-    }
-    for (const std::string& column : source.columns) {
-      if (!column.starts_with('~') && !used.count(column))
-        return complain(source.file, "nobody reads " + column);
+void reportMissing(const std::vector<EnglishText>& texts, const Translations& translations) {
+  for (const Language& language : kLanguages) {
+    const size_t count = translations.missing(texts, language).size();
+    if (count > 0)
+      std::printf("%s: %zu texts lack a translation; --missing %s lists them\n", language.name, count,
+                  language.code);
+  }
+}
+
+// What the translation page offers: each language, in the words of each.
+TsvTable translationNames(const Schema& schema, const Translations& translations) {
+  const TsvTable& services = schema.sources.at("translationLanguages");
+  TsvTable names{"", {"no", "language_type", "language_code", "language", "sort"}, {}};
+  for (int player = 1; player <= kLanguageCount; ++player) {
+    for (size_t i = 0; i < services.rows.size(); ++i) {
+      const TsvTable::Row& service = services.rows[i];
+      const EnglishText name{services.cell(service, "name_us"),
+                             placeOf("translationLanguages", service, "name_us")};
+      names.rows.push_back({0,
+                            {std::to_string(player * 100 + i), std::to_string(player), service.cells[0],
+                             translations.translate(name, kLanguages[player - 1]), std::to_string(i)}});
     }
   }
-  return true;
+  return names;
 }
 
 }  // namespace
 
 bool makeDatabases(const MakerPaths& paths) {
-  fs::path folder = paths.source / "data";
-  std::vector<Table> tables;
-  if (!readSchema(folder, tables)) return false;
-  std::map<std::string, TsvTable> sources;
-  for (const Table& table : tables) {
-    if (!sources.count(table.source) && !readTsv(folder / (table.source + ".tsv"), sources[table.source]))
-      return false;
+  Schema schema;
+  Translations translations;
+  if (!readSchema(paths.source, schema) || !translations.read(paths.source)) return false;
+  for (const Table& table : schema.tables) {
+    if (!databaseFiles.count(table.database))
+      return complain("schema.tsv", "no database " + table.database + " for " + table.name);
   }
-  if (!allColumnsUsed(tables, sources)) return false;
+  schema.sources["transLanguage"] = translationNames(schema, translations);
   for (const auto& [name, file] : databaseFiles) {
     bool written = writeDatabase(paths.out.string() + file, [&](sqlite3* database) {
-      for (const Table& table : tables) {
-        if (table.database == name && !fillTable(database, table, sources[table.source])) return false;
+      for (const Table& table : schema.tables) {
+        if (table.database == name && !fillTable(database, table, schema.sources[table.source], translations))
+          return false;
       }
       return true;
     });
     if (!written) return false;
   }
+  reportMissing(readEnglishTexts(schema), translations);
   return writeDatabase(paths.out / "client_db/photodb", [](sqlite3* database) {
     return sqlite3_exec(database, photoDatabase, nullptr, nullptr, nullptr) == SQLITE_OK;
   });

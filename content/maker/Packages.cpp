@@ -9,6 +9,7 @@
 #include <iostream>
 #include <set>
 
+#include "Texts.h"
 #include "pictures/Picture.h"
 
 namespace fs = std::filesystem;
@@ -77,12 +78,31 @@ int versionOfToday() {
   return (((day.tm_year % 100) * 100 + day.tm_mon + 1) * 100 + day.tm_mday) * 100 + day.tm_hour;
 }
 
+// What the servers say, in all languages: a line for each message.
+bool writeMessages(const fs::path& content, const fs::path& file) {
+  Schema schema;
+  Translations translations;
+  if (!readSchema(content, schema) || !translations.read(content)) return false;
+  std::ofstream out(file, std::ios::binary);
+  out << "name";
+  for (const Language& language : kLanguages) out << '\t' << language.code;
+  const TsvTable& messages = schema.sources["messages"];
+  for (const TsvTable::Row& row : messages.rows) {
+    const EnglishText text{messages.cell(row, "text_us"), placeOf("messages", row, "text_us")};
+    out << '\n' << row.cells[0];
+    for (const Language& language : kLanguages) out << '\t' << translations.translate(text, language);
+  }
+  out << '\n';
+  return out.good();
+}
+
 }  // namespace
 
 bool makePackages(const MakerPaths& paths) {
   fs::path out = paths.out.string() + ".server", files = paths.out / "download" / "files";
   fs::create_directories(out / "packages");
   fs::copy(paths.source / "server", out, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+  if (!writeMessages(paths.source, out / "messages.tsv")) return false;
   for (const char* database : {"dataDb/datadb", "languageDb/languagedb"}) {
     if (!fs::exists(files / database)) continue;
     fs::copy_file(files / database, out / fs::path(database).filename(),

@@ -16,7 +16,7 @@ const std::vector<MakerStep>& makerSteps() {
       {"particles", {"particles"}, makeParticles},
       {"maps", {"maps"}, makeMaps},
       {"animations", {"animations", "data", "pictures/stock"}, makeAnimations},
-      {"databases", {"data"}, makeDatabases},
+      {"databases", {"data", "languages", "server/messages.tsv"}, makeDatabases},
       {"packages", {"server"}, makePackages},  // last: it packs what the others made
   };
   return steps;

@@ -41,7 +41,7 @@ bool readTsv(const std::filesystem::path& path, TsvTable& table) {
   std::string line;
   for (int number = 1; std::getline(stream, line); number++) {
     if (!line.empty() && line.back() == '\r') line.pop_back();
-    if (line.empty()) continue;
+    if (line.empty() || line[0] == '#') continue;
     std::vector<std::string> cells = splitCells(line);
     if (table.columns.empty()) {
       table.columns = std::move(cells);

@@ -96,7 +96,8 @@ int64_t getTotalMemoryBytes() { return memoryPages(_SC_PHYS_PAGES); }
 
 int getLanguageNumber(const std::string& code) {
   for (const Language& language : kLanguages) {
-    if (*language.locale && code.starts_with(language.locale)) return language.deviceNumber;
+    if (language.deviceNumber >= 0 && code.starts_with(std::string_view(language.locale, 2)))
+      return language.deviceNumber;
   }
   return code.empty() || code == "C" || code.starts_with("C.") || code == "POSIX" ? 0 : kOtherLanguage;
 }

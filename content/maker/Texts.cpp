@@ -1,0 +1,134 @@
+#include "Texts.h"
+
+#include <cctype>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// "%d of %s, 5%%" gives "%d%s": the order of the values is the same in every language.
+std::string marksOf(const std::string& text) {
+  std::string marks;
+  for (size_t i = text.find('%'); i < text.size(); i = text.find('%', i + 1)) {
+    size_t end = text.find_first_not_of("0123456789.-+l", i + 1);
+    if (end == std::string::npos) break;
+    if (text[end] != '%') marks += {'%', text[end]};
+    i = end;
+  }
+  return marks;
+}
+
+// "%d / %d" and "-" are the same everywhere.
+bool hasWords(const std::string& text) {
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '%') {
+      i = text.find_first_not_of("0123456789.-+l", i + 1);
+    } else if (std::isalpha(static_cast<unsigned char>(text[i]))) {
+      return true;
+    }
+  }
+  return false;
+}
+
+// All but English, which stands in the tables.
+bool hasFile(const Language& language) { return &language != &kLanguages[kEnglishLanguage - 1]; }
+
+}  // namespace
+
+std::string placeOf(const std::string& source, const TsvTable::Row& row, const std::string& column) {
+  return source + "." + column.substr(0, column.rfind('_')) + "." + row.cells[0];
+}
+
+std::vector<EnglishText> readEnglishTexts(const Schema& schema) {
+  std::vector<EnglishText> texts;
+  for (const auto& [name, columns] : schema.texts) {
+    const TsvTable& source = schema.sources.at(name);
+    for (const TsvTable::Row& row : source.rows) {
+      for (const std::string& column : columns) {
+        const std::string& text = source.cell(row, column);
+        if (!text.empty()) texts.push_back({text, placeOf(name, row, column)});
+      }
+    }
+  }
+  return texts;
+}
+
+bool Translations::read(const fs::path& content) {
+  for (const Language& language : kLanguages) {
+    TsvTable table;
+    if (!hasFile(language)) continue;
+    if (!readTsv(content / "languages" / (std::string(language.code) + ".tsv"), table)) return false;
+    Rows& rows = languages_[language.code];
+    for (const TsvTable::Row& row : table.rows) {
+      Key key{table.cell(row, "english"), table.cell(row, "where")};
+      auto [other, isNew] = rows.insert({key, {table.cell(row, "text"), table.where(row)}});
+      if (isNew) continue;
+      std::fprintf(stderr, "%s: stands in %s already\n", table.where(row).c_str(),
+                   other->second.place.c_str());
+      return false;
+    }
+  }
+  return true;
+}
+
+const Translations::Rows& Translations::rowsOf(const Language& language) const {
+  static const Rows none;
+  auto rows = languages_.find(language.code);
+  return rows == languages_.end() ? none : rows->second;
+}
+
+// The narrowest row wins: of "missionT.name.1005", "missionT.name", "missionT" and "" the first that is
+// there.
+const Translations::Rows::value_type* Translations::find(const EnglishText& english,
+                                                         const Language& language) const {
+  const Rows& rows = rowsOf(language);
+  for (std::string where = english.where;;) {
+    auto row = rows.find({english.text, where});
+    if (row != rows.end() && !row->second.text.empty()) return &*row;
+    if (where.empty()) return nullptr;
+    size_t dot = where.rfind('.');
+    where.resize(dot == std::string::npos ? 0 : dot);
+  }
+}
+
+const std::string& Translations::translate(const EnglishText& english, const Language& language) const {
+  const Rows::value_type* row = find(english, language);
+  return row ? row->second.text : english.text;
+}
+
+std::vector<EnglishText> Translations::missing(const std::vector<EnglishText>& texts,
+                                               const Language& language) const {
+  std::vector<EnglishText> missing;
+  std::set<std::string> seen;
+  for (const EnglishText& text : texts) {
+    if (!hasFile(language) || !hasWords(text.text) || find(text, language)) continue;
+    if (seen.insert(text.text).second) missing.push_back(text);
+  }
+  return missing;
+}
+
+std::vector<std::string> Translations::leftovers(const std::vector<EnglishText>& texts,
+                                                 const Language& language) const {
+  std::set<const Rows::value_type*> used;
+  for (const EnglishText& text : texts) used.insert(find(text, language));
+  std::vector<std::string> lines;
+  for (const Rows::value_type& row : rowsOf(language)) {
+    if (used.count(&row) || row.second.text.empty()) continue;
+    const auto& [english, where] = row.first;
+    lines.push_back(row.second.place + ": nothing says \"" + english + "\" " +
+                    (where.empty() ? "" : "in " + where + " ") + "any more");
+  }
+  return lines;
+}
+
+std::vector<std::string> Translations::wrongMarks(const Language& language) const {
+  std::vector<std::string> lines;
+  for (const auto& [key, row] : rowsOf(language)) {
+    const std::string wanted = marksOf(key.first), own = marksOf(row.text);
+    if (wanted == own || row.text.empty()) continue;
+    lines.push_back(row.place + ": \"" + row.text + "\" has " + (own.empty() ? "no marks" : own) +
+                    ", the English " + (wanted.empty() ? "none" : wanted));
+  }
+  return lines;
+}

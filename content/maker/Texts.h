@@ -1,0 +1,49 @@
+// The game's texts. English stands in the tables of content/data and content/server; every other language has
+// one file, content/languages/CODE.tsv, which names the English text and how that language says it.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Classes/core/Languages.h"
+#include "Schema.h"
+
+struct EnglishText {
+  std::string text;
+  std::string where;  // "missionT.name.1005": file, column without its language, first cell of the row
+};
+
+class Translations {
+ public:
+  // Says on stderr what is wrong in which line.
+  bool read(const std::filesystem::path& content);
+
+  // English when that language has no text of its own.
+  const std::string& translate(const EnglishText& english, const Language& language) const;
+
+  // What a language lacks, in the order of `texts`, each once.
+  std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
+  // Rows that no text of the game uses any more, a line each.
+  std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;
+  // Rows whose marks differ from the English, a line each.
+  std::vector<std::string> wrongMarks(const Language& language) const;
+
+ private:
+  struct Row {
+    std::string text, place;  // place: file and line
+  };
+  using Key = std::pair<std::string, std::string>;  // the English text, and the place it is for or ""
+  using Rows = std::map<Key, Row>;
+
+  const Rows& rowsOf(const Language& language) const;
+  const Rows::value_type* find(const EnglishText& english, const Language& language) const;
+  std::map<std::string, Rows> languages_;
+};
+
+// All texts, in the order of the tables.
+std::vector<EnglishText> readEnglishTexts(const Schema& schema);
+
+// The place of a cell.
+std::string placeOf(const std::string& source, const TsvTable::Row& row, const std::string& column);

@@ -1,0 +1,40 @@
+// Every language says what the game says.
+#include "Texts.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+// Languages that are still being written: their files may lack texts and keep old ones.
+const std::set<std::string> unfinished = {"cn1", "cn2", "jp", "fr", "it", "gr", "sp", "rs", "hg", "pt", "ar"};
+
+class Languages : public testing::Test {
+ protected:
+  void SetUp() override {
+    Schema schema;
+    ASSERT_TRUE(readSchema(SOURCES, schema) && translations.read(SOURCES));
+    texts = readEnglishTexts(schema);
+  }
+
+  Translations translations;
+  std::vector<EnglishText> texts;
+};
+
+TEST_F(Languages, EveryLanguageSaysAllOfThem) {
+  for (const Language& language : kLanguages) {
+    if (unfinished.count(language.code)) continue;
+    for (const EnglishText& text : translations.missing(texts, language))
+      ADD_FAILURE() << language.code << ".tsv lacks \"" << text.text << "\" (" << text.where << ")";
+    for (const std::string& line : translations.leftovers(texts, language)) ADD_FAILURE() << line;
+  }
+}
+
+TEST_F(Languages, TranslationsKeepTheMarks) {
+  for (const Language& language : kLanguages) {
+    for (const std::string& line : translations.wrongMarks(language)) ADD_FAILURE() << line;
+  }
+}
+
+}  // namespace
