@@ -292,7 +292,8 @@ bool LocalServer::command(const std::string& line) {
   if (verb == "start") return start();
   if (!running) return false;
   if (verb == "stop") return stop(), true;
-  if (verb == "give" || verb == "gift" || verb == "place") return running->operate(line);
+  if (verb == "give" || verb == "gift" || verb == "place" || verb == "elsewhere")
+    return running->operate(line);
   if (verb == "set" && !name.empty()) {
     std::getline(words, value);
     return set(name, value), true;

@@ -13,6 +13,8 @@
 #include "data/PhotoDB.h"
 #include "engine/graphics/Sprite.h"
 #include "platform/PlatformCalls.h"
+#include "protocol/GameRequest.h"
+#include "scene/Game.h"
 
 void GameAdaptor::StartGame() { GameCenterManager::Instance().startGame(); }
 void GameAdaptor::ReturnGame(bool checkNotifications) {
@@ -25,6 +27,8 @@ void GameAdaptor::UpdatePhoto(const std::string& userId) {
   GameCenterManager::Instance().updatePhoto(userId);
 }
 void GameAdaptor::refreshOptionMenu() { GameCenterManager::Instance().refreshOptionMenuData(); }
+
+bool GameAdaptor::CheckResult(int result) { return !Game::getInstance() || checkResult(result); }
 
 void GameAdaptor::ClearForDataUpdate() {
   SpriteFrameCache::instance().removeUnused();

@@ -14,6 +14,9 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
+  // False for the results that mean the same for every request: the game has told the player. Before it runs,
+  // each request has its own.
+  static bool CheckResult(int result);
   static void ClearForDataUpdate();  // drops what a downloaded data package replaces
 
   // As the store reports them: item number, product id, phone, order id, data, signature.

@@ -46,6 +46,10 @@ bool operate(Call& call, const std::string& line) {
   std::istringstream words(line);
   std::string verb, what;
   words >> verb;
+  if (verb == "elsewhere") {
+    call.change("UPDATE players SET user_key = 'elsewhere' WHERE signed_up AND neighbour = 0");
+    return true;
+  }
   int64_t no = 0, count = 0;
   Spot spot{};
   if (verb == "place") {

@@ -1,5 +1,6 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 
+#include "core/GameAdaptor.h"
 #include "engine/base/Log.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/requests/GCRecords.h"
@@ -27,7 +28,7 @@ GCBaseRequest::GCBaseRequest(const char* name, Server server, const std::string&
 void GCBaseRequest::OnSuccess(const Json::Value& answer) {
   int code = gcNumber(answer, "result");
   logLine("%s OnSuccess result is %d", name_, code);
-  onResult(code, answer);
+  if (GameAdaptor::CheckResult(code)) onResult(code, answer);
 }
 
 void GCOkRequest::onResult(int code, const Json::Value&) { code == 1 ? OnOk() : OnFail(); }

@@ -10,7 +10,7 @@ class GCBaseRequest : public RequestHandlerNode {
   void OnSuccess(const Json::Value& answer) final;
 
  protected:
-  // What the endpoint's result codes mean. An answer without a code has the code 0.
+  // What the endpoint's own result codes mean. An answer without a code has the code 0.
   virtual void onResult(int code, const Json::Value& answer) = 0;
 
  private:
