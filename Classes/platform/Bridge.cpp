@@ -22,6 +22,7 @@ void PlatformBridge::SetErrorInfo(int status, const std::string& message) {
 int PlatformBridge::wait(std::unique_ptr<BridgeListener> listener) {
   const int number = ++requests_;
   std::unique_ptr<BridgeListener> replaced = std::exchange(pending_, std::move(listener));
+  mayHearLate_ = replaced != nullptr;
   if (replaced) replaced->tellFailure();
   return number;
 }
@@ -63,7 +64,9 @@ void PlatformBridge::OnComplete(const std::string& text) {
   int status = Value::integer(answer, "status");
   SetErrorInfo(status, isGood(status) ? "" : Value::text(answer, "message"));
   if (!isGood(status)) return fail(std::move(listener));
-  if (!listener->onSuccess(answer)) pending_ = std::move(listener);
+  if (listener->onSuccess(answer)) return;
+  pending_ = std::move(listener);
+  mayHearLate_ = false;
 }
 
 void PlatformBridge::OnError(const std::string& text) {

@@ -57,6 +57,8 @@ class PlatformBridge {
   int Status() const { return status_; }  // of the last answer; -10000: unreadable
   const std::string& ErrorMsg() const { return message_; }
   void SetErrorInfo(int status, const std::string& message);
+  // The request that waited before was replaced: its answer may come first.
+  bool mayHearLate() const { return mayHearLate_; }
 
   // The platform layer's answers. An answer nobody waits for is dropped.
   void OnComplete(const std::string& answer);
@@ -79,6 +81,7 @@ class PlatformBridge {
   const char* classPath_;
   std::unique_ptr<BridgeListener> pending_;
   int requests_ = 0;
+  bool mayHearLate_ = false;
   int status_ = 0;
   std::string message_;
 };

@@ -70,8 +70,10 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
+// Without lists there are no friends, unless it is the answer to an earlier question.
 bool applyFriends(const Json::Value& answer) {
-  if (!answer.isMember("friends_info") && !answer.isMember("app_friends_info")) return false;
+  const bool hasLists = answer.isMember("friends_info") || answer.isMember("app_friends_info");
+  if (!hasLists && Kakao::Instance().mayHearLate()) return false;
   std::vector<SocialUserInfo> all = readUsers(answer, "friends_info");
   std::vector<SocialUserInfo> players = readUsers(answer, "app_friends_info");
   if (isPublisherEdition()) {

@@ -1,5 +1,7 @@
 #include "platform/QVHubstripUtil.h"
 
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "engine/services/Native.h"
 
@@ -68,6 +70,8 @@ void QVHubstripUtil::getGamePts(std::function<void(bool, int)> callback) {
   if (!call) return callback(false, 0);
   callbacks().gamePoints = std::move(callback);
   call.runBool();
+  const auto waiting = call ? nullptr : std::exchange(callbacks().gamePoints, nullptr);
+  if (waiting) waiting(false, 0);
 }
 
 void QVHubstripUtil::consumeGamePts(Text receipt, int amount) {
@@ -83,6 +87,8 @@ void QVHubstripUtil::customPurchase(const std::vector<std::string>& texts,
   callbacks().customPurchase = std::move(callback);
   for (const std::string& text : texts) call.arg(text);
   call.run();
+  const auto waiting = call ? nullptr : std::exchange(callbacks().customPurchase, nullptr);  // it threw
+  if (waiting) waiting(false, "", "", "");
 }
 
 void QVHubstripUtil::attachButtonToCurrentActivity() {

@@ -173,6 +173,11 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   EXPECT_EQ(page->told, "");
   complete(kKakao, R"({"status":0,"friends_info":[{"user_id":"a"}]})");
   EXPECT_EQ(page->told, "done1 ");
+  Kakao::Instance().Friends(done);
+  complete(kKakao, R"({"status":0})");
+  EXPECT_EQ(page->told, "done1 done1 ") << "there are none";
+  EXPECT_TRUE(Kakao::Instance().FriendList().empty());
+  page->told = "done1 ";
   Kakao::Instance().Login(done, nullptr);
   complete(kKakao, R"({"status":0})");
   EXPECT_EQ(page->told, "done1 ") << "nobody has signed in";

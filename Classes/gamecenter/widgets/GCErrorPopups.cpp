@@ -11,7 +11,7 @@ void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); 
 void GCKakaoPopup::PopupUnregisterUser() { show(gcText(40), Kind::Unregistered); }
 void GCKakaoPopup::PopupUnkown(int code) { show(gcText(kGeneralError) + "(" + std::to_string(code) + ")"); }
 void GCKakaoPopup::PopupBlockedMsg() { show(gcText(kGeneralError)); }
-void GCKakaoPopup::PopupNotFound() { show(gcText(5)); }
+void GCKakaoPopup::PopupNotFound() { show(gcText(2)); }
 void GCKakaoPopup::PopupWithdraw() { show(gcText(116)); }
 void GCKakaoPopup::PopupMaintenance() { show(gcText(37)); }
 void GCKakaoPopup::PopupMessage(const std::string& message) { show(message); }
