@@ -376,6 +376,8 @@ void BingoGame::credit(const Json::Value& answer) {
 }
 
 void BingoGame::showNextPrize(float) {
+  // No prize lies over the question whether to stop.
+  if (stopQuestion_ && stopQuestion_->getParent()) return scheduleOnce(&BingoGame::showNextPrize, 0.2f);
   if (prizes_.empty()) return automatic_ && !board_->isFull() ? playWithCharms() : rest();
   const Winning won = prizes_.front();
   prizes_.pop_front();

@@ -121,7 +121,8 @@ void EggCatalogue::showArrows() {
 }
 
 bool EggCatalogue::onTouchBegan(Touch* touch) {
-  if (strip_ && !strip_->containsWorldPoint(touch->getLocation())) close();
+  if (strip_ && strip_->containsWorldPoint(touch->getLocation())) return true;
+  close();
   return false;
 }
 

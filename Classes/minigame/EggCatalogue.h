@@ -1,5 +1,5 @@
 // What the eggs can hold: three eggs, each with a strip of its prizes beside it. A tap anywhere else closes
-// the strip and still reaches what lies there.
+// the strip and still reaches what lies there; the strip itself lets none through.
 #pragma once
 
 #include <functional>

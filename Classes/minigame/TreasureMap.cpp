@@ -32,11 +32,13 @@ bool TreasureIsland::init(const TreaSureIlandData& data, const Callback<void(Nod
     MyView::addChildNode(this, island, {getContentSize().width / 2, getContentSize().height / 2});
   }
   const auto [w, h] = getContentSize();
+  sign_ = createSeaAnimation("sign");
+  const float top =
+      sign_ ? std::max(h, h * 0.75f + sign_->getContentSize().height) : h;  // of what can be tapped
   menu_ = Menu::create();
   addChild(menu_);
-  MyView::addChildNode(menu_, MyView::createEmptyItem({w, h}, [tapped, this](Node*) { tapped(this); }),
-                       {w / 2, h / 2});
-  sign_ = createSeaAnimation("sign");
+  MyView::addChildNode(menu_, MyView::createEmptyItem({w, top}, [tapped, this](Node*) { tapped(this); }),
+                       {w / 2, top / 2});
   if (sign_) MyView::addChildNode(this, sign_, {0.5f, 0}, {w / 2, h * 0.75f});
   box_ = createSeaAnimation("box");
   if (box_) MyView::addChildNode(this, box_, {w / 2, h / 2});
