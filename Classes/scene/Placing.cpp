@@ -7,7 +7,6 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
-#include "engine/scene/Director.h"
 #include "popup/RemovalWarnings.h"
 #include "popup/TextPopups.h"
 #include "protocol/ObjectActions.h"
@@ -110,22 +109,6 @@ bool isAtItsWall(const FixedObject& object, int x, int y) {
                                     : x == object.getData().getWidth() - 1;
 }
 
-// Scrolls as far as the buttons around the object need it, with the HUD's own above and in the right corner.
-void bringIntoView(Area& area, const FixedObject& object) {
-  constexpr float kBeside = 110, kBelow = 125, kAbove = 125, kCounters = 36;
-  constexpr Size kExit{210, 95};
-  const float scale = area.getScale();
-  const Size window = Director::instance().getWinSize();
-  const Point place = object.convertToWorldSpace(object.getMoveHandlePosition());
-  Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
-             std::min(place.y, window.height - kCounters - kAbove * scale)};
-  const bool inCorner = seen.x + kBeside * scale > window.width - kExit.width;
-  seen.y = std::max(seen.y, kBelow * scale + (inCorner ? kExit.height : 0));
-  if (seen == place) return;
-  area.setPosition(area.getPosition() + seen - place);
-  area.setScaleWithCenter(scale, {});  // keeps the window full
-}
-
 // It would stand in the door, or close a counter.
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
@@ -192,7 +175,7 @@ void offerCopy(Game& game, const FixedObject& placed) {
   copy->setDirection(placed.getDirection());
   area->insertFixedObject(copy, placed.getTileCoordinate());
   findRoom(*area, *copy);
-  bringIntoView(*area, *copy);
+  area->bringIntoView(*copy);
   const Check result = check(game, *copy);
   if (result == Check::Blocked) copy->setIsPlaceEnabled(false);
   if (result != Check::Ok && result != Check::Blocked) copy->setIsBuyEnabled(false);
@@ -202,6 +185,7 @@ void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
   play(SoundManager::kButton);
+  object->setIsBuyEnabled(true);  // it may have cost too much when it was offered
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
@@ -266,7 +250,7 @@ void placing::insert(Game& game, FixedObject* object) {
   Area* area = game.getCurrentArea();
   area->insertFixedObject(object);
   findRoom(*area, *object);
-  bringIntoView(*area, *object);
+  area->bringIntoView(*object);
   setMode(game, Area::kInsert);
 }
 
@@ -275,7 +259,7 @@ void placing::select(Game& game) { setMode(game, Area::kSelect); }
 void placing::edit(Game& game, FixedObject* object) {
   Area* area = game.getCurrentArea();
   area->editFixedObject(object);
-  bringIntoView(*area, *object);
+  area->bringIntoView(*object);
   setMode(game, Area::kEdit);
 }
 

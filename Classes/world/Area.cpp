@@ -201,10 +201,28 @@ void Area::setScaleWithCenter(float scale, const Point& center) {
   setPosition(clampPosition(getPosition() + old - center * getScale()));
 }
 
+void Area::bringIntoView(const FixedObject& object) {
+  constexpr float kBeside = 110, kBelow = 125, kAbove = 125, kCounters = 36;
+  constexpr Size kExit{210, 95};
+  const float scale = std::min(getScale(), ObjectMenu::kLargest);
+  const Size window = Director::instance().getWinSize();
+  const Point place = object.convertToWorldSpace(object.getMoveHandlePosition());
+  Point seen{std::max(std::min(place.x, window.width - kBeside * scale), kBeside * scale),
+             std::min(place.y, window.height - kCounters - kAbove * scale)};
+  const bool inCorner = seen.x + kBeside * scale > window.width - kExit.width;
+  seen.y = std::max(seen.y, kBelow * scale + (inCorner ? kExit.height : 0));
+  if (seen != place) setPosition(clampPosition(getPosition() + seen - place));
+}
+
+FixedObject* Area::getCarried() const {
+  return state_ == kInsert ? inserted_.get() : state_ == kEdit ? edited_.get() : nullptr;
+}
+
 // Seen as a whole, the area shows no controls and no balloons.
 void Area::setScale(float scale) {
   const bool wasWhole = isMinScale(), changes = scale != getScale();
   BaseLayer::setScale(scale);
+  if (FixedObject* carried = getCarried()) carried->followMe();
   if (!changes || state_ != kNormal || !isShown()) return;
   if (isMinScale() == wasWhole) return;
   balloonLayer_->setVisible(wasWhole);
@@ -226,7 +244,7 @@ void Area::resetTouch() {
 void Area::onTouchesBegan(const std::vector<Touch*>& touches) {
   resetTouch();
   touchStart_ = touches.front()->getLocation();
-  FixedObject* carried = state_ == kInsert ? inserted_ : state_ == kEdit ? edited_ : nullptr;
+  FixedObject* carried = getCarried();
   if (carried && carried->isCtrEnabled() && carried->containsTouch(touches.front())) selected_ = carried;
 }
 
@@ -253,6 +271,7 @@ void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
     const bool dragged = touches.front()->getLocation().distance(touchStart_) > kTapRange;
     dragged ? delegate_->endObjectStateWindow() : tap(touches.front());
   }
+  if (const FixedObject* carried = pinched_ || selected_ ? getCarried() : nullptr) bringIntoView(*carried);
   selected_ = nullptr;
 }
 

@@ -51,6 +51,8 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
   bool isMinScale() const { return getScale() == minScale_; }
+  // Scrolls as far as the buttons round an object need it, with the HUD's own above and in the right corner.
+  void bringIntoView(const FixedObject& object);
   void resetTouch();
 
   // --- Layers ---
@@ -162,6 +164,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   void layOutCamera();
   Point calcCornerOfTile(int x, int y) const;
   Point clampPosition(const Point& position) const;
+  FixedObject* getCarried() const;  // what is being placed or moved
   void pinch(const Touch* first, const Touch* second);
   void tap(Touch* touch);
   FixedObject* findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const;

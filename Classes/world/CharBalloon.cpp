@@ -7,8 +7,8 @@ namespace {
 
 constexpr char kFont[] = "client_fonts/NotoSans-Regular.ttf", kPriceFont[] = "fonts/numy_18x26.fnt";
 constexpr float kFontSize = 24, kFoodScale = 0.4f;
-constexpr Size kMargin{32, 24};      // both sides together
-constexpr float kTailPlace = 14.4f;  // of the speech bubble, from its left edge
+constexpr Size kMargin{32, 24};  // both sides together
+constexpr float kFoot = 8;       // the speech bubble stands on it
 constexpr Point kMiddle{0.5f, 0.5f}, kPricePlace{0, -24};
 
 // A picture with a price below it.
@@ -31,7 +31,8 @@ Node* CharBalloon::createText(const std::string& text) {
   Node* bubble = NineSlice::createWithFrame("charballoon_text.png");
   if (!bubble) bubble = Node::create();
   bubble->setContentSize(size);
-  MyView::addChildNode(balloon, bubble, {kTailPlace / size.width, 0}, {});
+  MyView::addChildNode(balloon, bubble, {0.5f, 0}, {0, kFoot});
+  MyView::createSharedSprite(balloon, "charballoon_foot.png", {0.5f, 0}, {});
   MyView::addChildNode(bubble, label, {size.width / 2, size.height / 2});
   return balloon;
 }

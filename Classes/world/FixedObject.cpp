@@ -202,11 +202,11 @@ void FixedObject::setColor(const Color& color) {
 // The diamond that it covers.
 void FixedObject::draw(Renderer& renderer, const Transform& world) {
   if (!drawSpace_ || !area_) return;
-  const Size tile = area_->getTileSize();
-  const float width = tile.width * static_cast<float>(data_->getWidth());
-  const float height = tile.height * static_cast<float>(data_->getHeight());
-  renderer.outline({{0, height}, {width / 2, height / 2}, {0, 0}, {-width / 2, height / 2}}, 2, world,
-                   {0, 0, 0});
+  const Size tile = area_->getTileSize(), half{tile.width / 2, tile.height / 2};
+  const auto width = static_cast<float>(data_->getWidth()), height = static_cast<float>(data_->getHeight());
+  const Point left{-width * half.width, width * half.height},
+      right{height * half.width, height * half.height};
+  renderer.outline({left + right, right, {0, 0}, left}, 2, world, {0, 0, 0});
 }
 
 bool FixedObject::containsTouch(Touch* touch) {

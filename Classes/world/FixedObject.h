@@ -156,6 +156,7 @@ class FixedObject : public Node {
   Balloon* getStateBalloon() const { return balloons_[kState]; }
   void startBalloon(BalloonSlot slot);  // in place of the one that is there
   void endBalloon(BalloonSlot slot);
+  void followMe();  // balloons, bar and menu stay with the object
 
  protected:
   virtual std::string getSuperAnimFileName() const;             // without its ending
@@ -168,7 +169,6 @@ class FixedObject : public Node {
   virtual Balloon* createBalloon(BalloonSlot slot) const;
   CustomSuperAnimNode* createAnimation(const std::string& name) const;
   CustomSuperAnimNode* getAnimation() const { return animation_; }
-  void followMe();  // balloons, bar and menu stay with the object
   // Starts to grow or cook, or goes on: the rest of the time is known at once.
   void setTimes(int64_t start, int64_t finish);
   void setCareTimes(int64_t start, int64_t end);

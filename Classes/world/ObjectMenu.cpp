@@ -1,5 +1,7 @@
 #include "world/ObjectMenu.h"
 
+#include <algorithm>
+
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 #include "world/Area.h"
@@ -90,7 +92,9 @@ void ObjectMenu::addSellPrice() {
 
 void ObjectMenu::setHandlePosition(const Point& position) {
   if (handle_) handle_->setPosition(position);
-  if (getParent()) setPosition(MyView::getRelativePosition(object_.get(), position, getParent()));
+  if (!getParent()) return;
+  setPosition(MyView::getRelativePosition(object_.get(), position, getParent()));
+  setScale(std::min(1.0f, kLargest / object_->getArea()->getScale()));
 }
 
 bool ObjectMenu::containsTouch(Touch* touch) const {

@@ -10,6 +10,7 @@ class Touch;
 class ObjectMenu : public Sprite {
  public:
   enum Kind { kInsert, kEdit };
+  static constexpr float kLargest = 1.3f;  // it grows with the area, as far as all of it fits the window
   static ObjectMenu* create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   Kind getKind() const { return kind_; }
