@@ -20,7 +20,7 @@ void getPhotos(const std::vector<std::string>& userIds);  // those that are newe
 void getNotify();
 void getRequestInfo(const std::string& userId);  // who has asked for care and crews
 
-void batchHarvest();
+void batchHarvest(const std::function<void()>& harvested = [] {});
 void batchCharge();      // for coupons
 void batchChargeHelp();  // for items of buddies
 

@@ -103,10 +103,11 @@ void actions::growInstantly(FixedObjectGrow* plot) {
               .refused = saysNothing});
 }
 
-void requests::batchHarvest() {
+void requests::batchHarvest(const std::function<void()>& harvested) {
   GameRequest::ask({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
-                   [](int result, const Json::Value& answer) {
+                   [harvested](int result, const Json::Value& answer) {
                      if (result != 1) return explain({{2, kStorageFull}})(result);
+                     harvested();
                      setBatchHarvests(answer);
                      harvestListed(answer);
                      storeCounts(answer);

@@ -192,10 +192,15 @@ Outcome endRating(Game&, PopupOld& popup) {
   return thenAtOnce([] { requests::evaluateGame(); });
 }
 
-Outcome endBatchHarvest(Game&, PopupOld& popup) {
+// Open until there is a harvest: what goes wrong can be tried again.
+Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   constexpr int kHarvest = 6;
   if (popup.getSelectedMenuItemTag() != kHarvest) return {};
-  return then([] { requests::batchHarvest(); });
+  requests::batchHarvest([&game] {
+    game.windows().remove(Windows::kBatchHarvest);
+    game.refreshUI();
+  });
+  return kStay;
 }
 
 // Help between buddies: the popup asks about the object that was touched.
