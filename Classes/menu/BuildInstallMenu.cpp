@@ -30,7 +30,7 @@ bool BuildInstallMenu::init(FixedObject* object) {
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
   MyView::createSLabel(title, data.getName(), kCaptionFont, 25, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2})
+                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 95, plate.height})
       ->setTextColor(kTitle);
   hint_ = createHint();
   MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 38});
@@ -57,7 +57,7 @@ Node* BuildInstallMenu::createHint() const {
   hint->setContentSize({498, 50});
   MyView::createSharedSprite(hint, "icon_hint.png", {24, 25});
   MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left, kTextFont, 16,
-                       {0, 0.5f}, {48, 25})
+                       {0, 0.5f}, {48, 25}, {450, 50})
       ->setTextColor(kHint);
   return hint;
 }
@@ -66,7 +66,8 @@ Sprite* BuildInstallMenu::createSlot(Slot& slot) const {
   Sprite* table = Sprite::createWithFrame("buildinstallmenu_itemtable.png");
   const auto [w, h] = table->getContentSize();
   const ItemData* item = DataManager::Instance().getItemData(slot.itemNo);
-  MyView::createSLabel(table, item ? item->getName() : "", kTextFont, 14, {0.5f, 1}, {w / 2, h - 8});
+  MyView::createSLabel(table, item ? item->getName() : "", kTextFont, 14, {0.5f, 1}, {w / 2, h - 8},
+                       {w - 12, 20});
   MyView::addChildNode(table, IconFactory::createItemIcon(slot.itemNo, 1), {w / 2, h / 2});
   slot.count = MyView::createNumberFraction(0, 0, "fonts/numw_22x30.fnt", false);
   MyView::addChildNode(table, slot.count, {0.5f, 0}, {w / 2, 8});

@@ -33,7 +33,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
       MyView::createSharedSprite(body(), "menu_titletable_s.png", {kBody.width / 2, kBody.height});
   const Size plate = title->getContentSize();
   MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 30, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2})
+                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 60, plate.height})
       ->setTextColor(kTitle);
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});
   addCloseButton();
@@ -62,7 +62,8 @@ Node* FixedObjectBuyMenu::createPicture() const {
   const float middle = kPicture.width / 2;
   MyView::addChildNode(table, IconFactory::createFixedObjectIcon(object_->getNo(), 1),
                        {middle, kPicture.height / 2});
-  MyView::createSLabel(table, object_->getName(), kTextFont, 16, kMiddle, {middle, kPicture.height - 24});
+  MyView::createSLabel(table, object_->getName(), kTextFont, 16, kMiddle, {middle, kPicture.height - 24},
+                       {kPicture.width - 16, 24});
   Node* price = object_->getCostType() == kCoupons
                     ? static_cast<Node*>(CouponMenuItemValueTable::create(object_->getCost()))
                     : GoldMenuItemValueTable::create(object_->getCost());

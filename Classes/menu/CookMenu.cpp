@@ -93,7 +93,8 @@ Sprite* CookMenu::createBalloon() const {
   const float x = 16 + (w - 16) / 2;
   MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kSmall),
                        {x, h / 2 + 26});
-  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kMiddle, {x, h / 2 - 4});
+  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kMiddle, {x, h / 2 - 4},
+                       {w - 28, 22});
   MyView::addChildNode(balloon,
                        MyView::createNumberWithIconGold(
                            DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kSmall),

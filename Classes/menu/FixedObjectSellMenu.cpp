@@ -32,7 +32,7 @@ bool FixedObjectSellMenu::init(int objectNo) {
   const auto [w, h] = kBody;
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
     MyView::addChildNode(body(), icon, {0.5f, 0}, {w / 2, h - 96});
-  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kMiddle, {w / 2, h - 114});
+  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kMiddle, {w / 2, h - 114}, {w - 32, 28});
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_10x14.fnt", false);
   MyView::addChildNode(body(), countLabel_, {w / 2, h - 142});
   priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kMiddle, {w / 2, h - 170}, true);

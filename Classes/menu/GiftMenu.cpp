@@ -61,7 +61,7 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                           "menuitemtable_149x329_disabled.png", nullptr);
   const float middle = kCell.width / 2;
   MyView::createSLabel(item, fillText(charge.getName(), {MyUtil::commify(charge.getReward())}), kTextFont, 16,
-                       kMiddle, {middle, 288});
+                       kMiddle, {middle, 288}, {kCell.width - 16, 24});
   if (Sprite* icon = IconFactory::createChargeIcon(charge.getNo(), 1))
     MyView::addChildNode(item, icon, {middle, 213});
   static const char* const kMarks[] = {"menuitem_mark_new.png", "menuitem_mark_hot.png",

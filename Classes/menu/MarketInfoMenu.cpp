@@ -94,7 +94,7 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
-                       {w / 2, h - 54});
+                       {w / 2, h - 54}, {w - 44, 108});
   constexpr const char* kFont = "fonts/numb_object.fnt";
   MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {13, h - 182});
   MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});

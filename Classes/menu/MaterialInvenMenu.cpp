@@ -57,8 +57,8 @@ Node* MaterialInvenMenu::createGauge() {
 Node* MaterialInvenMenu::createRow(int material) {
   Sprite* row = Sprite::createWithFrame("materialinven_itemtable.png");
   const auto [w, h] = row->getContentSize();
-  MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kMiddle,
-                       {w / 2, h - 24});
+  MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kMiddle, {w / 2, h - 24},
+                       {w - 12, 24});
   MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 96});
   rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numy_18x26.fnt");
   MyView::addChildNode(row, rows_[material].count, {w / 2, h - 164});

@@ -89,7 +89,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   auto* stove = dynamic_cast<FixedObjectCook*>(object);
   if (!plot && !stove) {
     MyView::createMLabel(content_, object->getData().getDesc(), {380, 0}, HAlign::Left, kTextFont, 14, {0, 1},
-                         {kTextX, h - 42})
+                         {kTextX, h - 42}, {380, h - 46})
         ->setTextColor(kWhite);
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     if (table && table->getFoodNum() > 0 && !isVisiting()) showFood(*table);

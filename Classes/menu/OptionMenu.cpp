@@ -133,7 +133,7 @@ bool isOn(const Option& option) {
 
 void addLine(Sprite* row, const std::string& text, float size, float above) {
   const Size box = row->getContentSize();
-  MyView::createSLabel(row, text, kTextFont, size, kMiddle, {box.width / 2, box.height / 2 + above});
+  MyView::createSLabel(row, text, kTextFont, size, kMiddle, {box.width / 2, box.height / 2 + above}, box);
 }
 
 Sprite* createRow(int kind, const Option& option) {
@@ -183,7 +183,7 @@ bool OptionMenu::init() {
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
   MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 28, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2})
+                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 95, plate.height})
       ->setTextColor(kTitle);
   MyView::createSLabel(body(), "build 192", kTextFont, 16, {1, 0}, {w - 51, 12});
   addCloseButton();

@@ -63,8 +63,10 @@ Sprite* createRow(const AwardData& data, const Award* award) {
   const int medal = std::clamp(award ? award->getLevel() : 1, 1, kMedals) - 1;
   const bool cleared = award && award->getState() == kCleared;
   const int target = data.targetCount[medal];
-  MyView::createSLabel(row, data.getName(), kCaptionFont, 22, {0, 0}, {37, h - 37});
-  MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 1}, {w - 182, h - 15});
+  const float half = (w - 182 - 37) / 2;  // of the line, for the name and for what is to be done
+  MyView::createSLabel(row, data.getName(), kCaptionFont, 22, {0, 0}, {37, h - 37}, {half - 8, 34});
+  MyView::createSLabel(row, fillText(data.getDesc(), {target}), kTextFont, 15, {1, 1}, {w - 182, h - 15},
+                       {half, 24});
   MyView::addChildNode(row, createGauge(medal, cleared, award ? award->getCount() : 0, target), {0, 1},
                        {13, h - 37});
   for (int i = 0; i < kMedals; ++i)

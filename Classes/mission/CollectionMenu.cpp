@@ -91,7 +91,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     FitSprite(icon, 76);
     MyView::addChildNode(row, icon, {0.5f, 1}, {50, 140});
   }
-  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 1}, {88, 139});
+  MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 1}, {88, 139}, {260, 28});
   if (BitmapLabel* reward = createReward(collection))
     MyView::addChildNode(row, reward, {1, 0.5f}, {448, 131});
 

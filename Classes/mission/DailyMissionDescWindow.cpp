@@ -154,7 +154,7 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
   const DailySubMissionData* data = DataManager::Instance().getDailySubMissionData(task.no);
   MyView::createSLabel(
       row, fillText("%s (%d/%d)", {data ? data->getName() : "", task.targetCount, task.targetTotal}),
-      kTextFont, 14, {0, 0.5f}, {102, 47});
+      kTextFont, 14, {0, 0.5f}, {102, 47}, {look > 0 ? 320.0f : 430.0f, 22});
   MyView::createSharedSprite(row, "todaymsdesc_rewardtitle.png", DataManager::uiText(kRewardText),
                              styles.labelType3, {0, 0.5f}, {102, 19});
   float x = 184;

@@ -116,8 +116,9 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
   }
   MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 18,
                        {0.5f, 0}, {w / 2, 2});
-  MyView::createMLabel(table, mission.desc, {kMission.width - 164, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
-                       {144, 81});
+  cutLabel(MyView::createMLabel(table, mission.desc, {kMission.width - 164, 0}, HAlign::Left, kTextFont, 18,
+                                {0, 0.5f}, {144, 83}),
+           {kMission.width - 164, 52});
   time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 18, {0, 0.5f}, {144, 24});
   if (linkType_ >= 1 && linkType_ <= 4)
     addButton(
@@ -126,14 +127,14 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
         {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
   showRewards(mission);
   MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kMiddle,
-                       {kNote.width / 2, kNote.height / 2});
+                       {kNote.width / 2, kNote.height / 2}, {kNote.width - 16, kNote.height});
   countDown(0);
 }
 
 void EventMissionDescWindow::showRewards(const EventMission& mission) {
   NineSlice* table = addPlate(body(), kRewards, kRewardsY);
   MyView::createSLabel(table, DataManager::text(kRewardText), kTextFont, 15, {0, 0.5f},
-                       {18, kRewards.height / 2});
+                       {18, kRewards.height / 2}, {96, kRewards.height});
   float x = 120;
   const auto add = [&](const char* picture) {
     Sprite* icon = MyView::createSharedSprite(table, picture, {x, kRewards.height / 2});
@@ -156,7 +157,8 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
   Sprite* icon = add("eventms_rewardicon_object.png");
   const Size size = icon->getContentSize();
   MyView::createSLabel(icon, fillText("%sx%d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
-                       {0, 0.5f}, {size.width + 6, size.height / 2});
+                       {0, 0.5f}, {size.width + 6, size.height / 2},
+                       {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
 }
 
 void EventMissionDescWindow::countDown(float) {

@@ -34,12 +34,12 @@ bool MissionClearWindow::init(const MissionClearNotify& mission) {
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
   MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 23, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2})
+                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 95, plate.height})
       ->setTextColor(kTitle);
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
     MyView::addChildNode(body(), icon, {w / 2, h - 70});
   if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))
-    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kMiddle, {w / 2, h - 132});
+    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kMiddle, {w / 2, h - 132}, {w - 60, 34});
   MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 195});
   MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 106});
   RewardIcons rewards;

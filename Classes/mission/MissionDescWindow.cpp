@@ -46,12 +46,12 @@ bool MissionDescWindow::init(const Game::MissionProgress& progress) {
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
   MyView::createSLabel(title, mission_->getName(), kCaptionFont, 18, kMiddle,
-                       {plate.width / 2, plate.height / 2})
+                       {plate.width / 2, plate.height / 2}, {plate.width - 95, plate.height})
       ->setTextColor(kWhite);
   MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
 
   Label* hint = MyView::createMLabel(body(), mission_->getHint(), {459, 0}, HAlign::Center, kTextFont, 16,
-                                     kMiddle, {w / 2, h - 168});
+                                     kMiddle, {w / 2, h - 168}, {459, 44});
   hint->setTextColor(kInk);
   balanceLines(hint);
   MyView::createSharedSprite(body(), "msdesc_hinticon.png", {1, 0.5f},
@@ -69,7 +69,7 @@ Node* MissionDescWindow::createDescription() const {
   const std::string person = fillText("msdesc_descchar_%d.png", {mission_->getDescNpcKind()});
   MyView::createSharedSprite(table, person.c_str(), {0, 0}, {2, 2});
   MyView::createMLabel(table, mission_->getDesc(), {387, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
-                       {140, kDescription.height / 2})
+                       {140, kDescription.height / 2}, {387, kDescription.height - 12})
       ->setTextColor(kWhite);
   return table;
 }
@@ -88,7 +88,7 @@ Node* MissionDescWindow::createTarget() const {
                        {kIcon.width / 2, 2})
       ->setTextColor(kInk);
   MyView::createMLabel(table, mission_->getDescSummary(), {400, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
-                       {142, kTarget.height / 2 + 35})
+                       {142, kTarget.height / 2 + 35}, {400, 60})
       ->setTextColor(kInk);
   return table;
 }
@@ -114,7 +114,8 @@ void MissionDescWindow::addTargetButtons() {
 void MissionDescWindow::addRewards() {
   const float middle = body()->getContentSize().width / 2;
   constexpr float kY = 30;
-  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 24, kMiddle, {middle - 166, kY})
+  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 24, kMiddle, {middle - 166, kY},
+                       {104, 36})
       ->setTextColor(kInk);
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
                                                  {"msdesc_rewardicon_gold.png", progress_.rewardGold},

@@ -43,7 +43,7 @@ void ButtonWindow::onEnter() {
 
 bool ButtonWindow::onKeyReleased(Key key) {
   if (key != Key::Back) return false;
-  end(kBackKey);
+  if (!isLate_) end(kBackKey);
   return true;
 }
 
@@ -68,7 +68,8 @@ void ButtonWindow::end(int tag) {
   returnBack(this);
 }
 
-// Only out of sight: a window that takes touches or the back key does so from the start.
+// Only out of sight: a window that takes touches does so from the start. The back key waits until there is
+// something to close.
 void ButtonWindow::showLate(int sound) {
   constexpr float kDelay = 0.2f;
   const auto show = [this](bool shown, uint8_t dimming) {
@@ -77,9 +78,11 @@ void ButtonWindow::showLate(int sound) {
   };
   const uint8_t dimming = getOpacity();
   show(false, 0);
+  isLate_ = true;
   scheduleOnce(
       "show",
       [=, this](float) {
+        isLate_ = false;
         show(true, dimming);
         if (body_) grow(body_);
         SoundManager::Instance().playSound(sound, false);

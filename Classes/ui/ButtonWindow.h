@@ -45,4 +45,5 @@ class ButtonWindow : public BaseLayer {
   Ptr<Node> body_;
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
+  bool isLate_ = false;  // not to be seen yet
 };

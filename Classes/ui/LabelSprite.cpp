@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/MyUtil.h"
+#include "engine/base/Utf8.h"
+
 const char* const kTextFont = "client_fonts/NotoSans-Regular.ttf";
 const char* const kCaptionFont = "client_fonts/NotoSans-Bold.ttf";
 
@@ -94,6 +97,15 @@ void fitLabel(Label* label, const Size& box) {
   if (tooWide && label->getFontSize() > kSmallest) searchSize(label, box.width);
   auto sticksOut = [&] { return width(label) > box.width || writtenHeight(label) > box.height; };
   while (sticksOut() && label->getFontSize() > kSmallest) label->setFontSize(label->getFontSize() - 1);
+}
+
+void cutLabel(Label* label, const Size& box) {
+  fitLabel(label, box);
+  const std::string text = label->getString();
+  for (size_t length = Utf8::length(text); length > 1 && writtenHeight(label) > box.height;) {
+    length = length * 9 / 10;
+    label->setString(MyUtil::Utf8Ellipse(text, static_cast<int>(length)));
+  }
 }
 
 void balanceLines(Label* label) {

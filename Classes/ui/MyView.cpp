@@ -50,8 +50,8 @@ int update(BitmapLabel* label, const std::string& text) {
 // --- Texts
 
 Label* MyView::createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
-                            const Point& anchor, const Point& position) {
-  return createMLabel(parent, text, {}, HAlign::Left, font, fontSize, anchor, position);
+                            const Point& anchor, const Point& position, const Size& room) {
+  return createMLabel(parent, text, {}, HAlign::Left, font, fontSize, anchor, position, room);
 }
 
 Label* MyView::createSLabel(Node* parent, const std::string& text, const Point& anchor,
@@ -61,9 +61,10 @@ Label* MyView::createSLabel(Node* parent, const std::string& text, const Point& 
 
 Label* MyView::createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
                             const std::string& font, float fontSize, const Point& anchor,
-                            const Point& position) {
+                            const Point& position, const Size& room) {
   Label* label = Label::create(text, font, fontSize, box, alignment, VAlign::Top);
   if (label) label->setTextColor(kBlack);
+  if (label && room.width > 0) fitLabel(label, room);
   return place(parent, label, anchor, position);
 }
 

@@ -35,13 +35,14 @@ class MyView {
  public:
   // --- Texts
 
+  // One line, black. With a room, its font shrinks until it fits there.
   static Label* createSLabel(Node* parent, const std::string& text, const std::string& font, float fontSize,
-                             const Point& anchor, const Point& position);  // one line, black
+                             const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
                              const Point& position);
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
                              const std::string& font, float fontSize, const Point& anchor,
-                             const Point& position);
+                             const Point& position, const Size& room = {});
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
                              const Point& anchor, const Point& position);
   static BitmapLabel* createBMSLabel(Node* parent, const std::string& text, const std::string& font,

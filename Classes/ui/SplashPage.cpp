@@ -65,8 +65,9 @@ Node* SplashPage::createTip() {
     textWidth -= icon->getContentSize().width + 8;
   }
   textWidth = std::floor(textWidth);
-  Label* text = MyView::createMLabel(panel, tip->getText(), {textWidth, 0}, HAlign::Center, kTextFont, 16,
-                                     {0.5f, 0.5f}, {size.width - 8 - textWidth / 2, size.height / 2});
+  Label* text =
+      MyView::createMLabel(panel, tip->getText(), {textWidth, 0}, HAlign::Center, kTextFont, 16, {0.5f, 0.5f},
+                           {size.width - 8 - textWidth / 2, size.height / 2}, {textWidth, size.height - 20});
   if (!text) return panel;
   text->setTextColor({255, 255, 255});
   balanceLines(text);

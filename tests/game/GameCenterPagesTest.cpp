@@ -6,6 +6,7 @@
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPhoto.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "support/StageTest.h"
 
 namespace {
@@ -34,6 +35,19 @@ TEST_F(GameCenterPagesTest, AMessageCanBeGivenUp) {
   play->back();
   play->wait(0.5f);
   EXPECT_FALSE(page->getParent());
+}
+
+TEST_F(GameCenterPagesTest, AMessageOfAnyLengthKeepsItsButton) {
+  for (const int words : {1, 100, 2000}) {
+    std::string text;
+    for (int i = 0; i < words; ++i) text += "words ";
+    ShowPopup(GCPopup::Popup(text));
+    play->wait(0.2f);
+    EXPECT_TRUE(play->sees("words")) << words;
+    play->tap("OK");
+    play->wait(0.2f);
+    EXPECT_FALSE(play->sees("words")) << words;
+  }
 }
 
 TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {

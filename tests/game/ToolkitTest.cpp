@@ -18,6 +18,7 @@
 #include "popup/RemovalWarnings.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
+#include "ui/ButtonWindow.h"
 #include "ui/Gauge.h"
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
@@ -263,6 +264,28 @@ TEST(Popup, ALostLoginSignsOutLinkedAccountsOnly) {
 }
 
 // --- Who hears the player
+
+class LateWindow : public ButtonWindow {
+ public:
+  bool init() override { return ButtonWindow::init(Node::create(), kHalfDim); }
+  void onEnter() override {
+    ButtonWindow::onEnter();
+    showLate(0);
+  }
+};
+
+TEST(Window, IsNotClosedBeforeItWasSeen) {
+  ToolkitPlay play;
+  const Ptr<LateWindow> window = make<LateWindow>();
+  play.screen().openAbove(window, 0, 1);
+  play.frame();
+  for (const bool closes : {false, true}) {
+    play.back();
+    play.frame();
+    EXPECT_EQ(closes, !window->getParent());
+    play.wait(0.3f);
+  }
+}
 
 TEST(Controls, ComeBackOnlyWhenNothingIsOpenAbove) {
   ToolkitPlay play;
