@@ -104,7 +104,7 @@ Sprite* PhotoDB::getPhoto(const std::string& userId, const Size& size) {
 }
 
 void PhotoDB::addUse(const std::string& userId) {
-  if (isUse(userId)) return;
+  if (userId.empty() || isUse(userId)) return;
   used_.push_back(userId);
   if (!isConfirmed(userId)) addUnconfirmed(userId);
 }

@@ -126,6 +126,7 @@ void BuddyMenu::load() {
   buddies_ = BuddyManager::Instance().getList();
   std::stable_partition(buddies_.begin(), buddies_.end(),
                         [](BuddyInfo* b) { return b->getType() == kPromotion; });
+  for (const auto& buddy : buddies_) PhotoDB::Instance().addUse(buddy->getId());
   list_->reloadData();
 }
 

@@ -57,6 +57,10 @@ void InfoMenu::onExit() {
 
 void InfoMenu::show(const Json::Value& info) {
   info_ = info;
+  for (const char* list : {"crew_list", "gift_list"}) {
+    for (const Json::Value& record : Value::member(info, list))
+      PhotoDB::Instance().addUse(Value::text(record, "other_id"));
+  }
   showTab(tab_);
 }
 
@@ -81,13 +85,14 @@ void InfoMenu::showTab(Tab tab) {
   int asked = 0;
   for (const Json::Value& record : getList()) asked += Value::integer(record, "type") == 2;
   MyView::createSLabel(content_, fillText("%s %d", {DataManager::text(kAskedText), asked}), kTextFont, 24,
-                       {1, 1}, {w / 2 + 280, kPanelHeight - 20})
+                       {1, 1}, {w / 2 + 280, kPanelHeight - 20}, {200, 34})
       ->setTextColor(kBrown);
 }
 
 void InfoMenu::addCaption(int text, const std::string& value) {
   const Point place{std::max(113.0f, content_->getContentSize().width / 2 - 280), kPanelHeight - 20};
-  const Label* title = MyView::createSLabel(content_, DataManager::text(text), kTextFont, 24, {0, 1}, place);
+  const Label* title =
+      MyView::createSLabel(content_, DataManager::text(text), kTextFont, 24, {0, 1}, place, {240, 34});
   MyView::createSLabel(content_, value, kTextFont, 24, {0, 1},
                        {place.x + title->getContentSize().width + 8, place.y});
 }
@@ -131,7 +136,8 @@ void InfoMenu::addStates() {
   int text = kFirstStateText;
   for (const std::string& line : values) {
     MyView::createSharedSprite(content_, "infomenu_line.png", {0.5f, 0}, {middle, y});
-    MyView::createSLabel(content_, DataManager::text(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6});
+    MyView::createSLabel(content_, DataManager::text(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6},
+                         {320, 36});
     MyView::createSLabel(content_, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
     y -= 50;
   }
@@ -197,10 +203,11 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
                                {0, 0.5f}, {100, y});
   if (Sprite* icon = IconFactory::createFixedObjectIcon(no, 0.6f)) MyView::addChildNode(row, icon, {212, y});
   const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
-  MyView::createSLabel(row, object ? object->getName() : "", kTextFont, 18, {0, 0.5f}, {260, y + 15});
+  MyView::createSLabel(row, object ? object->getName() : "", kTextFont, 18, {0, 0.5f}, {260, y + 15},
+                       {kRow.width - 270, 26});
 
   const auto line = [&](const std::string& text, const Color& color) {
-    MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {260, y - 15})->setTextColor(color);
+    MyView::createSLabel(row, text, kTextFont, 18, {0, 0.5f}, {260, y - 15}, {190, 26})->setTextColor(color);
   };
   if (state == kWaiting) line(DataManager::text(kWaitingText), kGreen);
   if (state == kWorking) line(MyUtil::secToTimeTTF(remaining), {0, 0, 0});
@@ -230,7 +237,7 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
   const std::string amount =
       object ? fillText("%s x %d", {object->getName(), count}) : fillText("%d", {count});
   if (type >= kGold && type <= kObject)
-    MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {296, y + 8});
+    MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {296, y + 8}, {kRow.width - 306, 28});
   MyView::createSLabel(row, Value::text(record, "date_time"), kTextFont, 14, {0, 0.5f}, {296, y - 16})
       ->setTextColor(kOrange);
 }

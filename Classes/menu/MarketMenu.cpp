@@ -153,6 +153,7 @@ void MarketMenu::setAreaType(int type) {
 
 void MarketMenu::show(const Tab& tab) {
   tabs_[areaType_] = tab;
+  subs_[{areaType_, tab.main}] = tab.sub;
   touched_.reset();
   const int category = kTabs[areaType_][tab.main].categories[tab.sub];
   offsets_[shown_] = list_->getContentOffset().x;
@@ -225,7 +226,7 @@ void MarketMenu::showTabs() {
     addTab(menu,
            MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(tabs[main].caption),
                                   LabelTypeManager::Instance()->labelType1, nullptr, false, {57, 23}),
-           {main, 0}, {1, 0},
+           {main, subs_[{areaType_, main}]}, {1, 0},
            {size.width - 16 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
   }
   for (int sub = 0; sub < static_cast<int>(tabs[shown.main].categories.size()); ++sub) {

@@ -58,7 +58,8 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
   SheetUse arrow_, promotion_;
   bool cashOnly_ = false;
   int areaType_ = 0;
-  std::array<Tab, 2> tabs_;  // as each area's market was left
+  std::array<Tab, 2> tabs_;                  // as each area's market was left
+  std::map<std::pair<int, int>, int> subs_;  // by area and main tab: the sub tab shown there last
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
   int focused_ = 0;                               // the number of the card with the arrow

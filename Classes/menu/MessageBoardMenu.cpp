@@ -27,11 +27,11 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   if (!board_ || !ButtonWindow::init("popup_table_with_btn.png", kHalfDim)) return false;
   const auto [w, h] = body()->getContentSize();
   MyView::addChildNode(body(), Sprite::createWithFrame("popup_labeltable.png"), {w / 2, h});
-  Label* title =
-      MyView::createSLabel(body(), DataManager::text(kTitle), kCaptionFont, 24, {0.5f, 0.5f}, {w / 2, h + 2});
+  Label* title = MyView::createSLabel(body(), DataManager::text(kTitle), kCaptionFont, 24, {0.5f, 0.5f},
+                                      {w / 2, h + 2}, {220, 36});
   title->setTextColor({255, 255, 255});
   Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, kFontSize, {0.5f, 0.5f},
-                                     {w / 2, h - 58});
+                                     {w / 2, h - 58}, {w - 60, 28});
   hint->setTextColor({110, 92, 70});
 
   const Size paper{w - 60, 188};
@@ -85,8 +85,11 @@ bool MessageBoardMenu::onKeyReleased(Key key) {
 
 void MessageBoardMenu::menuCallback(MenuItem* item) {
   switch (item->getTag()) {
-    case kWrite:
-      return AskText(this, kLongest, {this, &MessageBoardMenu::show});
+    case kWrite: {
+      const std::string& written = label_->getString();
+      const bool isNew = written != board_->getStrMsg();  // typed before, and not sent yet
+      return AskText(this, kLongest, {this, &MessageBoardMenu::show}, nullptr, isNew ? written : "");
+    }
     case kTranslate:
       return Trans(item);
     case kOk:

@@ -181,6 +181,11 @@ void GCAddFriendsLayer::openPage(::Layer* page) {
   page_ = page;
 }
 
+// The list stays where it was unless there may be others on it now.
+void GCAddFriendsLayer::PageClosed(bool friendsChanged) {
+  friendsChanged ? reload(sort_) : rewards_->Refresh();
+}
+
 // Who has become a friend, or is none any more, leaves the list that this contradicts.
 void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relation) {
   const bool isFriend = relation == 1;

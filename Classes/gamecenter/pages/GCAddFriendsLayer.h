@@ -32,7 +32,7 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   void Active() override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   void ReqMore();
-  void Refresh() { reload(sort_); }  // friends may have been found on a page over the tab
+  void PageClosed(bool friendsChanged);  // over the tab
 
  private:
   enum Tab { kFriends, kFollowing, kFollowers, kTabs };

@@ -205,7 +205,13 @@ bool GCBBSListLayer::Init(int board) {
         FromCentre(210, 180));
   }
   AddList(this, list_, FromCentre(-400, -190), {800, 340});
+  if (SettingsStore::instance().getInt(boardOf(board).languageSetting, -1) < 0) keepLanguage(ownLanguage());
   return true;
+}
+
+void GCBBSListLayer::keepLanguage(int language) {
+  SettingsStore::instance().setInt(boardOf(GetBoard()).languageSetting, language);
+  SettingsStore::instance().flush();
 }
 
 void GCBBSListLayer::onEnter() {
@@ -223,7 +229,7 @@ void GCBBSListLayer::showPosts(int whose) {
 void GCBBSListLayer::ReqMore() { request(list_->LastIndex(), kPage); }
 
 void GCBBSListLayer::request(int index, int count) {
-  const int language = SettingsStore::instance().getInt(boardOf(GetBoard()).languageSetting, ownLanguage());
+  const int language = SettingsStore::instance().getInt(boardOf(GetBoard()).languageSetting);
   GCAsk<GCBaseBBSListHandler, const std::vector<GCBBSItemInfo>&>(
       this,
       GCMine({{"index", index},
@@ -260,9 +266,7 @@ void GCBBSListLayer::chooseLanguage() {
   for (const LanguageData& language : DataManager::Instance().getLanguageDataMap())
     languages.emplace_back(language.getNo(), language.getText());
   ChooseOne(this, text(kChoose), languages, {this, [this](int language) {
-                                               SettingsStore& settings = SettingsStore::instance();
-                                               settings.setInt(boardOf(GetBoard()).languageSetting, language);
-                                               settings.flush();
+                                               keepLanguage(language);
                                                showPosts(whose_);
                                              }});
 }

@@ -67,6 +67,7 @@ class GCBBSListLayer : public GCBBSPage {
  private:
   void request(int index, int count);
   void chooseLanguage();
+  void keepLanguage(int language);  // for this board, also after a restart
   void choosePosts();
   void showPosts(int whose);
   Ptr<GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;

@@ -4,7 +4,6 @@
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
-#include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCBoardListLayer.h"
@@ -45,8 +44,7 @@ bool GCGameCenter::Init(const std::string& owner) {
   addTab(GCProfileLayer::Layer(), "gc_infomenu_frofile", kProfileTab);
   addTab(GCBoardListLayer::Layer(), "gc_infomenu_visitors", kBoardTab);
   addTab(GCMessagePartnerListLayer::Layer(), "gc_infomenu_message", kMessagesTab);
-  AddMenu(this, {toggles_.begin(), toggles_.end()},
-          {DimHelper::Instance().RightTop().x - 222, FromCentre(0, 189).y}, 1);
+  addTabs({toggles_.begin(), toggles_.end()}, 222, 1);
   Change(owner);
   logLine("OWNER");
   if (info().Mine()) {

@@ -3,6 +3,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCMessagePartnerListLayer.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCTransLanguage.h"
 #include "gamecenter/requests/GCAsk.h"
@@ -124,13 +125,19 @@ void GCMessageDialogLayer::Write(Node* sender) {
   AskText(this, kLongestMessage, {this, &GCMessageDialogLayer::send});
 }
 void GCMessageDialogLayer::send(const std::string& text) {
-  changed_ = true;
+  written_ = true;
   SendMessage(this, partner_.id, text, {this, &GCMessageDialogLayer::ReqDialog});
 }
 
 void GCMessageDialogLayer::showBlocked(bool blocked) {
   block_->setVisible(!blocked);
   unblock_->setVisible(blocked);
+}
+
+// In the list behind it too, when it was opened there.
+void GCMessageDialogLayer::markBlocked(bool blocked) {
+  showBlocked(blocked);
+  if (auto* partners = PageOf<GCMessagePartnerListLayer>(this)) partners->MarkBlock(partner_.id, blocked);
 }
 
 void GCMessageDialogLayer::Block(Node* sender) {
@@ -142,18 +149,16 @@ void GCMessageDialogLayer::Unblock(Node* sender) {
                                 {this, &GCMessageDialogLayer::ConfirmUnblock}, nullptr));
 }
 void GCMessageDialogLayer::ConfirmBlock(Node* sender) {
-  changed_ = true;
   GCAsk<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.id}}),
-                                   {this, [this] { showBlocked(true); }});
+                                   {this, [this] { markBlocked(true); }});
 }
 void GCMessageDialogLayer::ConfirmUnblock(Node* sender) {
-  changed_ = true;
   GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.id}}),
-                                     {this, [this] { showBlocked(false); }});
+                                     {this, [this] { markBlocked(false); }});
 }
 
 void GCMessageDialogLayer::Close(Node* sender) {
   const Ptr<Node> alive = this;
   removeFromParent();
-  closed_(changed_);
+  closed_(written_);
 }

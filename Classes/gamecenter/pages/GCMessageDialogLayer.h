@@ -27,7 +27,7 @@ class GCMessageDialogNode : public Node {
 
 class GCMessageDialogLayer : public GCPage {
  public:
-  using Closed = Callback<void(bool changed)>;
+  using Closed = Callback<void(bool written)>;
   // Asks for the messages, then opens over the page. When nothing opens because the server cannot be reached,
   // the other callback comes.
   static void Open(Node* page, const GCMessagePartner& partner, const Closed& closed,
@@ -46,9 +46,10 @@ class GCMessageDialogLayer : public GCPage {
   void ReqDialog();
   void send(const std::string& text);
   void showBlocked(bool blocked);
+  void markBlocked(bool blocked);
   GCMessagePartner partner_;
   Closed closed_;
-  bool changed_ = false;
+  bool written_ = false;
   Ptr<MenuItem> block_, unblock_;
   Ptr<GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>> list_;
 };

@@ -1,6 +1,7 @@
 #include "gamecenter/pages/GCMessagePartnerListLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -99,6 +100,11 @@ void GCMessagePartnerNode::ConfirmDelete(Node* sender) {
       {this, [this] { PageOf<GCMessagePartnerListLayer>(this)->Deleted(this); }});
 }
 
+bool GCMessagePartnerView::isTap(const Touch& touch, bool, float) const {
+  constexpr float kSlip = 20;
+  return std::abs(touch.getLocation().y - touch.getStartLocation().y) < kSlip;
+}
+
 // --- The list
 
 GCMessagePartnerListLayer* GCMessagePartnerListLayer::Layer() { return gcMake<GCMessagePartnerListLayer>(); }
@@ -112,11 +118,7 @@ bool GCMessagePartnerListLayer::Init() {
                           LabelTypeManager::Instance()->labelType4,
                           {this, &GCMessagePartnerListLayer::ShowRejectList})},
           FromCentre(228, 135));
-  list_ = decltype(list_)(
-      GCListLayerEx<GCMessagePartnerNode, GCMoreNode<GCMessagePartnerListLayer>, GCMessageInfo>::Layer(
-          {800, 313}));
-  list_->setPosition(FromCentre(-400, -212));
-  addChild(list_);
+  AddList(this, list_, FromCentre(-400, -212), {800, 313});
   return true;
 }
 
@@ -150,8 +152,8 @@ void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
   if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
 }
 
-void GCMessagePartnerListLayer::DialogClosed(bool changed) {
-  if (changed) ReqRefresh();
+void GCMessagePartnerListLayer::DialogClosed(bool written) {
+  if (written) ReqRefresh();
   UpdateNewState();
 }
 
@@ -165,15 +167,15 @@ void GCMessagePartnerListLayer::UpdateNewState() {
                                                           }});
 }
 
-void GCMessagePartnerListLayer::markUnblocked(const std::string& id) {
+void GCMessagePartnerListLayer::MarkBlock(const std::string& id, bool blocked) {
   for (const auto& node : list_->Rows()) {
     auto* row = static_cast<GCMessagePartnerNode*>(node.get());
-    if (row->ID() == id) row->ShowBlocked(false);
+    if (row->ID() == id) row->ShowBlocked(blocked);
   }
 }
 
 void GCMessagePartnerListLayer::ShowRejectList(Node* sender) {
   addChild(GCBlockListLayer::Layer(GCBlockListLayer::Of::Messages,
-                                   {this, &GCMessagePartnerListLayer::markUnblocked}),
+                                   {this, [this](const std::string& id) { MarkBlock(id, false); }}),
            2);
 }

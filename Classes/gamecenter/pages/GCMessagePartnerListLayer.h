@@ -30,6 +30,12 @@ class GCMessagePartnerNode : public Node {
   Ptr<Node> newMark_;
 };
 
+// Its rows are large: a slow finger opens them too, and one that slips a little.
+class GCMessagePartnerView : public ScrollViewEx<GCMessagePartnerNode> {
+ protected:
+  bool isTap(const Touch& touch, bool dragged, float seconds) const override;
+};
+
 class GCMessagePartnerListLayer : public GCTabLayer {
  public:
   static GCMessagePartnerListLayer* Layer();
@@ -40,13 +46,15 @@ class GCMessagePartnerListLayer : public GCTabLayer {
   void ReqRefresh() { request(0, kPage); }
 
   void Deleted(GCMessagePartnerNode* row);
-  void DialogClosed(bool changed);
+  void DialogClosed(bool written);
+  void MarkBlock(const std::string& id, bool blocked);
   void UpdateNewState();
   void ShowRejectList(Node* sender);
 
  private:
   static constexpr int kPage = 20;
   void request(int index, int count);
-  void markUnblocked(const std::string& id);
-  Ptr<GCListLayerEx<GCMessagePartnerNode, GCMoreNode<GCMessagePartnerListLayer>, GCMessageInfo>> list_;
+  Ptr<GCListLayer<GCMessagePartnerNode, GCMoreNode<GCMessagePartnerListLayer>, GCMessageInfo,
+                  GCMessagePartnerView>>
+      list_;
 };

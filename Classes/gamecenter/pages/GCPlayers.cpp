@@ -108,6 +108,7 @@ void GCNickSearchNode::ShowFriend(bool isFriend) {
 }
 
 void GCNickSearchNode::addFriend() {
+  if (auto* page = PageOf<GCPlayersPage>(this)) page->FriendsChange();
   GameCenterServer::Instance().Ask(this, new AddRequest, GCMine({{"buddy_id", player_.buddy_id}}));
 }
 
@@ -123,10 +124,11 @@ void GCPlayersPage::Close(Node* sender) {
   const Ptr<GCPlayersPage> alive = this;
   auto* tab = PageOf<GCAddFriendsLayer>(this);
   removeFromParent();
-  if (tab) tab->Refresh();
+  if (tab) tab->PageClosed(friendsChanged_);
 }
 
 void GCPlayersPage::UpdateFriendState(const std::string& userId, int relation) {
+  FriendsChange();
   if (!cards()) return;
   for (const auto& node : cards()->Rows()) {
     auto* card = static_cast<GCNickSearchNode*>(node.get());
@@ -141,9 +143,10 @@ GCFindNickLayer* GCFindNickLayer::Layer() { return gcMake<GCFindNickLayer>(); }
 bool GCFindNickLayer::Init() {
   constexpr int kLongestNickname = 10;
   if (!buildWindow(text(kFindTitle))) return false;
-  const ItemCallback type{this, [this](Node*) {
-                            AskText(this, kLongestNickname, {this, &GCFindNickLayer::typed});
-                          }};
+  const ItemCallback type{
+      this, [this](Node*) {
+        AskText(this, kLongestNickname, {this, &GCFindNickLayer::typed}, nullptr, nickname_->getString());
+      }};
   AddMenu(this, {MenuItem::create(Sprite::createWithFrame("gc_searchbox.png"), nullptr, nullptr, type)},
           FromCentre(-80, 120));
   nickname_ = AddText(this, "", 18, kGCBrown, FromCentre(-222, 120), 0, 330);
@@ -292,20 +295,11 @@ void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {
   AddText(this, kind_->caption, 15, {255, 255, 255}, FromCentre(0, 125), 0.5f, 500);
   addList({800, 280}, FromCentre(-400, -190), kAllAtOnce);
   list_->Add(players);
-  friends_ = countFriends();
-}
-
-std::ptrdiff_t GCNewsPlayersPage::countFriends() const {
-  if (!list_) return 0;
-  const std::vector<Ptr<Node>> cards = list_->Rows();
-  return std::count_if(cards.begin(), cards.end(), [](const auto& card) {
-    return static_cast<GCNickSearchNode*>(card.get())->IsFriend();
-  });
 }
 
 // The game asks anew for its friends when there are others now.
 void GCNewsPlayersPage::Close(Node* sender) {
-  const bool isSame = countFriends() == friends_;
+  const bool isSame = !friendsChanged_;
   removeFromParent();
   GameAdaptor::ReturnGame(isSame);
 }

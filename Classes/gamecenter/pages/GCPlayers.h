@@ -16,7 +16,6 @@ class GCNickSearchNode : public Node {
   const std::string& GetID() const { return player_.buddy_id; }
   int GetIndex() const { return player_.idx; }
   void ShowFriend(bool isFriend);
-  bool IsFriend() const { return !add_->isVisible(); }
   virtual void Added() { ShowFriend(true); }  // the server has made them friends
 
  protected:
@@ -33,11 +32,13 @@ class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
   void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
+  void FriendsChange() { friendsChanged_ = true; }  // or may have, when the answer got lost
 
  protected:
   virtual GCPagedLayer* cards() const { return list_.get(); }
   void addList(const Size& view, const Point& place, int pageSize);
   Ptr<GCList2Layer<GCNickSearchNode, GCMoreNode<GCPlayersPage>, GCUserInfo>> list_;
+  bool friendsChanged_ = false;
 };
 
 class GCFindNickLayer : public GCPlayersPage {
@@ -79,9 +80,7 @@ class GCNewsPlayersPage : public GCPlayersPage {
   void show(const std::vector<GCUserInfo>& players);
 
  private:
-  std::ptrdiff_t countFriends() const;
   const Kind* kind_ = nullptr;
-  std::ptrdiff_t friends_ = 0;  // at first
 };
 struct GCTodayFriendRecommendLayer {
   static GCNewsPlayersPage* Layer();

@@ -74,6 +74,7 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
           {-134, -6}, 1, 84);
   GCPhoto* photo = GCPhoto::Photo(row.user_id, row.user_photo, 59, 0, true, false);
   photo->setPosition(-94, 0);
+  if (GCGameCenterInfo::Instance().CurrRankCat() != kWeek) photo->Disable();
   addChild(photo);
   AddText(this, row.nickname, 16, kGCBrown, {-56, 16}, 0, 150)->setFontName(kCaptionFont);
   AddText(this, fillText("Lv %d", {row.level}), 14, kGCGrey, {-56, -14}, 0, 150);

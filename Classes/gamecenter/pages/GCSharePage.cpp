@@ -8,6 +8,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCAddFriendsLayer.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCFrame.h"
@@ -92,4 +93,11 @@ bool GCFaceBookShareLayer::Init() {
   addChild(bar);
   AddSprite(this, "backimage.png", FromCentre(0, -48));
   return true;
+}
+
+void GCFaceBookShareLayer::Close(Node* sender) {
+  const Ptr<Node> alive = this;
+  auto* tab = PageOf<GCAddFriendsLayer>(this);
+  removeFromParent();
+  if (tab) tab->PageClosed(false);
 }

@@ -23,4 +23,5 @@ class GCFaceBookShareLayer : public GCPage {
  public:
   static GCFaceBookShareLayer* Layer();
   bool Init();
+  void Close(Node* sender) override;
 };

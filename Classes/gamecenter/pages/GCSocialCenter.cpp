@@ -4,7 +4,6 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
-#include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCAddFriendsLayer.h"
@@ -30,8 +29,7 @@ bool GCSocialCenter::Init() {
   addTab(GCAddFriendsLayer::Layer(), 175, 7);
   addTab(GCRankingLayer::Layer(), 177, 8);
   addTab(GCBBSMenuLayer::Layer(), 179, 17);
-  AddMenu(this, {toggles_.begin(), toggles_.end()},
-          {DimHelper::Instance().RightTop().x - 262, FromCentre(0, 189).y});
+  addTabs({toggles_.begin(), toggles_.end()}, 262);
   ActiveTab(0);
   return true;
 }

@@ -5,7 +5,7 @@
 #include "ui/LabelSprite.h"
 
 void AskText(Node* page, int mostCharacters, const Callback<void(const std::string&)>& done,
-             const Callback<void()>& cancelled) {
+             const Callback<void()>& cancelled, const std::string& text) {
   EndQuestion();
   TextFieldTTFEx* field = TextFieldTTFEx::textFieldWithPlaceHolderEx("", kTextFont, 16);
   field->SetMaxLen(mostCharacters);
@@ -19,6 +19,7 @@ void AskText(Node* page, int mostCharacters, const Callback<void(const std::stri
                                   field->removeFromParent();
                                   cancelled();
                                 }});
+  field->SetOriString(text);
   page->addChild(field);
   field->attachWithIME();
 }

@@ -1,4 +1,5 @@
-// Lets the player type a text into the input pad over a page. Blank texts are not taken.
+// Lets the player type a text into the input pad over a page, or go on with the given one. Blank texts are
+// not taken.
 #pragma once
 
 #include <string>
@@ -6,4 +7,4 @@
 #include "engine/scene/Node.h"
 
 void AskText(Node* page, int mostCharacters, const Callback<void(const std::string&)>& done,
-             const Callback<void()>& cancelled = nullptr);
+             const Callback<void()>& cancelled = nullptr, const std::string& text = "");

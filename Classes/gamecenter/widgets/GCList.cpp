@@ -33,7 +33,7 @@ void TapScrollView::onTouchEnded(Touch* touch) {
   const bool dragged = wasDragged();
   ScrollView::onTouchEnded(touch);
   tapTimer_.Update();
-  if (dragged || !alone || tapTimer_.TotalTime() > kLongTap) return;
+  if (!alone || !isTap(*touch, dragged, tapTimer_.TotalTime())) return;
   const Point place = getContainer()->convertToNodeSpace(touch->getLocation());
   const std::vector<Ptr<Node>> rows = getContainer()->getChildren();
   for (const auto& row : rows) {
@@ -41,6 +41,10 @@ void TapScrollView::onTouchEnded(Touch* touch) {
     const Rect box{row->getPosition() - Point{size.width / 2, size.height / 2}, size};
     if (box.contains(place) && tap(row)) return;
   }
+}
+
+bool TapScrollView::isTap(const Touch&, bool dragged, float seconds) const {
+  return !dragged && seconds <= kLongTap;
 }
 
 // --- The list

@@ -38,7 +38,7 @@ class GCMoreNode : public GCBaseMoreNode {
   void More() override { PageOf<Page>(this)->ReqMore(); }
 };
 
-// A scroll view that hands short taps on its rows to `TapRow`.
+// A scroll view that hands taps on its rows to `TapRow`.
 template <class Row>
 void TapRow(Row* row) {
   row->Activate();
@@ -51,6 +51,8 @@ class TapScrollView : public ScrollView {
 
  protected:
   virtual bool tap(Node* row) = 0;  // false: it is no row
+  // Of the touch that ends: whether it has dragged the view, and how long it took.
+  virtual bool isTap(const Touch& touch, bool dragged, float seconds) const;
 
  private:
   GCTimer tapTimer_;

@@ -1,5 +1,7 @@
 #include "gamecenter/widgets/GCPage.h"
 
+#include <algorithm>
+
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -71,7 +73,17 @@ bool GCPage::buildScreen(const std::string& title) {
 void GCPage::setTitle(const std::string& title) {
   title_->setFontSize(kTitleSize);
   title_->setString(title);
-  fitLabel(title_, {195, 60});
+  fitLabel(title_, {titleRoom_, 60});
+}
+
+void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap) {
+  constexpr float kBetween = 8;
+  const Point place{DimHelper::Instance().RightTop().x - fromRight, FromCentre(0, 189).y};
+  AddMenu(this, tabs, place, gap);
+  const MenuItem* first = tabs.front();
+  const float left = place.x + first->getPositionX() - first->getContentSize().width / 2;
+  titleRoom_ = std::min(titleRoom_, left - kBetween - title_->getPositionX());
+  setTitle(title_->getString());
 }
 
 bool GCPage::buildWindow(const std::string& title) {

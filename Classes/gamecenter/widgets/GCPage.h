@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
@@ -20,10 +21,13 @@ class GCPage : public ColorLayer {
  protected:
   void setTitle(const std::string& title);
   bool buildScreen(const std::string& title);
+  // On the awning, their middle so far from the right edge. The title keeps clear of them.
+  void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
   bool buildWindow(const std::string& title);
 
  private:
   Ptr<Label> title_;
+  float titleRoom_ = 195;
 };
 
 // The same without a frame, for a message with buttons of its own.
