@@ -465,8 +465,9 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   ConfigManager::Instance().setNightMode(true);
   ConfigManager::Instance().setLocalPushNightModeEndHour(7);
   const auto shown = [&](int hours) {
+    platform_->leave();
     Clock::advance(hours * 3600);
-    platform_->update(1);
+    platform_->comeBack();
     std::string texts;
     for (const SceneItem& item : platform_->overlay().items()) texts += item.text;
     return texts;
