@@ -64,15 +64,19 @@ bool CollectionMenu::init() {
 
 void CollectionMenu::onEnter() {
   PanelWindow::onEnter();
+  ItemInven::Instance().attach(this);
   refresh();
 }
 
 void CollectionMenu::onExit() {
   logLine("collectionexit");
+  ItemInven::Instance().detach(this);
   PanelWindow::onExit();
 }
 
-void CollectionMenu::refresh() { list_->refreshVisibleCells(); }
+// Several change together.
+void CollectionMenu::onItemInvenUpdate(int, int) { scheduleOnce(&CollectionMenu::refresh, 0); }
+void CollectionMenu::refresh(float) { list_->refreshVisibleCells(); }
 Size CollectionMenu::cellSize(TableView*, int) { return kCell; }
 
 TableViewCell* CollectionMenu::cellAtIndex(TableView* table, int index) {
@@ -141,9 +145,7 @@ void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& po
 
 void CollectionMenu::trade(int collectionNo) {
   requests::tradeCollection(collectionNo, [self = WeakPtr(this)](int rewardType, int) {
-    if (!self) return;
-    self->refresh();
-    if (rewardType >= 0 && rewardType < kRewards) self->counters_[rewardType]->effect();
+    if (self && rewardType >= 0 && rewardType < kRewards) self->counters_[rewardType]->effect();
   });
   SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
 }
@@ -151,6 +153,6 @@ void CollectionMenu::trade(int collectionNo) {
 void CollectionMenu::askToBuy(int itemNo) {
   askForCoupons(this, DataManager::Instance().getItemData(itemNo)->getCost(), [=, this](Node*) {
     SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
-    requests::buyItem(itemNo, Callback<void()>(this, &CollectionMenu::refresh));
+    requests::buyItem(itemNo);
   });
 }

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "data/Inven.h"
 #include "ui/PanelWindow.h"
 #include "ui/Popup.h"
 #include "ui/SheetUse.h"
@@ -12,6 +13,7 @@ class GameUI;
 
 class CollectionMenu : public PanelWindow,
                        public PopupDelegate,
+                       public IItemInvenObserver,
                        public TableViewDataSource,
                        public TableViewDelegate {
  public:
@@ -22,6 +24,7 @@ class CollectionMenu : public PanelWindow,
   void onEnter() override;
   void onExit() override;
   void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
+  void onItemInvenUpdate(int no, int count) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(collections_.size()); }
   Size cellSize(TableView* table, int index) override;
@@ -33,7 +36,7 @@ class CollectionMenu : public PanelWindow,
   void addPiece(Node* row, Menu* menu, int itemNo, const Point& position);
   void trade(int collectionNo);
   void askToBuy(int itemNo);
-  void refresh();
+  void refresh(float elapsed = 0);
   SheetUse sheet_;
   std::vector<int> collections_;
   Ptr<TableView> list_;
