@@ -35,6 +35,11 @@ void setMode(Game& game, int mode) {
 
 enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
 
+enum Type { kCounter = 13, kTable, kChair, kFirstStaff = 22, kLastStaff = 27 };
+
+bool isStaff(const FixedObjData& data) {
+  return data.getType() >= kFirstStaff && data.getType() <= kLastStaff;
+}
 bool isCookTable(const FixedObjData& data) { return data.getType() >= 9 && data.getType() <= 11; }
 bool isKeepTable(const FixedObjData& data) { return data.getType() == 12; }
 bool isHouse(const FixedObjData& data) { return data.getType() == 5 || data.getType() == 6; }
@@ -137,14 +142,54 @@ bool isBehindHouse(const Area& farm, const FixedObject& object) {
   });
 }
 
+// A chair at a table looks at it; -1 where it has none.
+int directionToTable(const Area& area, const FixedObject& chair) {
+  constexpr int kSides = 4;
+  for (const FixedObject* table : area.getFixedObjects(FixedObject::kField)) {
+    if (table->getData().getType() != kTable) continue;
+    const auto width = static_cast<float>(table->getData().getWidth());
+    const auto height = static_cast<float>(table->getData().getHeight());
+    const Point beside[kSides] = {{0, height}, {width, 0}, {0, -height}, {-width, 0}};
+    for (int side = 0; side < kSides; ++side) {
+      if (chair.getTileCoordinate() == table->getTileCoordinate() + beside[side]) return (side + 2) % kSides;
+    }
+  }
+  return -1;
+}
+
+// Staff leaves room round all things, and more round the counters and for each other.
+bool isInACrowd(const Area& area, const FixedObject& helper) {
+  constexpr float kRoom = 3, kMoreRoom = 5;
+  return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
+    const bool gathers = other->getData().getType() == kCounter || isStaff(other->getData());
+    return other != &helper &&
+           other->getTileCoordinate().distance(helper.getTileCoordinate()) < (gathers ? kMoreRoom : kRoom);
+  });
+}
+
+// Ground that something stands on would not be seen.
+bool isCovered(const Area& area, const FixedObject& tile) {
+  const Point place = tile.getTileCoordinate();
+  return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* thing) {
+    const Point way = thing->getTileCoordinate() - place;
+    return way.x >= 0 && way.y >= 0 && way.x < static_cast<float>(thing->getData().getWidth()) &&
+           way.y < static_cast<float>(thing->getData().getHeight());
+  });
+}
+
 bool isGoodPlace(const Area& area, const FixedObject& object) {
+  const FixedObjData& data = object.getData();
+  if (object.getFixedType() == FixedObject::kBottomTile) return !isCovered(area, object);
   if (object.getFixedType() != FixedObject::kField) return true;
   const auto* store = dynamic_cast<const AreaStore*>(&area);
-  return store ? !isInTheWay(*store, object) : !isBehindHouse(area, object);
+  if (!store) return !isBehindHouse(area, object);
+  if (isInTheWay(*store, object)) return false;
+  if (data.getType() == kChair) return directionToTable(area, object) >= 0;
+  return !isStaff(data) || !isInACrowd(area, object);
 }
 
 // Where an object cannot stand or would be a nuisance, it is offered at the nearest better place.
-void findRoom(Area& area, FixedObject& object) {
+void findPlace(Area& area, FixedObject& object) {
   if (object.getIsPlaceEnabled() && isGoodPlace(area, object)) return;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
@@ -165,6 +210,13 @@ void findRoom(Area& area, FixedObject& object) {
     }
   }
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(nearest), nearest);
+}
+
+void findRoom(Area& area, FixedObject& object) {
+  findPlace(area, object);
+  if (object.getData().getType() != kChair) return;
+  const int direction = directionToTable(area, object);
+  if (direction >= 0) object.setDirection(direction);
 }
 
 // The next copy waits beside this one.

@@ -145,6 +145,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Area() = default;
   bool init(AreaDelegate* delegate, int type, const std::string& fieldMap, const std::string& wallMap,
             Sprite* top, Sprite* bottom);
+  Point calcCornerOfTile(int x, int y) const;
   virtual void layOut() {}  // the map is another one
   // Moves the pictures around the map: so far above its far corner and below its near one.
   void layOutPictures(float above, float below);
@@ -162,7 +163,6 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
  private:
   bool loadMaps(int width, int height);
   void layOutCamera();
-  Point calcCornerOfTile(int x, int y) const;
   Point clampPosition(const Point& position) const;
   FixedObject* getCarried() const;  // what is being placed or moved
   void pinch(const Touch* first, const Touch* second);

@@ -33,8 +33,24 @@ bool AreaFarm::init(AreaDelegate* delegate) {
   return true;
 }
 
+// Jetties stand on the far edge to the right: there the river flows, and on past the farm.
+void AreaFarm::layOutRiver() {
+  constexpr int kLength = 4, kPiecesBeyond = 4;  // a piece has so many tiles
+  if (river_) river_->removeFromParent();
+  river_ = Node::create();
+  for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength) {
+    Sprite* piece = Sprite::create(fluid("images/farm_river.png"));
+    if (!piece) return;
+    piece->setAnchorPoint(0, 0);
+    piece->setPosition(calcCornerOfTile(x, -1).x, calcCornerOfTile(x + kLength - 1, -1).y);
+    river_->addChild(piece);
+  }
+  addChild(river_, kParkingSpot);
+}
+
 void AreaFarm::layOut() {
   layOutPictures(kAbove, kBelow);
+  layOutRiver();
   clouds_->reset();
   clouds_->setContentSize(view_.size);
   clouds_->setPosition(view_.origin);

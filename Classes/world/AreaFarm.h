@@ -18,6 +18,9 @@ class AreaFarm : public Area {
   void setObjectsVisible(bool visible) override;
 
  private:
+  void layOutRiver();
+
+  Ptr<Node> river_;
   Ptr<CloudLayer> clouds_;
   Ptr<CustomSuperAnimNode> scenery_;  // what moves in the upper picture
 };
