@@ -1,7 +1,7 @@
 #include "words/Words.h"
 
 RecipeWord findRecipeWord(std::string_view name) {
-  for (auto words : {surfaceWords(), thingWords(), worldWords(), partWords()}) {
+  for (auto words : {surfaceWords(), thingWords(), peopleWords(), worldWords(), partWords()}) {
     for (const NamedWord& word : words) {
       if (word.name == name) return word.paint;
     }

@@ -178,41 +178,24 @@ void spinner(Layer& layer) {
   }
 }
 
-void shadow(Layer& layer) { groundShadow(layer.pen, layer.box); }
-
-// An emoji head on a small body: shirt, trousers.
-void person(Layer& layer) {
-  cairo_t* pen = layer.pen;
+// Below a thing that fills the box; "soft" fills the box itself.
+void shadow(Layer& layer) {
+  if (!layer.has("soft")) return groundShadow(layer.pen, layer.box);
   Box box = layer.box;
-  double head = std::min(box.width * 0.9, box.height * 0.56), x = box.midX();
-  double unit = head / 10;
-  double ink = std::max(1.2, unit * 0.16);
-  box.height -= unit * 0.8;  // room for the shadow
-  Box body{x - unit * 2.3, box.y + head * 0.86, unit * 4.6, (box.height - head * 0.86) * 0.62};
-  groundShadow(pen, {x - unit * 4, box.y, unit * 8, box.height});
-  Colour shirt = layer.colourOf("shirt", "look"), trousers = layer.colourOf("trousers", "night");
-  auto limb = [&](double x1, double y1, double x2, double y2, const Colour& c, double width) {
-    for (bool rim : {true, false}) {
-      cairo_move_to(pen, x1, y1);
-      cairo_line_to(pen, x2, y2);
-      strokeShape(pen, rim ? kInk : c, rim ? width + 2 * ink : width);
-    }
-  };
-  double foot = box.bottom() - unit * 1.1;
-  for (double s : {-1.0, 1.0})
-    limb(x + s * unit * 1.1, body.bottom() - unit, x + s * unit * 1.2, foot, trousers, unit * 1.5);
-  for (double s : {-1.0, 1.0}) {
-    limb(x + s * unit * 2.1, body.y + unit * 1.4, x + s * unit * 3.2, body.bottom() - unit * 0.4,
-         shirt.darker(0.1), unit * 1.2);
-  }
-  roundBox(pen, body, unit * 1.7);
-  paintShape(pen, shirt, kInk, ink);
-  drawEmoji(pen, layer.word(0, "🙂"), {x - head / 2, box.y, head, head}, false);
+  cairo_translate(layer.pen, box.midX(), box.midY());
+  cairo_scale(layer.pen, box.width / 2, box.height / 2);
+  cairo_pattern_t* shade = cairo_pattern_create_radial(0, 0, 0, 0, 0, 1);
+  cairo_pattern_add_color_stop_rgba(shade, .45, kInk.red, kInk.green, kInk.blue, .3);
+  cairo_pattern_add_color_stop_rgba(shade, .8, kInk.red, kInk.green, kInk.blue, .16);
+  cairo_pattern_add_color_stop_rgba(shade, 1, kInk.red, kInk.green, kInk.blue, 0);
+  cairo_set_source(layer.pen, shade);
+  cairo_paint(layer.pen);
+  cairo_pattern_destroy(shade);
 }
 
 constexpr NamedWord kWords[] = {
     {"emoji", emoji}, {"text", text}, {"glyph", glyph},     {"star", starWord}, {"dot", dot},
-    {"slice", slice}, {"rays", rays}, {"spinner", spinner}, {"shadow", shadow}, {"person", person},
+    {"slice", slice}, {"rays", rays}, {"spinner", spinner}, {"shadow", shadow},
 };
 
 }  // namespace

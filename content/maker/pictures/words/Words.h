@@ -13,6 +13,7 @@ struct NamedWord {
 
 std::span<const NamedWord> surfaceWords();  // the layers above them stand in the room they leave inside
 std::span<const NamedWord> thingWords();
+std::span<const NamedWord> peopleWords();
 std::span<const NamedWord> worldWords();
 std::span<const NamedWord> partWords();  // these only add to the scene of a `ground`
 

@@ -1,0 +1,546 @@
+// People: the head of an emoji, with a hat of ours where its picture would bring one along, on a drawn body.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "Words.h"
+
+namespace {
+
+enum class Hair { Long, Short, Bushy, Bun, Bald, Scarf, Turban, Cap };
+enum class Hat { None, Cook, Straw, Captain, Felt, Wizard, Party };
+enum class Dress { Plain, Apron, Cook, Suit, Coat, Dungarees, Robe };
+
+struct Looks {
+  std::string who;
+  std::string face;  // the emoji that lends it
+  Hair hair = Hair::Short;
+  std::string_view colour = "#543930";  // of the hair, or of the cloth round it
+  Hat hat = Hat::None;
+  Dress dress = Dress::Plain;
+  // The head in the emoji's picture, when that also shows shoulders: left, right and lower edge.
+  double left = 0, right = 1, chin = 1;
+};
+
+const Looks kLooks[] = {
+    {"👩", "👩", Hair::Long},
+    {"👨", "👨"},
+    {"👵", "👵", Hair::Bun, "#a8a8a8"},
+    {"👴", "👴", Hair::Bald, "#b4b4b4"},
+    {"👧", "👧", Hair::Long},
+    {"👦", "👦"},
+    {"🧔", "🧔", Hair::Bushy},
+    {"🧑", "🧑", Hair::Bushy},
+    {"👱‍♀️", "👱‍♀️", Hair::Long, "#fbd63a", Hat::None, Dress::Plain, .09, .91, .765},
+    {"👱‍♂️", "👱‍♂️", Hair::Short, "#fbd63a", Hat::None, Dress::Plain, .13, .87, .76},
+    {"🧕", "🧕", Hair::Scarf, "#8e24aa", Hat::None, Dress::Plain, .08, .93, .86},
+    {"👳‍♂️", "👳‍♂️", Hair::Turban, "#543930", Hat::None, Dress::Robe, .1, .9, .755},
+    {"👲", "👲", Hair::Cap, "#543930", Hat::None, Dress::Plain, .05, .95, .78},
+    {"👨‍🍳", "👨", Hair::Short, "#543930", Hat::Cook, Dress::Cook},
+    {"👩‍🍳", "👩", Hair::Long, "#543930", Hat::Cook, Dress::Cook},
+    {"🧑‍🍳", "🧑", Hair::Bushy, "#543930", Hat::Cook, Dress::Cook},
+    {"👩‍🌾", "👩", Hair::Long, "#543930", Hat::Straw, Dress::Dungarees},
+    {"🧑‍🌾", "🧑", Hair::Bushy, "#543930", Hat::Straw, Dress::Dungarees},
+    {"👨‍✈️", "👨", Hair::Short, "#543930", Hat::Captain, Dress::Suit},
+    {"💁‍♀️", "👩", Hair::Long, "#543930", Hat::None, Dress::Apron},
+    {"💁‍♂️", "👨", Hair::Short, "#543930", Hat::None, Dress::Apron},
+    {"🙋‍♀️", "👧", Hair::Long},
+    {"🤵", "🧑", Hair::Bushy, "#543930", Hat::None, Dress::Suit},
+    {"👩‍💼", "👩", Hair::Long, "#543930", Hat::None, Dress::Suit},
+    {"👨‍💼", "👨", Hair::Short, "#543930", Hat::None, Dress::Suit},
+    {"👸", "👸", Hair::Long},
+    {"🤴", "🤴"},
+    {"👨‍⚕️", "👨", Hair::Short, "#543930", Hat::None, Dress::Coat},
+    {"👩‍⚕️", "👩", Hair::Long, "#543930", Hat::None, Dress::Coat},
+    {"👨‍🔬", "🧑", Hair::Bushy, "#543930", Hat::None, Dress::Coat},
+    {"🥳", "👦", Hair::Short, "#543930", Hat::Party},
+    {"👩‍🎤", "👩‍🦰", Hair::Long, "#e64a19", Hat::None, Dress::Plain, .11, .9, .78},
+    {"🧙‍♂️", "🧔", Hair::Bushy, "#543930", Hat::Wizard, Dress::Robe},
+    {"🕵️‍♂️", "👨", Hair::Short, "#543930", Hat::Felt, Dress::Suit},
+    {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit, .13, .87, .76},
+};
+
+Looks looksOf(const std::string& who) {
+  for (const Looks& looks : kLooks) {
+    if (looks.who == who) return looks;
+  }
+  Looks other;
+  other.face = who;
+  return other;
+}
+
+const Colour kSkin = colour("#ffca28");
+const Colour kShade = colour("#eda600");
+
+// How far a hat rises above the face, in heights of the face.
+double riseOf(Hat hat) {
+  switch (hat) {
+    case Hat::Cook:
+      return .3;
+    case Hat::Straw:
+      return .14;
+    case Hat::Captain:
+      return .14;
+    case Hat::Felt:
+      return .16;
+    case Hat::Wizard:
+      return .5;
+    case Hat::Party:
+      return .34;
+    case Hat::None:
+      break;
+  }
+  return 0;
+}
+
+// The place of a face: x from -1 at its left edge to 1, y from 0 at its top to 1 at the chin.
+struct Face {
+  cairo_t* pen;
+  Box box;
+
+  double x(double at) const { return box.midX() + at * box.width / 2; }
+  double y(double at) const { return box.y + at * box.height; }
+  void oval(double atX, double atY, double wide, double high) const {
+    ellipse(pen, {x(atX - wide), y(atY - high), wide * box.width, 2 * high * box.height});
+  }
+  void block(double left, double top, double right, double bottom, double radius = 0) const {
+    roundBox(pen, {x(left), y(top), x(right) - x(left), y(bottom) - y(top)}, radius * box.width);
+  }
+  void line(const Colour& colour, double width) const { strokeShape(pen, colour, width * box.width); }
+};
+
+// The emoji's head alone. Returns the place it takes.
+Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const Colour& flat) {
+  if (looks.chin == 1) return drawEmoji(pen, looks.face, room, true, tint, flat);
+  // Measured on a clear silhouette.
+  Box whole = drawEmoji(pen, looks.face, {0, 0, 100, 100}, true, Tint::Silhouette, kInk.faded(0));
+  double wide = whole.width * (looks.right - looks.left), high = whole.height * looks.chin;
+  double scale = std::min(room.width / wide, room.height / high);
+  Box head{room.midX() - wide * scale / 2, room.bottom() - high * scale, wide * scale, high * scale};
+  cairo_save(pen);
+  double round = head.width * .42;
+  cairo_move_to(pen, head.x, head.y);
+  cairo_line_to(pen, head.right(), head.y);
+  cairo_line_to(pen, head.right(), head.bottom() - round);
+  cairo_curve_to(pen, head.right(), head.bottom() - round * .3, head.right() - round * .4, head.bottom(),
+                 head.midX(), head.bottom());
+  cairo_curve_to(pen, head.x + round * .4, head.bottom(), head.x, head.bottom() - round * .3, head.x,
+                 head.bottom() - round);
+  cairo_clip(pen);
+  Box picture{head.x - whole.width * looks.left * scale, head.y, whole.width * scale, whole.height * scale};
+  drawEmoji(pen, looks.face, picture, true, tint, flat);
+  cairo_restore(pen);
+  return head;
+}
+
+void strands(const Face& face, const Colour& hair, double top, double bottom) {
+  for (double side : {-1.0, 1.0}) {
+    cairo_move_to(face.pen, face.x(side * .1), face.y(top));
+    cairo_curve_to(face.pen, face.x(side * .42), face.y(top + .12), face.x(side * .5), face.y(bottom - .3),
+                   face.x(side * .4), face.y(bottom));
+    face.line(hair.darker(.22), .045);
+  }
+  cairo_move_to(face.pen, face.x(-.62), face.y(top + .2));
+  cairo_curve_to(face.pen, face.x(-.4), face.y(top + .06), face.x(.1), face.y(top + .04), face.x(.3),
+                 face.y(top + .1));
+  face.line(hair.lighter(.35).faded(.45), .07);
+}
+
+// From behind: the head's outline filled with hair, cloth or skin. All that follows only paints what is
+// there.
+Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
+  const Colour hair = colour(looks.colour);
+  const bool hairy = looks.hair == Hair::Long || looks.hair == Hair::Scarf || looks.hair == Hair::Bushy ||
+                     looks.hair == Hair::Cap;
+  cairo_push_group(pen);
+  Face face{pen, drawHead(pen, looks, room, Tint::Silhouette, hairy ? hair : kSkin)};
+  cairo_set_operator(pen, CAIRO_OPERATOR_ATOP);
+  auto neck = [&](double high) {
+    face.oval(0, 1.04, .42, high);
+    fillShape(pen, kShade);
+  };
+  switch (looks.hair) {
+    case Hair::Long:
+      strands(face, hair, .06, .98);
+      break;
+    case Hair::Bushy:
+      neck(.15);
+      strands(face, hair, .08, .84);
+      break;
+    case Hair::Short:
+      face.oval(0, 1, .62, .2);
+      fillShape(pen, kShade);
+      face.block(-1.1, -.1, 1.1, .44);
+      fillShape(pen, hair);
+      face.oval(0, .44, .93, .42);
+      fillShape(pen, hair);
+      strands(face, hair, .06, .72);
+      break;
+    case Hair::Bun:
+      face.oval(0, 1, .6, .2);
+      fillShape(pen, kShade);
+      face.block(-1, -.1, 1, .45);
+      fillShape(pen, hair);
+      face.oval(0, .5, .9, .4);
+      fillShape(pen, hair);
+      strands(face, hair, .24, .84);
+      face.oval(0, .1, .46, .13);
+      paintShape(pen, hair.lighter(.2), hair.darker(.25), face.box.width * .03);
+      break;
+    case Hair::Bald:
+      face.oval(0, 1, .6, .16);
+      fillShape(pen, kShade);
+      face.oval(-.3, .2, .26, .08);
+      fillShape(pen, kWhite.faded(.4));
+      for (double side : {-1.0, 1.0}) {
+        face.oval(side * .86, .46, .36, .3);
+        fillShape(pen, hair);
+        face.oval(side * .52, .68, .34, .12);
+        fillShape(pen, hair);
+      }
+      break;
+    case Hair::Scarf:
+      for (double top : {.1, .34, .58}) {
+        cairo_move_to(pen, face.x(-.95), face.y(top));
+        cairo_curve_to(pen, face.x(-.5), face.y(top + .34), face.x(.4), face.y(top + .4), face.x(.98),
+                       face.y(top + .1));
+        face.line(hair.darker(.28), .045);
+      }
+      break;
+    case Hair::Turban:
+    case Hair::Cap: {
+      if (looks.hair == Hair::Turban) {
+        face.block(-1.1, .3, 1.1, .5);
+        fillShape(pen, hair);
+        face.oval(0, .48, .93, .38);
+        fillShape(pen, hair);
+      } else {
+        neck(.14);
+        strands(face, hair, .3, .86);
+      }
+      // The upper part of the picture shows only cloth.
+      const double cloth = looks.hair == Hair::Turban ? .4 : .25;
+      cairo_save(pen);
+      face.block(-1.1, -.1, 1.1, cloth);
+      cairo_clip(pen);
+      drawHead(pen, looks, room, Tint::None, {});
+      cairo_restore(pen);
+      if (looks.hair == Hair::Cap) {
+        face.block(-1, .25, 1, .42, .1);
+        fillShape(pen, colour("#424242"));
+      } else {
+        face.block(-.84, .36, .84, .46, .05);
+        fillShape(pen, colour("#cfd3d6"));
+      }
+      break;
+    }
+  }
+  cairo_pop_group_to_source(pen);
+  cairo_paint(pen);
+  return face.box;
+}
+
+void drawHat(const Face& face, Hat hat, bool back) {
+  cairo_t* pen = face.pen;
+  const double thin = face.box.width * .028;
+  auto brim = [&](const Colour& cloth, double wide, double high, double at) {
+    face.oval(0, at, wide, high);
+    paintShape(pen, cloth, kInk, thin);
+  };
+  auto dome = [&](const Colour& cloth, double wide, double top, double bottom) {
+    cairo_move_to(pen, face.x(-wide), face.y(bottom));
+    cairo_curve_to(pen, face.x(-wide), face.y(top), face.x(-wide * .7), face.y(top), face.x(0), face.y(top));
+    cairo_curve_to(pen, face.x(wide * .7), face.y(top), face.x(wide), face.y(top), face.x(wide),
+                   face.y(bottom));
+    cairo_curve_to(pen, face.x(wide * .5), face.y(bottom + .06), face.x(-wide * .5), face.y(bottom + .06),
+                   face.x(-wide), face.y(bottom));
+    paintShape(pen, cloth, kInk, thin);
+  };
+  auto cone = [&](const Colour& cloth, double wide, double top, double bottom, double lean) {
+    cairo_move_to(pen, face.x(-wide), face.y(bottom));
+    cairo_line_to(pen, face.x(lean), face.y(top));
+    cairo_line_to(pen, face.x(wide), face.y(bottom));
+    cairo_curve_to(pen, face.x(wide * .5), face.y(bottom + .07), face.x(-wide * .5), face.y(bottom + .07),
+                   face.x(-wide), face.y(bottom));
+    paintShape(pen, cloth, kInk, thin);
+  };
+  switch (hat) {
+    case Hat::None:
+      break;
+    case Hat::Cook: {
+      const Colour shade = colour("#d9dde2");
+      auto puffs = [&] {
+        face.oval(-.6, -.04, .44, .17);
+        face.oval(.6, -.04, .44, .17);
+        face.oval(0, -.1, .6, .2);
+        face.block(-.8, -.02, .8, .2);
+      };
+      puffs();
+      strokeShape(pen, kInk, thin * 2);
+      puffs();
+      fillShape(pen, kWhite);
+      for (double at : {-.42, 0., .42}) {
+        cairo_move_to(pen, face.x(at), face.y(.1));
+        cairo_line_to(pen, face.x(at * 1.15), face.y(-.06));
+      }
+      face.line(shade.darker(.1), .035);
+      cairo_move_to(pen, face.x(-.84), face.y(.1));
+      cairo_curve_to(pen, face.x(-.4), face.y(.15), face.x(.4), face.y(.15), face.x(.84), face.y(.1));
+      cairo_line_to(pen, face.x(.84), face.y(.27));
+      cairo_curve_to(pen, face.x(.4), face.y(.32), face.x(-.4), face.y(.32), face.x(-.84), face.y(.27));
+      cairo_close_path(pen);
+      paintShape(pen, colour("#f2f4f6"), kInk, thin);
+      break;
+    }
+    case Hat::Straw:
+      brim(colour("#f2c24e"), 1.3, .12, .2);
+      dome(colour("#fbd66e"), .72, -.14, .18);
+      cairo_move_to(pen, face.x(-.7), face.y(.13));
+      cairo_curve_to(pen, face.x(-.4), face.y(.19), face.x(.4), face.y(.19), face.x(.7), face.y(.13));
+      face.line(colour("title"), .07);
+      break;
+    case Hat::Captain:
+      dome(kWhite, 1.02, -.14, .12);
+      face.block(-.86, .08, .86, .24, .04);
+      paintShape(pen, colour("night"), kInk, thin);
+      if (back) break;
+      face.oval(0, .26, .74, .06);
+      paintShape(pen, colour("ink"), kInk, thin);
+      face.oval(0, .1, .17, .075);
+      paintShape(pen, colour("gold"), kInk, thin);
+      break;
+    case Hat::Felt:
+      brim(colour("#6d5647"), 1.16, .085, .2);
+      dome(colour("#836857"), .76, -.16, .18);
+      cairo_move_to(pen, face.x(-.74), face.y(.13));
+      cairo_curve_to(pen, face.x(-.4), face.y(.19), face.x(.4), face.y(.19), face.x(.74), face.y(.13));
+      face.line(colour("ink"), .07);
+      break;
+    case Hat::Wizard:
+      brim(colour("#3f4fa8"), 1.2, .09, .2);
+      cone(colour("#5666c4"), .74, -.5, .18, .3);
+      for (auto [x, y, size] :
+           {std::array{-.24, .04, .2}, std::array{.3, -.08, .16}, std::array{.12, -.3, .13}}) {
+        star(pen,
+             {face.x(x - size), face.y(y) - size * face.box.width / 2, size * face.box.width,
+              size * face.box.width},
+             5, .5);
+        fillShape(pen, colour("gold"));
+      }
+      break;
+    case Hat::Party:
+      cone(colour("spend"), .46, -.28, .12, .1);
+      cairo_move_to(pen, face.x(-.32), face.y(0));
+      cairo_line_to(pen, face.x(.36), face.y(.04));
+      cairo_move_to(pen, face.x(-.1), face.y(-.17));
+      cairo_line_to(pen, face.x(.24), face.y(-.14));
+      face.line(colour("gold"), .07);
+      face.oval(.1, -.28, .14, .065);
+      paintShape(pen, colour("gold"), kInk, thin);
+      break;
+  }
+}
+
+// Head and hat stand on the lower edge of the box, with one line of ink around both.
+void paintHead(cairo_t* pen, const Looks& looks, const Box& box, bool back) {
+  const double ink = std::clamp(std::min(box.width, box.height) * .026, .9, 3.);
+  Box room = box.inset(ink);
+  const double side = std::min(room.width, room.height / (1 + riseOf(looks.hat)));
+  if (looks.hat == Hat::Straw || looks.hat == Hat::Felt || looks.hat == Hat::Wizard)
+    room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};  // for the brim
+  room = {room.x, room.bottom() - side, room.width, side};
+  cairo_push_group(pen);
+  Face face{pen, back ? drawBackOfHead(pen, looks, room) : drawHead(pen, looks, room, Tint::None, {})};
+  drawHat(face, looks.hat, back);
+  cairo_pattern_t* head = cairo_pop_group(pen);
+  setColour(pen, kInk);
+  for (int i = 0; i < 16; i++) {
+    cairo_save(pen);
+    cairo_translate(pen, std::cos(i * M_PI / 8) * ink, std::sin(i * M_PI / 8) * ink);
+    cairo_mask(pen, head);
+    cairo_restore(pen);
+  }
+  cairo_set_source(pen, head);
+  cairo_paint(pen);
+  cairo_pattern_destroy(head);
+}
+
+struct Point {
+  double x, y;
+};
+
+enum class End { Hand, Shoe };
+
+// A sleeve with its hand, or a trouser leg with its shoe.
+void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& cloth, End end, double ink) {
+  if (end == End::Hand) {
+    ellipse(pen, {to.x - width * .5, to.y - width * .5, width, width});
+    paintShape(pen, kSkin, kInk, ink);
+  } else {
+    roundBox(pen, {to.x - width * .74, to.y - width * .42, width * 1.4, width * .8}, width * .36);
+    paintShape(pen, colour("#5a4636"), kInk, ink);
+  }
+  // The cloth ends before the hand does.
+  const double length = std::hypot(to.x - from.x, to.y - from.y),
+               share = 1 - width * .62 / std::max(length, .1);
+  Point hem{from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share};
+  for (bool rim : {true, false}) {
+    cairo_move_to(pen, from.x, from.y);
+    cairo_line_to(pen, hem.x, hem.y);
+    strokeShape(pen, rim ? kInk : cloth, rim ? width + ink : width - ink);
+  }
+}
+
+void paintTorso(cairo_t* pen, const Box& box, const Colour& shirt, Dress dress, double ink, bool back) {
+  Face body{pen, box};
+  auto cut = [&] { roundBox(pen, box, box.width * .38); };
+  cut();
+  fillShapeDown(pen, shirt.lighter(.1), shirt.darker(.04), box);
+  cairo_save(pen);
+  cut();
+  cairo_clip(pen);
+  auto triangle = [&](Point a, Point b, Point c, const Colour& fill) {
+    for (Point at : {a, b, c}) cairo_line_to(pen, body.x(at.x), body.y(at.y));
+    cairo_close_path(pen);
+    paintShape(pen, fill, kInk.faded(.75), ink * .7);
+  };
+  if (back) {
+    if (dress == Dress::Cook || dress == Dress::Apron) {  // the bow
+      cairo_move_to(pen, body.x(-1), body.y(.66));
+      cairo_line_to(pen, body.x(1), body.y(.66));
+      body.line(colour("later"), .07);
+      for (double side : {-1.0, 1.0}) {
+        body.oval(side * .2, .66, .17, .07);
+        paintShape(pen, kWhite, kInk.faded(.6), ink * .6);
+      }
+    }
+  } else if (dress == Dress::Cook) {
+    for (double side : {-1.0, 1.0}) {
+      for (double at : {.52, .74}) {
+        body.oval(side * .26, at, .08, .038);
+        fillShape(pen, kInk.faded(.7));
+      }
+    }
+    triangle({-.46, .12}, {.46, .12}, {0, .46}, colour("spend"));
+  } else if (dress == Dress::Suit || dress == Dress::Coat) {
+    triangle({-.42, 0}, {.42, 0}, {0, .66}, dress == Dress::Suit ? kWhite : colour("sky"));
+    if (dress == Dress::Suit) triangle({-.12, .2}, {.12, .2}, {0, .6}, colour("title"));
+    cairo_move_to(pen, body.x(0), body.y(.66));
+    cairo_line_to(pen, body.x(0), body.y(1));
+    strokeShape(pen, kInk.faded(.6), ink * .7);
+  } else if (dress == Dress::Dungarees || dress == Dress::Apron) {
+    const Colour bib = dress == Dress::Apron ? colour("paper") : colour("#3f6fa8");
+    for (double side : {-1.0, 1.0}) {
+      cairo_move_to(pen, body.x(side * .46), body.y(.5));
+      cairo_line_to(pen, body.x(side * .6), body.y(0));
+    }
+    body.line(bib, .13);
+    body.block(-.62, .42, .62, 1.1, .08);
+    paintShape(pen, bib, kInk.faded(.75), ink * .7);
+    body.block(-.28, .62, .28, .84, .05);
+    paintShape(pen, bib.darker(.08), kInk.faded(.5), ink * .6);
+  } else if (dress == Dress::Robe) {
+    cairo_move_to(pen, body.x(-1), body.y(.7));
+    cairo_line_to(pen, body.x(1), body.y(.7));
+    body.line(colour("gold"), .14);
+  } else {  // a collar
+    body.oval(0, .12, .5, .14);
+    paintShape(pen, shirt.lighter(.35), kInk.faded(.5), ink * .6);
+  }
+  cairo_restore(pen);
+  cut();
+  strokeShape(pen, kInk, ink);
+}
+
+Dress dressOf(const Layer& layer, const Looks& looks) {
+  return layer.has("apron") ? Dress::Apron : looks.dress;
+}
+
+void head(Layer& layer) {
+  paintHead(layer.pen, looksOf(layer.word(0, "🙂")), layer.box, layer.has("back"));
+}
+
+void torso(Layer& layer) {
+  paintTorso(layer.pen, layer.box.inset(1), layer.colourOf("shirt", "look"),
+             dressOf(layer, looksOf(layer.word(0))), 1.8, layer.has("back"));
+}
+
+// Hangs down from the upper edge.
+void limb(Layer& layer) {
+  const bool leg = layer.has("leg");
+  Box box = layer.box.inset(1);
+  const double width = box.width * (leg ? .68 : .84);
+  paintLimb(layer.pen, {box.midX(), box.y + width / 2}, {box.midX(), box.bottom() - width * (leg ? .4 : .5)},
+            width, layer.colourAt(0, "look"), leg ? End::Shoe : End::Hand, 1.7);
+}
+
+void person(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  const Looks looks = looksOf(layer.word(0, "🙂"));
+  const Box box = layer.box;
+  const bool back = layer.has("back");
+  const double rise = riseOf(looks.hat);
+  const double side = std::min(box.width * .9, box.height * .53 / (1 + rise * .5));
+  const double x = box.midX(), unit = side / 10, ink = std::max(1.1, unit * .17);
+  const double ground = box.bottom() - unit * .7, chin = box.y + side * (1 + rise);
+  Colour shirt = layer.colourOf("shirt", "look"), trousers = layer.colourOf("trousers", "night");
+  ellipse(pen, {x - unit * 4.2, ground - unit * 1.1, unit * 8.4, unit * 1.8});
+  fillShape(pen, kInk.faded(.2));
+  Box body{x - unit * 2.5, chin - unit * 1.1, unit * 5, (ground - chin) * .66 + unit * 1.1};
+  for (double s : {-1.0, 1.0}) {
+    paintLimb(pen, {x + s * unit * 1.2, body.bottom() - unit * 1.2}, {x + s * unit * 1.3, ground - unit * .7},
+              unit * 1.9, trousers, End::Shoe, ink);
+  }
+  for (double s : {-1.0, 1.0}) {
+    paintLimb(pen, {x + s * unit * 2.1, body.y + unit * 1.7}, {x + s * unit * 3.4, body.bottom() - unit * .5},
+              unit * 1.6, shirt.darker(.08), End::Hand, ink);
+  }
+  paintTorso(pen, body, shirt, dressOf(layer, looks), ink, back);
+  paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, back);
+}
+
+// Who stands behind a table: the lower edge of the box is its rim, on which the hands rest.
+void bust(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  const Looks looks = looksOf(layer.word(0, "🙂"));
+  const Box box = layer.box;
+  const double side = std::min(box.width * .64, box.height * .74 / (1 + riseOf(looks.hat) * .8));
+  const double x = box.midX(), ink = std::clamp(side * .016, 1.1, 3.);
+  const double chin = box.y + side * (1 + riseOf(looks.hat));
+  const Colour shirt = layer.colourOf("shirt", "look");
+  cairo_save(pen);
+  cairo_rectangle(pen, box.x, box.y, box.width, box.height);
+  cairo_clip(pen);
+  for (double s : {-1.0, 1.0}) {
+    for (bool rim : {true, false}) {
+      cairo_move_to(pen, x + s * side * .46, chin + side * .12);
+      cairo_curve_to(pen, x + s * side * .6, chin + side * .24, x + s * side * .62, box.bottom(),
+                     x + s * side * .5, box.bottom() + side * .1);
+      strokeShape(pen, rim ? kInk : shirt.darker(.08), side * .24 + (rim ? ink : -ink));
+    }
+  }
+  paintTorso(pen, {x - side * .5, chin - side * .1, side, side * .84}, shirt, dressOf(layer, looks), ink,
+             false);
+  cairo_restore(pen);
+  cairo_move_to(pen, x - side * .64, box.bottom());
+  cairo_line_to(pen, x + side * .64, box.bottom());
+  strokeShape(pen, kInk, ink);
+  for (double s : {-1.0, 1.0}) {
+    roundBox(pen, {x + s * side * .36 - side * .115, box.bottom() - side * .085, side * .23, side * .14},
+             side * .07);
+    paintShape(pen, kSkin, kInk, ink);
+    for (double finger : {-.03, .035}) {
+      cairo_move_to(pen, x + s * side * .36 + side * finger, box.bottom());
+      cairo_line_to(pen, x + s * side * .36 + side * finger, box.bottom() + side * .03);
+    }
+    strokeShape(pen, kInk.faded(.6), ink * .7);
+  }
+  paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, false);
+}
+
+constexpr NamedWord kWords[] = {
+    {"head", head}, {"torso", torso}, {"limb", limb}, {"person", person}, {"bust", bust}};
+
+}  // namespace
+
+std::span<const NamedWord> peopleWords() { return kWords; }
