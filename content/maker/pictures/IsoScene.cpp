@@ -28,7 +28,7 @@ void paintBlock(cairo_t* pen, const IsoPart& part, double line) {
   if (b.up > a.up) {
     face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {b.x, b.y, b.up}, {a.x, b.y, b.up}}, part.side, line);
     face(pen, {{b.x, a.y, a.up}, {b.x, b.y, a.up}, {b.x, b.y, b.up}, {b.x, a.y, b.up}},
-         part.side.darker(0.22), line);
+         part.side.darker(part.shade), line);
   }
   face(pen, {{a.x, a.y, b.up}, {b.x, a.y, b.up}, {b.x, b.y, b.up}, {a.x, b.y, b.up}}, part.top, line);
 }
@@ -160,7 +160,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) 
   }
   cairo_scale(pen, tileWidth, tileWidth);
   for (const IsoPart& part : order) {
-    double line = part.line / tileWidth;
+    double line = joined_ ? 0 : part.line / tileWidth;
     if (part.kind == IsoPart::Block) paintBlock(pen, part, line);
     if (part.kind == IsoPart::Disc) paintDisc(pen, part, line);
     if (part.kind == IsoPart::Roof) paintRoof(pen, part, line);

@@ -19,7 +19,8 @@ struct IsoPart {
   std::string emoji;
   bool shadow = false;
   double size = 1;
-  double line = 2;  // 0: no outline
+  double line = 2;     // 0: no outline
+  double shade = .22;  // how much darker the right side of a block is
 };
 
 class IsoScene {
@@ -28,6 +29,8 @@ class IsoScene {
   void setGround(Size tiles, int direction);
   // In the size of the playing field: holds over the width given to `paint`. `rise` stretches all heights.
   void setScale(double tileWidth, double rise) { tileWidth_ = tileWidth, rise_ = rise; }
+  // Parts of a surface that goes on beside it carry no outline.
+  void setJoined(bool joined) { joined_ = joined; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }
 
@@ -43,5 +46,6 @@ class IsoScene {
   int direction_ = 0;
   double tileWidth_ = 0;
   double rise_ = 1;
+  bool joined_ = false;
   std::vector<IsoPart> parts_;
 };

@@ -13,6 +13,7 @@ void ground(Layer& layer) {
   }
   layer.scene->setGround(tiles, layer.look.direction + int(layer.number("dir", 0)));
   layer.scene->setScale(layer.number("tile", 0), layer.number("rise", 1));
+  layer.scene->setJoined(layer.has("joined"));
 }
 
 void addPart(Layer& layer, IsoPart::Kind kind) {
@@ -23,6 +24,7 @@ void addPart(Layer& layer, IsoPart::Kind kind) {
   part.side = layer.colourAt(0, "wood");
   part.top = layer.options.count("top") ? layer.colourOf("top", "wood") : part.side.lighter(0.3);
   part.line = layer.number("line", part.line);
+  part.shade = layer.number("shade", part.shade);
   layer.scene->add(part);
 }
 

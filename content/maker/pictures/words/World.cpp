@@ -32,6 +32,56 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
+// Both arms of a corner like a lane's, walked from their far ends to the corner.
+template <typename Plant>
+void alongCorner(Layer& layer, double every, double from, Plant plant) {
+  const Box& box = layer.box;
+  for (int i = int((box.width / 2 - from) / every); i >= 0; i--) {
+    const double away = from + i * every;
+    plant(box.midX() - away, box.bottom() - away / 2, i);
+    if (away > 0) plant(box.midX() + away, box.bottom() - away / 2, i + 1);
+  }
+}
+
+// A hedge in flower.
+void hedge(Layer& layer) {
+  const Colour leaf = layer.colourAt(0, "leaf");
+  const Colour blossoms[] = {colour("pink"), kWhite, colour("gold")};
+  const double tall = layer.number("tall", 16);
+  cairo_t* pen = layer.pen;
+  alongCorner(layer, tall * .62, 0, [&](double x, double y, int i) {
+    const double high = tall * (i % 3 ? 1 : 1.12);
+    ellipse(pen, {x - tall * .62, y - tall * .2, tall * 1.3, tall * .36});
+    fillShape(pen, kInk.faded(.16));
+    ellipse(pen, {x - tall * .55, y - high, tall * 1.1, high});
+    fillShapeDown(pen, leaf.lighter(.26), leaf.darker(.2), {x, y - high, 1, high});
+    ellipse(pen, {x - tall * .3, y - high * .94, tall * .5, high * .3});
+    fillShape(pen, leaf.lighter(.42).faded(.7));
+    if (i % 2) return;
+    const double size = tall * .17, at = y - high * (i % 4 ? .46 : .66);
+    for (int petal = 0; petal < 5; petal++) {
+      const double turn = petal * 2 * M_PI / 5;
+      ellipse(pen, {x + std::cos(turn) * size * .8 - size * .6, at + std::sin(turn) * size * .8 - size * .6,
+                    size * 1.2, size * 1.2});
+      fillShape(pen, blossoms[i / 2 % 3]);
+    }
+    ellipse(pen, {x - size * .5, at - size * .5, size, size});
+    fillShape(pen, colour("orange"));
+  });
+}
+
+// What was painted so far thins out towards the lower edge of the box, and ends there.
+void fade(Layer& layer) {
+  const Box& box = layer.box;
+  cairo_pattern_t* thinner = cairo_pattern_create_linear(0, box.y, 0, box.bottom());
+  cairo_pattern_add_color_stop_rgba(thinner, 0, 0, 0, 0, 0);
+  cairo_pattern_add_color_stop_rgba(thinner, 1, 0, 0, 0, 1);
+  cairo_set_operator(layer.pen, CAIRO_OPERATOR_DEST_OUT);
+  cairo_set_source(layer.pen, thinner);
+  cairo_paint(layer.pen);
+  cairo_pattern_destroy(thinner);
+}
+
 // A chequered floor.
 void tiles(Layer& layer) {
   int rows = int(layer.number("rows", 8));
@@ -219,9 +269,9 @@ void field(Layer& layer) {
 }
 
 constexpr NamedWord kWords[] = {
-    {"tile", tile}, {"tiles", tiles},   {"lane", lane},     {"crate", crate},
-    {"sky", sky},   {"hill", hill},     {"cloud", cloud},   {"waves", waves},
-    {"roof", roof}, {"awning", awning}, {"window", window}, {"field", field},
+    {"tile", tile},   {"tiles", tiles},   {"lane", lane},     {"hedge", hedge}, {"fade", fade},
+    {"crate", crate}, {"sky", sky},       {"hill", hill},     {"cloud", cloud}, {"waves", waves},
+    {"roof", roof},   {"awning", awning}, {"window", window}, {"field", field},
 };
 
 }  // namespace
