@@ -54,14 +54,25 @@ void paintDisc(cairo_t* pen, const IsoPart& part, double line) {
   paintShape(pen, part.top, colour("ink"), line);
 }
 
+// A cloth that falls towards the viewer's right.
+void paintLean(cairo_t* pen, const IsoPart& part, double line) {
+  const IsoPoint &a = part.from, &b = part.to;
+  face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.side.darker(part.shade), line);
+  face(pen, {{a.x, a.y, b.up}, {b.x, a.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.top, line);
+}
+
+// Of a flat roof one sees a little of the far side.
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   if (part.ridgeAlongX) {
     double middle = (a.y + b.y) / 2;
-    face(pen, {{b.x, a.y, a.up}, {b.x, b.y, a.up}, {b.x, middle, b.up}}, part.side, line);
+    face(pen, {{a.x, a.y, a.up}, {b.x, a.y, a.up}, {b.x, middle, b.up}, {a.x, middle, b.up}},
+         part.top.darker(0.1), line);
+    face(pen, {{b.x, a.y, a.up}, {b.x, b.y, a.up}, {b.x, middle, b.up}}, part.side.darker(part.shade), line);
     face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {b.x, middle, b.up}, {a.x, middle, b.up}}, part.top, line);
   } else {
     double middle = (a.x + b.x) / 2;
+    face(pen, {{a.x, a.y, a.up}, {a.x, b.y, a.up}, {middle, b.y, b.up}, {middle, a.y, b.up}}, part.top, line);
     face(pen, {{a.x, b.y, a.up}, {b.x, b.y, a.up}, {middle, b.y, b.up}}, part.side, line);
     face(pen, {{b.x, a.y, a.up}, {b.x, b.y, a.up}, {middle, b.y, b.up}, {middle, a.y, b.up}},
          part.top.darker(0.12), line);
@@ -164,6 +175,7 @@ void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) 
     if (part.kind == IsoPart::Block) paintBlock(pen, part, line);
     if (part.kind == IsoPart::Disc) paintDisc(pen, part, line);
     if (part.kind == IsoPart::Roof) paintRoof(pen, part, line);
+    if (part.kind == IsoPart::Lean) paintLean(pen, part, line);
     if (part.kind == IsoPart::Standing) {
       if (part.shadow) groundShadow(pen, standingBox(part));
       drawEmoji(pen, part.emoji, standingBox(part), true, grey ? Tint::Grey : Tint::None);

@@ -12,10 +12,10 @@ struct IsoPoint {
 };
 
 struct IsoPart {
-  enum Kind { Block, Disc, Roof, Standing } kind = Block;
+  enum Kind { Block, Disc, Roof, Lean, Standing } kind = Block;
   IsoPoint from, to;  // a standing picture stands in the middle of these, as wide as `size`
   Colour side, top;
-  bool ridgeAlongX = true;  // of a roof
+  bool ridgeAlongX = true;  // of a roof; a lean one falls from `from.x` to `to.x`, and is not turned
   std::string emoji;
   bool shadow = false;
   double size = 1;

@@ -176,7 +176,7 @@ Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& loo
     else if (!placeLayer(layer, points))
       problem = "a place that is no pair of numbers in '" + name + "'";
     if (!problem.empty()) return picture;
-    if (scene.isEmpty()) sceneBox = layer.box;
+    if (name == "ground") sceneBox = layer.box;
     if (!isScenePart(paint)) paintScene();
     paintLayer(layer, paint);
     problem = layer.problem;

@@ -31,6 +31,7 @@ void addPart(Layer& layer, IsoPart::Kind kind) {
 void block(Layer& layer) { addPart(layer, IsoPart::Block); }
 void disc(Layer& layer) { addPart(layer, IsoPart::Disc); }
 void gable(Layer& layer) { addPart(layer, IsoPart::Roof); }
+void lean(Layer& layer) { addPart(layer, IsoPart::Lean); }
 
 void stand(Layer& layer) {
   IsoPart part;
@@ -44,7 +45,7 @@ void stand(Layer& layer) {
 }
 
 constexpr NamedWord kWords[] = {
-    {"ground", ground}, {"block", block}, {"disc", disc}, {"gable", gable}, {"stand", stand},
+    {"ground", ground}, {"block", block}, {"disc", disc}, {"gable", gable}, {"lean", lean}, {"stand", stand},
 };
 
 }  // namespace

@@ -143,17 +143,30 @@ void hill(Layer& layer) {
   fillShapeDown(layer.pen, grass.lighter(0.1), grass.darker(0.12), box);
 }
 
+// Twice as wide as high on a flat base: light above, with a blue-grey belly.
 void cloud(Layer& layer) {
-  Box b = layer.box;
+  const double high = std::min(layer.box.height, layer.box.width * .46),
+               wide = std::min(layer.box.width, high * 2.2);
+  const Box b{layer.box.midX() - wide / 2, layer.box.midY() - high / 2, wide, high};
+  const Colour light = layer.colourAt(0, "white");
+  const Colour belly = light.mixed(colour("#8fadc6"), .5);
+  struct Puff {
+    double x, y, radius;  // in heights, from the middle of the base
+  };
+  constexpr Puff kPuffs[] = {
+      {-.78, .27, .27}, {-.38, .46, .4}, {.16, .56, .44}, {.58, .38, .34}, {.84, .22, .22}};
+  auto outline = [&] {
+    for (const Puff& puff : kPuffs) {
+      const double r = puff.radius * high;
+      ellipse(layer.pen, {b.midX() + puff.x * high - r, b.bottom() - puff.y * high - r, 2 * r, 2 * r});
+    }
+    roundBox(layer.pen, {b.midX() - .8 * high, b.bottom() - .4 * high, 1.62 * high, .4 * high}, .2 * high);
+  };
   cairo_push_group(layer.pen);
-  for (Box puff : {Box{0, 0.4, 0.4, 0.6}, Box{0.2, 0.05, 0.42, 0.85}, Box{0.48, 0.22, 0.34, 0.7},
-                   Box{0.66, 0.48, 0.34, 0.5}}) {
-    ellipse(layer.pen,
-            {b.x + puff.x * b.width, b.y + puff.y * b.height, puff.width * b.width, puff.height * b.height});
-    fillShape(layer.pen, layer.colourAt(0, "white"));
-  }
+  outline();
+  fillShapeDown(layer.pen, light, belly, {b.x, b.y + high * .45, wide, high * .55});
   cairo_pop_group_to_source(layer.pen);
-  cairo_paint_with_alpha(layer.pen, 0.85);
+  cairo_paint_with_alpha(layer.pen, .95);
 }
 
 void waves(Layer& layer) {
