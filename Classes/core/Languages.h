@@ -5,6 +5,15 @@
 #include <iterator>
 #include <string_view>
 
+// Which form of a noun goes with a number; the comment of each tells the order in which texts write them.
+enum class Plural {
+  One,      // always the same
+  English,  // 1; others
+  French,   // 0 and 1; others
+  Russian,  // 1, 21, 31 ...; 2 to 4, 22 to 24 ...; others
+  Arabic,   // 0; 1; 2; 3 to 10, 103 to 110 ...; 11 to 99, 111 to 199 ...; others
+};
+
 struct Language {
   const char* code;     // ends the names of its text columns: "title_us"
   const char* locale;   // how devices and the translation service call it
@@ -12,24 +21,25 @@ struct Language {
   const char* ownName;  // as its speakers call it
   int deviceNumber;     // of the platform layer; -1: none
   int serviceNumber;    // of the translation page
+  Plural plural;
   bool isRightToLeft = false;
 };
 
 // Languages count from 1.
 inline constexpr Language kLanguages[] = {
-    {"kr", "ko", "Korean", "한국어", 8, 3},
-    {"us", "en", "English", "English", 0, 2},
-    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4},
-    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5},
-    {"jp", "ja", "Japanese", "日本語", 9, 44},
-    {"fr", "fr", "French", "Français", 2, 6},
-    {"it", "it", "Italian", "Italiano", 3, 7},
-    {"gr", "de", "German", "Deutsch", 4, 8},
-    {"sp", "es", "Spanish", "Español", 5, 9},
-    {"rs", "ru", "Russian", "Русский", 7, 10},
-    {"hg", "hu", "Hungarian", "Magyar", 10, 11},
-    {"pt", "pt", "Portuguese", "Português", 11, 12},
-    {"ar", "ar", "Arabic", "العربية", 12, 13, true},
+    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One},
+    {"us", "en", "English", "English", 0, 2, Plural::English},
+    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4, Plural::One},
+    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One},
+    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One},
+    {"fr", "fr", "French", "Français", 2, 6, Plural::French},
+    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English},
+    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English},
+    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English},
+    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian},
+    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One},
+    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English},
+    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, true},
 };
 inline constexpr int kLanguageCount = std::size(kLanguages);
 inline constexpr int kEnglishLanguage = 2;

@@ -1,12 +1,17 @@
 #include "core/TextFormat.h"
 
+#include <algorithm>
+#include <charconv>
 #include <cstring>
 
+#include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
+#include "core/Plurals.h"
 
 namespace {
+constexpr int kMany = 100;
 constexpr size_t kMostFlags = 6;  // widths beyond this are no layout but a broken text
-}
+}  // namespace
 
 bool TextArg::write(const std::string& flags, char conversion, std::string& out) const {
   std::string format = "%" + flags;
@@ -25,7 +30,43 @@ bool TextArg::write(const std::string& flags, char conversion, std::string& out)
   return true;
 }
 
-std::string fillText(const std::string& text, std::initializer_list<TextArg> values) {
+std::optional<long long> TextArg::number() const {
+  if (const auto* number = std::get_if<long long>(&value_)) return *number;
+  const auto* text = std::get_if<std::string>(&value_);
+  if (!text || text->empty()) return std::nullopt;
+  std::string digits = *text;  // "1,234"
+  digits.erase(std::remove(digits.begin(), digits.end(), ','), digits.end());
+  long long number = 0;
+  const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  if (error != std::errc() || end != digits.data() + digits.size()) return std::nullopt;
+  return number;
+}
+
+namespace {
+
+// "[coupon|coupons]" becomes one of its forms before the values come in, so that those may hold anything.
+std::string withForms(const std::string& text, std::initializer_list<TextArg> values) {
+  if (text.find('[') == std::string::npos) return text;
+  std::vector<TextValue> places;
+  auto value = values.begin();
+  for (size_t i = text.find('%'); i < text.size() && value != values.end(); i = text.find('%', i + 1)) {
+    if (text.compare(i, 2, "%%") == 0) {
+      ++i;
+    } else {
+      places.push_back({i, (value++)->number()});
+    }
+  }
+  const bool isCounted = std::any_of(places.begin(), places.end(), [](auto& place) { return place.number; });
+  if (!isCounted && !places.empty()) places.front().number = kMany;  // "?? years old"
+  const int language = LanguageUtil::Instance().getCurrentLanguageType();
+  return chooseForms(text, places,
+                     kLanguages[(isLanguage(language) ? language : kEnglishLanguage) - 1].plural);
+}
+
+}  // namespace
+
+std::string fillText(const std::string& format, std::initializer_list<TextArg> values) {
+  const std::string text = withForms(format, values);
   std::string out;
   auto value = values.begin();
   for (size_t i = 0; i < text.size(); ++i) {

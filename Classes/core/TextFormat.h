@@ -3,6 +3,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <variant>
@@ -17,10 +18,11 @@ class TextArg {
 
   // The value as the conversion ("%02d", "%s", "%.2f" ...) wants it; false when the kinds differ.
   bool write(const std::string& flags, char conversion, std::string& out) const;
+  std::optional<long long> number() const;  // also of a text such as "1,234"
 
  private:
   std::variant<long long, double, std::string> value_;
 };
 
-// fillText("%s is ready!", {"Rice"})
+// fillText("%s is ready!", {"Rice"}); "%d [coupon|coupons]" takes the form that goes with the number.
 std::string fillText(const std::string& text, std::initializer_list<TextArg> values);

@@ -49,7 +49,7 @@ std::string growCount(const FixedObjectGrow& plot) {
 }
 
 std::string cookCount(const FixedObjectCook& stove) {
-  return fillText("%d %s", {stove.getTotalOutputCount(), DataManager::text(kPortionsText)});
+  return fillText(DataManager::text(kPortionsText), {stove.getTotalOutputCount()});
 }
 
 }  // namespace

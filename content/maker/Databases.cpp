@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "Classes/core/Languages.h"
+#include "Marks.h"
 #include "Schema.h"
 #include "Texts.h"
 
@@ -60,11 +61,20 @@ std::string insertStatement(const Table& table) {
   return sql + ")";
 }
 
-std::string cellFor(const Table& table, const TsvTable& source, const TsvTable::Row& row,
-                    const Column& column, const Translations& translations) {
-  if (!column.language) return source.cell(row, column.name);
-  const std::string& english = source.cell(row, column.english);
-  return translations.translate({english, placeOf(table.source, row, column.english)}, *column.language);
+// How the texts of the tables come into a language.
+struct Speech {
+  const Translations& translations;
+  const Marks& marks;
+};
+
+bool readCell(const Table& table, const TsvTable& source, const TsvTable::Row& row, const Column& column,
+              const Speech& speech, std::string& text) {
+  text = source.cell(row, column.language ? column.english : column.name);
+  if (!column.text) return true;
+  const Language& language = column.language ? *column.language : kLanguages[kEnglishLanguage - 1];
+  if (column.language)
+    text = speech.translations.translate({text, placeOf(table.source, row, column.english)}, language);
+  return speech.marks.fill(text, table.source, row, language);
 }
 
 bool bindCell(sqlite3_stmt* statement, int index, const Column& column, const std::string& text) {
@@ -76,8 +86,7 @@ bool bindCell(sqlite3_stmt* statement, int index, const Column& column, const st
   return sqlite3_bind_int64(statement, index, number) == SQLITE_OK;
 }
 
-bool fillTable(sqlite3* database, const Table& table, const TsvTable& source,
-               const Translations& translations) {
+bool fillTable(sqlite3* database, const Table& table, const TsvTable& source, const Speech& speech) {
   if (sqlite3_exec(database, createStatement(table).c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) {
     return complain(table.name, sqlite3_errmsg(database));
   }
@@ -87,7 +96,8 @@ bool fillTable(sqlite3* database, const Table& table, const TsvTable& source,
   for (const TsvTable::Row& row : source.rows) {
     for (size_t i = 0; i < table.columns.size(); i++) {
       const Column& column = table.columns[i];
-      std::string text = cellFor(table, source, row, column, translations);
+      std::string text;
+      if (!readCell(table, source, row, column, speech, text)) return false;
       if (text.empty()) text = column.fallback.empty() && !column.text ? "0" : column.fallback;
       if (!bindCell(statement.get(), static_cast<int>(i) + 1, column, text)) {
         return complain(source.where(row), column.name + " is no number: " + text);
@@ -156,10 +166,12 @@ bool makeDatabases(const MakerPaths& paths) {
       return complain("schema.tsv", "no database " + table.database + " for " + table.name);
   }
   schema.sources["transLanguage"] = translationNames(schema, translations);
+  const Marks marks(schema, translations);
+  const Speech speech{translations, marks};
   for (const auto& [name, file] : databaseFiles) {
     bool written = writeDatabase(paths.out.string() + file, [&](sqlite3* database) {
       for (const Table& table : schema.tables) {
-        if (table.database == name && !fillTable(database, table, schema.sources[table.source], translations))
+        if (table.database == name && !fillTable(database, table, schema.sources[table.source], speech))
           return false;
       }
       return true;

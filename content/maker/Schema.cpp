@@ -45,6 +45,9 @@ void addLanguages(Schema& schema) {
     services.rows.push_back({no, {std::to_string(language.serviceNumber), language.locale, language.name}});
   }
   schema.texts.push_back({"translationLanguages", {"name_us"}});
+  schema.sources["timeUnits"] = {
+      "", {"seconds", "name_us"}, {{0, {"3600", "%d h"}}, {0, {"60", "%d min"}}, {0, {"1", "%d s"}}}};
+  schema.texts.push_back({"timeUnits", {"name_us"}});
 }
 
 // A misspelt column would silently leave its default everywhere.
@@ -58,7 +61,7 @@ bool allColumnsUsed(const Schema& schema) {
   }
   for (const auto& [name, source] : schema.sources) {
     for (const std::string& column : source.columns) {
-      if (column.starts_with('~') || used[name].count(column)) continue;
+      if (source.file.empty() || column.starts_with('~') || used[name].count(column)) continue;
       std::fprintf(stderr, "%s: nobody reads %s\n", source.file.c_str(), column.c_str());
       return false;
     }

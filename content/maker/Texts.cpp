@@ -1,32 +1,53 @@
 #include "Texts.h"
 
+#include <algorithm>
 #include <cctype>
 #include <set>
+
+#include "Classes/core/Plurals.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-// "%d of %s, 5%%" gives "%d%s": the order of the values is the same in every language.
+// "%d of %s, 5%%" gives "%d %s": the game fills in its values in this order. Then all that the maker fills
+// in, whose order is free.
 std::string marksOf(const std::string& text) {
   std::string marks;
-  for (size_t i = text.find('%'); i < text.size(); i = text.find('%', i + 1)) {
-    size_t end = text.find_first_not_of("0123456789.-+l", i + 1);
-    if (end == std::string::npos) break;
-    if (text[end] != '%') marks += {'%', text[end]};
+  std::multiset<std::string> named;
+  for (size_t i = 0; i < text.size(); ++i) {
+    size_t end = text[i] == '%'   ? text.find_first_not_of("0123456789.-+l", i + 1)
+                 : text[i] == '{' ? text.find('}', i)
+                                  : std::string::npos;
+    if (end == std::string::npos) continue;
+    if (text[i] == '{') {
+      named.insert(text.substr(i, end + 1 - i));
+    } else if (std::isalpha(static_cast<unsigned char>(text[end]))) {
+      marks += (marks.empty() ? "%" : " %") + text.substr(end, 1);
+    }
     i = end;
   }
+  for (const std::string& mark : named) marks += (marks.empty() ? "" : " ") + mark;
   return marks;
+}
+
+// The first "[...|...]" that does not write as many forms as the language has; empty when all are well.
+std::string wrongForms(const std::string& text, const Language& language) {
+  for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
+    const std::string forms = text.substr(i, text.find(']', i) - i + 1);
+    const size_t count = 1 + std::count(forms.begin(), forms.end(), '|');
+    if (forms.back() != ']' || (count > 1 && count != pluralForms(language.plural))) return forms;
+  }
+  return "";
 }
 
 // "%d / %d" and "-" are the same everywhere.
 bool hasWords(const std::string& text) {
   for (size_t i = 0; i < text.size(); ++i) {
-    if (text[i] == '%') {
-      i = text.find_first_not_of("0123456789.-+l", i + 1);
-    } else if (std::isalpha(static_cast<unsigned char>(text[i]))) {
-      return true;
-    }
+    if (std::isalpha(static_cast<unsigned char>(text[i]))) return true;
+    if (text[i] == '%') i = text.find_first_not_of("0123456789.-+l", i + 1);
+    if (i < text.size() && text[i] == '{') i = text.find('}', i);
+    if (i == std::string::npos) return false;
   }
   return false;
 }
@@ -126,6 +147,9 @@ std::vector<std::string> Translations::wrongMarks(const Language& language) cons
   std::vector<std::string> lines;
   for (const auto& [key, row] : rowsOf(language)) {
     const std::string wanted = marksOf(key.first), own = marksOf(row.text);
+    if (const std::string forms = wrongForms(row.text, language); !forms.empty())
+      lines.push_back(row.place + ": " + forms + " should have " +
+                      std::to_string(pluralForms(language.plural)) + " forms");
     if (wanted == own || row.text.empty()) continue;
     lines.push_back(row.place + ": \"" + row.text + "\" has " + (own.empty() ? "no marks" : own) +
                     ", the English " + (wanted.empty() ? "none" : wanted));

@@ -172,6 +172,29 @@ TEST(Texts, AreFilledOnlyWithWhatTheirCallerHas) {
   EXPECT_EQ(fillText("%d/%02d %.1f", {3, 7, 2.25}), "3/07 2.2");
 }
 
+TEST(Texts, TakeTheFormThatGoesWithTheirNumber) {
+  Play play;
+  const std::string friends = "%s: %d [friend|friends]", russian = "%s: %d [друг|друга|друзей]",
+                    arabic = "%s: %d [a|b|c|d|e|f]";
+  const struct {
+    int language;
+    std::string text;
+    long long number;
+    const char* form;
+  } cases[] = {{2, friends, 1, "friend"},    {2, friends, 0, "friends"},   {6, friends, 0, "friend"},
+               {10, russian, 21, "друг"},    {10, russian, 112, "друзей"}, {10, russian, 104, "друга"},
+               {10, friends, 21, "friends"}, {13, arabic, 0, "a"},         {13, arabic, 2, "c"},
+               {13, arabic, 110, "d"},       {13, arabic, 11, "e"},        {13, arabic, 100, "f"}};
+  for (const auto& c : cases) {
+    LanguageUtil::Instance().changeCurrentLanguage(c.language);
+    EXPECT_EQ(fillText(c.text, {"[1|2]", c.number}), "[1|2]: " + std::to_string(c.number) + " " + c.form);
+  }
+  LanguageUtil::Instance().changeCurrentLanguage(2);
+  EXPECT_EQ(fillText("Here [is|are] %s [coupon|coupons] for %d", {"1,000", 1}),
+            "Here are 1,000 coupons for 1");
+  EXPECT_EQ(fillText("%s [year|years] old [?]", {"??"}), "?? years old [?]");
+}
+
 TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
   EXPECT_EQ(MyUtil::commify(0), "0");
   EXPECT_EQ(MyUtil::commify(1000), "1,000");

@@ -1,5 +1,6 @@
 #include "gamecenter/pages/GCProfileCard.h"
 
+#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Value.h"
@@ -52,7 +53,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
   const int64_t year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
   const std::string age = profile.user_age == 0 ? "??" : std::to_string(year - profile.user_age + firstAge);
-  AddText(this, SexString(sex) + " " + age + gcText(kYearsOld), 15, kGCBrown, {-65, -48}, 0, 150);
+  AddText(this, SexString(sex) + " " + fillText(gcText(kYearsOld), {age}), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
   AddText(this, profile.user_area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
 

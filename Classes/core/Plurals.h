@@ -1,0 +1,43 @@
+// "[coupon|coupons]" in a text becomes the form that goes with its number: the last one before it, else the
+// first one behind it. The game fills "%d", the content maker "{cost}", the rule is the same.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Languages.h"  // the content maker finds it here too
+
+// The place of a form among those that a text writes, from 0.
+constexpr size_t pluralForm(Plural plural, long long number) {
+  const long long n = number < 0 ? -number : number, tens = n % 100, ones = n % 10;
+  switch (plural) {
+    case Plural::One:
+      return 0;
+    case Plural::English:
+      return n == 1 ? 0 : 1;
+    case Plural::French:
+      return n <= 1 ? 0 : 1;
+    case Plural::Russian:
+      if (tens >= 11 && tens <= 14) return 2;
+      return ones == 1 ? 0 : ones >= 2 && ones <= 4 ? 1 : 2;
+    case Plural::Arabic:
+      if (n <= 2) return static_cast<size_t>(n);
+      return tens >= 3 && tens <= 10 ? 3 : tens >= 11 ? 4 : 5;
+  }
+  return 0;
+}
+
+constexpr size_t pluralForms(Plural plural) {
+  constexpr size_t kForms[] = {1, 2, 2, 3, 6};
+  return kForms[static_cast<size_t>(plural)];
+}
+
+// What will stand at a place of a text; no number when it is a word.
+struct TextValue {
+  size_t at = 0;
+  std::optional<long long> number;
+};
+
+// Chooses the forms of a text whose values are not filled in yet. Forms without a number stay as they are.
+std::string chooseForms(const std::string& text, const std::vector<TextValue>& values, Plural plural);

@@ -1,0 +1,41 @@
+// Marks in texts that the maker fills in from the row they stand in, so that a new price needs no new text:
+//   {volume}  {width*height}                 a number of the row, or a product
+//   {cost foodNo1}  {name foodNo1}           of the record that another column names
+//   {time foodProduceTime1}                  in words: "1 h 30 min"
+//   {short foodProduceTime1}                 for the shop's number line: "1h^30m"
+// What goes with a number follows as "[chicken|chickens]".
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Schema.h"
+#include "Texts.h"
+
+class Marks {
+ public:
+  Marks(const Schema& schema, const Translations& translations)
+      : schema_(schema), translations_(translations) {}
+
+  // Says on stderr which mark is wrong in which row.
+  bool fill(std::string& text, const std::string& source, const TsvTable::Row& row,
+            const Language& language) const;
+
+ private:
+  struct Value {
+    std::string text;
+    std::optional<long long> number;
+  };
+  struct Record {
+    std::string source;
+    const TsvTable::Row* row = nullptr;
+  };
+
+  bool read(const std::string& mark, const Record& record, const Language& language, Value& value) const;
+  Record linked(const Record& record, const std::string& column) const;
+  bool product(const std::string& columns, const Record& record, long long& number) const;
+  std::string inWords(long long seconds, const Language& language) const;
+
+  const Schema& schema_;
+  const Translations& translations_;
+};
