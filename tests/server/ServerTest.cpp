@@ -8,8 +8,10 @@ void ServerTest::writeContent() {
   std::ofstream(options.contentDirectory / "packages.json")
       << R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})";
   std::ofstream(options.contentDirectory / "packages" / "fluidImage.zip") << "zip archive";
-  for (const char* name : {"datadb", "rulesdb", "pictures"}) {
-    std::filesystem::copy(std::filesystem::path(CONTENT) / name, options.contentDirectory / name);
+  for (const char* name : {"datadb", "rulesdb", "pictures", "messages.tsv"}) {
+    std::filesystem::copy(
+        std::filesystem::path(CONTENT) / name, options.contentDirectory / name,
+        std::filesystem::copy_options::overwrite_existing | std::filesystem::copy_options::recursive);
   }
 }
 
