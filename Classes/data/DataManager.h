@@ -60,6 +60,7 @@ class DataManager {
     return tables_.charge.find(no);
   }  // a miss is no mistake here
   const LevelData* getLevelData(int level) const { return get(tables_.level, level, __func__); }
+  bool isLastLevel(int level) const { return tables_.level.find(level + 1) == nullptr; }
   const ChaObjData* getChaObjData(int no) const { return get(tables_.character, no, __func__); }
   const TipData* getTipData(int no) const { return get(tables_.tip, no, __func__); }
   const TipData* getTipDataRand() const;  // null when there are no tips

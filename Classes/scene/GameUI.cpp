@@ -124,7 +124,9 @@ void LevelGameUI::set(int level, int64_t xp) {
   if (!gauge_) return;
   const LevelData* record = DataManager::Instance().getLevelData(level);
   const int64_t required = record ? record->getRequiredXp() : 0;
-  gauge_->setValue(xp, required);
+  const bool isLast = DataManager::Instance().isLastLevel(level);
+  gauge_->setValue(isLast ? required : xp, required);
+  missingXp_->setVisible(!isLast);
   MyView::updateNumber(missingXp_, std::max<int64_t>(required - xp, 0), false);
 }
 
