@@ -31,8 +31,14 @@ struct IconGlyph {
 };
 
 constexpr IconGlyph kIcons[] = {
-    {'A', "emoji ⏱️"},       {'B', "emoji 🪙"}, {'C', "emoji 🎟️"}, {'E', "emoji 💵"},
-    {'F', "star gold line=1.8"}, {'G', "emoji 🏭"},    {'H', "emoji 🍃"},       {'I', "emoji 💛"},
+    {'A', "emoji ⏱️"},
+    {'B', "emoji 🪙"},
+    {'C', "emoji 🎟️"},
+    {'E', "emoji 💵"},
+    {'F', "star gold line=1.8"},
+    {'G', "cloud #cba274 belly=#8f6a44 line=1.5 inset=8%"},
+    {'H', "emoji 🍃"},
+    {'I', "emoji 💛"},
 };
 
 constexpr char kSigns[] = "0123456789,-/%.dhms+*$N";

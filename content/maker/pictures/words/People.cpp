@@ -476,7 +476,8 @@ void limb(Layer& layer) {
 
 void person(Layer& layer) {
   cairo_t* pen = layer.pen;
-  const Looks looks = looksOf(layer.word(0, "🙂"));
+  Looks looks = looksOf(layer.word(0, "🙂"));
+  if (layer.has("cook")) looks.hat = Hat::Cook, looks.dress = Dress::Cook;
   const Box box = layer.box;
   const bool back = layer.has("back");
   const double rise = riseOf(looks.hat);

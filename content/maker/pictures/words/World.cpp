@@ -123,6 +123,22 @@ void crate(Layer& layer) {
                   box.width * 0.6};
 }
 
+// Glazed tiles on a wall, in rows.
+void glazed(Layer& layer) {
+  const Box& box = layer.box;
+  const Colour tile = layer.colourAt(0, "white"), joint = layer.colourAt(1, "sky");
+  const int across = std::max(1, int(std::lround(box.width / layer.number("wide", 30))));
+  const int down = std::max(1, int(std::lround(box.height / layer.number("high", 22))));
+  const double wide = box.width / across, high = box.height / down;
+  cairo_rectangle(layer.pen, box.x, box.y, box.width, box.height);
+  fillShape(layer.pen, joint);
+  for (int i = 0; i < across * down; i++) {
+    const Box one{box.x + i % across * wide + 1, box.y + i / across * high + 1, wide - 2, high - 2};
+    roundBox(layer.pen, one, 2);
+    fillShapeDown(layer.pen, tile, tile.mixed(joint, (i * 7 + i / across * 3) % 5 ? .12 : .34), one);
+  }
+}
+
 void sky(Layer& layer) {
   cairo_rectangle(layer.pen, layer.box.x, layer.box.y, layer.box.width, layer.box.height);
   fillShapeDown(layer.pen, layer.colourAt(0, "sky"), layer.colourAt(1, "paper"), layer.box);
@@ -149,7 +165,9 @@ void cloud(Layer& layer) {
                wide = std::min(layer.box.width, high * 2.2);
   const Box b{layer.box.midX() - wide / 2, layer.box.midY() - high / 2, wide, high};
   const Colour light = layer.colourAt(0, "white");
-  const Colour belly = light.mixed(colour("#8fadc6"), .5);
+  const Colour belly =
+      layer.options.count("belly") ? layer.colourOf("belly", "white") : light.mixed(colour("#8fadc6"), .5);
+  const double line = layer.number("line", 0);
   struct Puff {
     double x, y, radius;  // in heights, from the middle of the base
   };
@@ -163,6 +181,10 @@ void cloud(Layer& layer) {
     roundBox(layer.pen, {b.midX() - .8 * high, b.bottom() - .4 * high, 1.62 * high, .4 * high}, .2 * high);
   };
   cairo_push_group(layer.pen);
+  if (line > 0) {
+    outline();
+    strokeShape(layer.pen, kInk, 2 * line);
+  }
   outline();
   fillShapeDown(layer.pen, light, belly, {b.x, b.y + high * .45, wide, high * .55});
   cairo_pop_group_to_source(layer.pen);
@@ -282,9 +304,9 @@ void field(Layer& layer) {
 }
 
 constexpr NamedWord kWords[] = {
-    {"tile", tile},   {"tiles", tiles},   {"lane", lane},     {"hedge", hedge}, {"fade", fade},
-    {"crate", crate}, {"sky", sky},       {"hill", hill},     {"cloud", cloud}, {"waves", waves},
-    {"roof", roof},   {"awning", awning}, {"window", window}, {"field", field},
+    {"tile", tile},   {"tiles", tiles}, {"lane", lane},     {"hedge", hedge},   {"fade", fade},
+    {"crate", crate}, {"sky", sky},     {"glazed", glazed}, {"hill", hill},     {"cloud", cloud},
+    {"waves", waves}, {"roof", roof},   {"awning", awning}, {"window", window}, {"field", field},
 };
 
 }  // namespace
