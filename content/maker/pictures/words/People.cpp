@@ -76,7 +76,7 @@ const Colour kShade = colour("#eda600");
 double riseOf(Hat hat) {
   switch (hat) {
     case Hat::Cook:
-      return .3;
+      return .34;
     case Hat::Straw:
       return .14;
     case Hat::Captain:
@@ -346,6 +346,7 @@ void paintHead(cairo_t* pen, const Looks& looks, const Box& box, bool back) {
   const double ink = std::clamp(std::min(box.width, box.height) * .026, .9, 3.);
   Box room = box.inset(ink);
   const double side = std::min(room.width, room.height / (1 + riseOf(looks.hat)));
+  if (looks.hat == Hat::Cook) room = {room.x + room.width * .06, room.y, room.width * .88, room.height};
   if (looks.hat == Hat::Straw || looks.hat == Hat::Felt || looks.hat == Hat::Wizard)
     room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};  // for the brim
   room = {room.x, room.bottom() - side, room.width, side};
