@@ -42,6 +42,14 @@ void showHelp(FILE* out) {
 
 }  // namespace
 
+int getGameLanguage(const Options& options) {
+  for (int number = 1; number <= kLanguageCount; ++number) {
+    if (options.chosenLanguage == number || kLanguages[number - 1].deviceNumber == options.language)
+      return number;
+  }
+  return kEnglishLanguage;
+}
+
 bool readOptions(int count, char** words, Options& options, int& status) {
   options.language = getDesktopLanguage();
   status = 2;

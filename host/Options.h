@@ -27,5 +27,8 @@ struct Options {
   } goOn;
 };
 
+// The number in Classes/core/Languages.h.
+int getGameLanguage(const Options& options);
+
 // False when the program should end with `status` (help was shown, or an option is wrong).
 bool readOptions(int count, char** words, Options& options, int& status);

@@ -17,6 +17,7 @@
 #include "host/Options.h"
 #include "host/Window.h"
 #include "host/platform/Platform.h"
+#include "server/Content.h"
 #include "server/LocalServer.h"
 #include "server/StoreReceipt.h"
 
@@ -185,8 +186,7 @@ class Host {
       closed_ = true;
       return;
     }
-    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
-      platform_.leave();
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) platform_.leave();
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
     window_.handle(event);
   }
@@ -228,7 +228,11 @@ int play(const Options& options, std::string& rest) {
   Library library;
   if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;
   PlatformOptions settings;
-  settings.language = options.language;
+  Content words;  // the platform says what it has to say in the server's words
+  words.open(content + ".server");
+  settings.translate = [&](const std::string& english) {
+    return words.translated(english, getGameLanguage(options));
+  };
   settings.edition = options.edition;
   settings.directory = data.path + "platform/";
   settings.storage = data.path;

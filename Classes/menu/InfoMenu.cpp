@@ -13,6 +13,7 @@
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 
 namespace {
@@ -130,17 +131,21 @@ void InfoMenu::addStates() {
                                 fillText("+%d%%", {value("calc_speed_add")}),
                                 fillText("+%d%%", {value("eat_speed_add")}),
                                 fillText("+%d%%", {value("table_tip_add")})};
-  const float middle = content_->getContentSize().width / 2;
-  MyView::createSharedSprite(content_, "infomenu_statetable.png", {0.5f, 0}, {middle, 33});
+  Node* table = Node::create();
+  table->setContentSize(content_->getContentSize());
+  content_->addChild(table);
+  const float middle = table->getContentSize().width / 2;
+  MyView::createSharedSprite(table, "infomenu_statetable.png", {0.5f, 0}, {middle, 33});
   float y = 54 + 200;
   int text = kFirstStateText;
   for (const std::string& line : values) {
-    MyView::createSharedSprite(content_, "infomenu_line.png", {0.5f, 0}, {middle, y});
-    MyView::createSLabel(content_, DataManager::text(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6},
+    MyView::createSharedSprite(table, "infomenu_line.png", {0.5f, 0}, {middle, y});
+    MyView::createSLabel(table, DataManager::text(text++), kTextFont, 24, {0, 0}, {middle - 215, y + 6},
                          {320, 36});
-    MyView::createSLabel(content_, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
+    MyView::createSLabel(table, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
     y -= 50;
   }
+  readFromRight(table);
 }
 
 // --- Lists

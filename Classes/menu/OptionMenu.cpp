@@ -23,6 +23,7 @@ constexpr Size kRow{346, 55}, kList{346, 296};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110};
 constexpr int kTitleText = 702, kPushKinds = 9;
+constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
 // --- What each row is. Its number is that of its picture.
 
@@ -164,10 +165,11 @@ Sprite* createRow(int kind, const Option& option) {
   }
   const std::string version = getAppVersionNamePLT();
   if (kind == kAccountHint) addLine(row, DataManager::uiText(239), 13, 0);
-  if (kind == kServerVersion) addLine(row, fillText("server : %s", {center().GetServerNum()}), 16, 0);
+  if (kind == kServerVersion)
+    addLine(row, fillText(DataManager::uiText(kServerText), {center().GetServerNum()}), 16, 0);
   if (kind == kAppVersion) {
-    addLine(row, fillText("Installed version : %s", {version}), 16, 10);
-    addLine(row, fillText("lastest version : %s", {version}), 16, -10);
+    addLine(row, fillText(DataManager::uiText(kInstalledText), {version}), 16, 10);
+    addLine(row, fillText(DataManager::uiText(kLatestText), {version}), 16, -10);
   }
   return row;
 }

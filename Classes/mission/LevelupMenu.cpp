@@ -10,7 +10,7 @@
 #include "ui/MyView.h"
 
 namespace {
-
+constexpr int kTitleText = 256;
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110};
 constexpr Size kCell{154, 169};
@@ -41,7 +41,7 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
   const auto [w, h] = body()->getContentSize();
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
-  MyView::createSLabel(title, "Level Up!!", kCaptionFont, 28, kMiddle,
+  MyView::createSLabel(title, DataManager::uiText(kTitleText), kCaptionFont, 28, kMiddle,
                        {plate.width / 2, plate.height / 2 + 2})
       ->setTextColor(kTitle);
   MyView::createNumber(body(), levelup.level, kNumbers, kMiddle, {w / 2, h - 68}, false);

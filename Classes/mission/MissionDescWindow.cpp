@@ -13,6 +13,7 @@
 #include "protocol/Rewards.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ bool MissionDescWindow::init(const Game::MissionProgress& progress) {
   addTargetButtons();
   addRewards();
   addCloseButton();
+  readFromRight(body());
   addControl(this);
   return true;
 }
@@ -71,6 +73,7 @@ Node* MissionDescWindow::createDescription() const {
   MyView::createMLabel(table, mission_->getDesc(), {387, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
                        {140, kDescription.height / 2}, {387, kDescription.height - 12})
       ->setTextColor(kWhite);
+  readFromRight(table);
   return table;
 }
 
@@ -90,6 +93,7 @@ Node* MissionDescWindow::createTarget() const {
   MyView::createMLabel(table, mission_->getDescSummary(), {400, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
                        {142, kTarget.height / 2 + 35}, {400, 60})
       ->setTextColor(kInk);
+  readFromRight(table);
   return table;
 }
 
@@ -127,6 +131,7 @@ void MissionDescWindow::addRewards() {
     const Size size = icon->getContentSize();
     MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
                          false);
+    readFromRight(icon);
     x += 120;
   }
 }

@@ -1,7 +1,5 @@
 #include "popup/WindowPopup.h"
 
-#include "core/LanguageUtil.h"
-#include "core/Languages.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "popup/PopupPieces.h"
@@ -44,8 +42,6 @@ Point WindowPopup::fromTop(float aside, float below) const {
 
 Label* WindowPopup::addText(const std::string& text, float below, HAlign alignment, float fontSize) {
   constexpr float kButtons = 100;
-  const bool mirrored = isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType());
-  if (alignment == HAlign::Left && mirrored) alignment = HAlign::Right;
   const Size& size = body()->getContentSize();
   return addLine(body(), {.text = text,
                           .size = fontSize,

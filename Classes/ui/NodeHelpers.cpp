@@ -1,10 +1,24 @@
 #include "ui/NodeHelpers.h"
 
+#include "core/LanguageUtil.h"
+#include "core/Languages.h"
 #include "ui/MyView.h"
 
 namespace {
 
 Size shownSize(Node* node) { return MyView::GetRectFromNode(node).size; }
+
+void changeSides(Node* place, float width) {
+  const bool isMenu = dynamic_cast<Menu*>(place);
+  for (const Ptr<Node>& child : place->getChildren()) {
+    if (dynamic_cast<Menu*>(child.get())) {
+      changeSides(child.get(), width);
+    } else if (!isMenu || child->getPositionX() <= width) {
+      child->setPosition(width - child->getPositionX(), child->getPositionY());
+      child->setAnchorPoint(1 - child->getAnchorPoint().x, child->getAnchorPoint().y);
+    }
+  }
+}
 
 }  // namespace
 
@@ -144,3 +158,8 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color) {
 }
 void setLabelSpriteRotation(MenuItem* item, float degrees) { MyView::setLabelSpriteRotation(item, degrees); }
 void setLabelSpriteName(MenuItem* item, const std::string& text) { MyView::setLabelSpriteString(item, text); }
+
+void readFromRight(Node* place) {
+  if (isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()))
+    changeSides(place, place->getContentSize().width);
+}

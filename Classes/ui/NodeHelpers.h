@@ -61,3 +61,7 @@ void setLabelSpriteShadow(MenuItem* item, const Size& offset, float opacity, flo
 void setLabelSpriteFontColor(MenuItem* item, const Color& color);
 void setLabelSpriteRotation(MenuItem* item, float degrees);
 void setLabelSpriteName(MenuItem* item, const std::string& text);
+
+// In a language that reads from the right, what was laid out from the left changes sides: all children of
+// `place` and the items of its menus. A close button keeps its corner.
+void readFromRight(Node* place);

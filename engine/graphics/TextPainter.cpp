@@ -46,6 +46,13 @@ Script scriptOf(const std::string& text) {
   return kana ? Japanese : hangul ? Korean : Chinese;
 }
 
+// A text with Arabic words reads from the right, also when it begins with a name or a number.
+bool isRightToLeft(const std::string& text) {
+  bool found = false;
+  Utf8::forEach(text, [&](char32_t sign) { found |= sign >= 0x0600 && sign < 0x0700; });
+  return found;
+}
+
 constexpr const char* kFallbacks[] = {
     ",Noto Sans CJK KR,Noto Naskh Arabic",
     ",Noto Sans CJK JP,Noto Naskh Arabic",
@@ -154,6 +161,11 @@ PangoLayout* layOut(const std::string& text, const std::string& fontName, float 
     Owned<char, g_free> valid(g_utf8_make_valid(text.data(), length));
     pango_layout_set_text(layout, valid.get(), -1);
   }
+  const bool mirrored = isRightToLeft(text);
+  PangoContext* context = pango_layout_get_context(layout);
+  pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
+  pango_layout_set_auto_dir(layout, !mirrored);
+  pango_layout_context_changed(layout);
   if (wrap > 0) setBreaks(layout);
   return layout;
 }
@@ -221,9 +233,12 @@ void Painter::place(PangoLayout* layout) {
   pango_layout_get_extents(layout, nullptr, &whole);
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
+  // Left is where lines begin.
+  const bool mirrored = !pango_layout_get_auto_dir(layout) && style_.horizontal == HAlign::Left;
+  const double share = mirrored ? 1 : kShare[static_cast<int>(style_.horizontal)];
   forEachLine(layout, [&](PangoLayoutLine* line, const PangoRectangle& logical, int baseline) {
     double spare = size_.width / scale_ - units(logical.width);
-    PlacedLine placed{line, spare * kShare[static_cast<int>(style_.horizontal)], down + units(baseline)};
+    PlacedLine placed{line, spare * share, down + units(baseline)};
     PangoRectangle ink;
     pango_layout_line_get_extents(line, &ink, nullptr);
     if (ink.width > 0) {

@@ -30,26 +30,6 @@ bool isQuietHour(const Json::Value& settings) {
   return from <= to ? hour >= from && hour < to : hour >= from || hour < to;
 }
 
-// What the sign-in says to players in Korea and Arabia; everybody else reads English.
-std::string translated(const std::string& english, int language) {
-  static const struct {
-    const char *english, *korean, *arabic;
-  } kWords[] = {
-      {"Sign in with Google", "Google로 로그인", "تسجيل الدخول عبر Google"},
-      {"Sign in with Facebook", "Facebook으로 로그인", "تسجيل الدخول عبر Facebook"},
-      {"Sign in with Kakao", "Kakao로 로그인", "تسجيل الدخول عبر Kakao"},
-      {"Account name", "계정 이름", "اسم الحساب"},
-      {"OK", "확인", "موافق"},
-      {"Cancel", "취소", "إلغاء"},
-  };
-  for (const auto& words : kWords) {
-    if (english != words.english) continue;
-    if (language == getLanguageNumber("ko")) return words.korean;
-    if (language == getLanguageNumber("ar")) return words.arabic;
-  }
-  return english;
-}
-
 }  // namespace
 
 Platform::Platform(EngineHost& engine, PlatformOptions options)
@@ -90,7 +70,14 @@ void Platform::later(std::function<void()> call) {
   engine_.post(std::move(call));
 }
 
+std::string Platform::say(const std::string& english) const {
+  return options_.translate ? options_.translate(english) : english;
+}
+
 void Platform::ask(Question question) {
+  question.title = say(question.title);
+  question.text = say(question.text);
+  for (std::string& button : question.buttons) button = say(button);
   if (manner_ == Manner::Normal) return overlay_.ask(std::move(question));
   const int secondButton = 1;
   later([answer = std::move(question.answer)] { answer(secondButton, ""); });
@@ -160,8 +147,8 @@ void Platform::checkNotifications() {
   }
   if (missed_.size() == before) return;
   const char* const kReplace = "--hint=string:x-canonical-private-synchronous:marrowgate";
-  isTold_ = options_.desktop && runProgram({"notify-send", "--app-name=Marrowgate", kReplace, "--",
-                                            "Marrowgate", missedText()});
+  isTold_ = options_.desktop &&
+            runProgram({"notify-send", "--app-name=Marrowgate", kReplace, "--", "Marrowgate", missedText()});
 }
 
 void Platform::setNotification(int id, int kind, int64_t epochSeconds, const std::string& text) {
@@ -193,13 +180,12 @@ void Platform::signIn(const std::string& service, const std::string& title,
     return;
   }
   Question question;
-  const auto say = [this](const std::string& english) { return translated(english, options_.language); };
-  question.title = say(title);
-  question.text = say("Account name");
+  question.title = title;
+  question.text = "Account name";
   question.asksText = true;
   const char* user = getenv("USER");
   question.input = user && *user ? user : "player";
-  question.buttons = {say("OK"), say("Cancel")};
+  question.buttons = {"OK", "Cancel"};
   question.answer = [this, service, done = std::move(done)](int button, const std::string& input) {
     if (button != 0 || input.find_first_not_of(' ') == std::string::npos) return done({});
     Json::Value accounts = load("accounts");
@@ -225,7 +211,7 @@ void Platform::openAddress(const std::string& address) {
   if (!options_.desktop) {
     logLine("Would open %s", address.c_str());
   } else if (!runProgram({"xdg-open", address})) {
-    overlay_.showToast("No browser found");
+    overlay_.showToast(say("No browser found"));
   }
 }
 

@@ -22,7 +22,7 @@ struct PlatformOptions {
   std::string photo;      // answers every request for a photo
   std::string storeKey;   // signs receipts; the server has the same
   bool desktop = true;    // may open the browser, choosers and notifications of the machine
-  int language = 0;       // of the sign-in, as the desktop numbers them
+  std::function<std::string(const std::string& english)> translate;
   int edition = 1;        // 1 Google, 2 the edition publisher, 3 Kakao
   Machine::Finder natives;
 };
@@ -49,7 +49,8 @@ class Platform {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
   }
   void later(std::function<void()> call);
-  // Asks the player, who agrees with the first button.
+  std::string say(const std::string& english) const;  // in the player's language
+  // Asks the player, who agrees with the first button. Title, text and buttons are said in his language.
   void ask(Question question);
 
   // What happens on real phones, for scripts and tests. False when it is none of these:

@@ -5,6 +5,7 @@
 #include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Player.h"
+#include "Shared.h"
 
 namespace {
 
@@ -134,7 +135,7 @@ Json::Value seasonTask(Call& call, const Season& season) {
 Outcome startSeason(Call& call) {
   const Season season = thisSeason(call);
   if (season.mission.isNull()) {
-    call.answer["err_msg"] = "There is no festival now.";
+    call.answer["err_msg"] = messageTo(call, "no_festival");
     return refuse(Refused);
   }
   take(call, OfTheSeason, season.no, season.mission, Running);

@@ -1,10 +1,10 @@
 // Opens every widget of the toolkit and every popup in turn and takes a picture of each, in three languages
 // and two more window shapes. Look at them after every change:
-//   toolkit_gallery DIRECTORY [english korean arabic narrow wide]
+//   toolkit_gallery DIRECTORY [en ko ar ... narrow wide]
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
 
+#include "../support/Shapes.h"
 #include "Toolkit.h"
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
@@ -268,16 +268,6 @@ std::vector<PopupCase> popupLayouts() {
   return cases;
 }
 
-struct Shape {
-  const char* name;
-  int language, width, height;
-};
-constexpr Shape kShapes[] = {{"english", kEnglish, 1280, 720},
-                             {"korean", kKorean, 1280, 720},
-                             {"arabic", kArabic, 1280, 720},
-                             {"narrow", kEnglish, 1024, 768},
-                             {"wide", kEnglish, 2400, 1080}};
-
 void takePictures(const Shape& shape, const std::string& folder) {
   std::filesystem::create_directories(folder);
   ToolkitPlay play(shape.language, shape.width, shape.height);
@@ -302,9 +292,9 @@ void takePictures(const Shape& shape, const std::string& folder) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 2) return puts("toolkit_gallery DIRECTORY [english korean arabic narrow wide]"), 2;
-  for (const Shape& shape : kShapes) {
-    const bool named = std::any_of(words + 2, words + count, [&](char* w) { return !strcmp(w, shape.name); });
+  if (count < 2) return puts("toolkit_gallery DIRECTORY [en ko ar ... narrow wide]"), 2;
+  for (const Shape& shape : allShapes()) {
+    const bool named = std::any_of(words + 2, words + count, [&](char* w) { return shape.name == w; });
     if (count == 2 || named) takePictures(shape, std::string(words[1]) + "/" + shape.name + "/");
   }
 }

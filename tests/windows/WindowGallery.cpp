@@ -1,12 +1,13 @@
-// Opens every window of the game over a restaurant and takes a picture of each, in three languages and window
-// shapes. Look at them after every change:
-//   window_gallery DIRECTORY [english korean arabic narrow wide] [WINDOW...]
+// Opens every window of the game over a restaurant and takes a picture of each, in all languages and three
+// window shapes. Look at them after every change:
+//   window_gallery DIRECTORY [en ko ar ... narrow wide] [WINDOW...]
 // To show a window here, add a line to kWindows.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <set>
 
+#include "../support/Shapes.h"
 #include "../world/World.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
@@ -221,16 +222,6 @@ const Window kWindows[] = {
      }},
 };
 
-struct Shape {
-  const char* name;
-  int language, width, height;
-};
-constexpr Shape kShapes[] = {{"english", 2, 1280, 720},
-                             {"korean", 1, 1280, 720},
-                             {"arabic", 13, 1280, 720},
-                             {"narrow", 2, 1024, 768},
-                             {"wide", 2, 2340, 1080}};
-
 void takePictures(const Shape& shape, const std::string& folder, const std::set<std::string>& wanted) {
   std::filesystem::create_directories(folder);
   World world(Area::kStore, 1, shape.width, shape.height);
@@ -262,10 +253,10 @@ void takePictures(const Shape& shape, const std::string& folder, const std::set<
 int main(int count, char** words) {
   if (count < 2) return puts("window_gallery DIRECTORY [SHAPE...] [WINDOW...]"), 2;
   std::set<std::string> wanted(words + 2, words + count), shapes;
-  for (const Shape& shape : kShapes) {
+  for (const Shape& shape : allShapes()) {
     if (wanted.erase(shape.name)) shapes.insert(shape.name);
   }
-  for (const Shape& shape : kShapes) {
+  for (const Shape& shape : allShapes()) {
     if (shapes.empty() || shapes.count(shape.name))
       takePictures(shape, std::string(words[1]) + "/" + shape.name + "/", wanted);
   }

@@ -37,3 +37,4 @@ class GCTextDb {
 
 // The short way to one text.
 std::string gcText(int no);
+constexpr int kGCLevel = 132;  // "Lv %d"

@@ -19,15 +19,18 @@ namespace {
 
 constexpr int kTitle = 16, kQuestion = 15;                                // game-center texts
 constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;  // design game-center texts
+constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131;
 constexpr float kRowHeight = 95;
 
-const char* stateText(int state) {
+std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
+
+std::string stateText(int state) {
   switch (state) {
     case 1:
     case 3:
-      return "[Connect possible / Create impossible]";
+      return gcText(kNoNewcomers);
     case 2:
-      return "[Connect impossible / Create impossible]";
+      return gcText(kClosed);
     default:
       return "";
   }
@@ -92,10 +95,12 @@ void GCServerList::setData(const Json::Value& servers) {
     if (!row) return;
     const std::string number = Value::text(server, "server_num");
     row->setName(number);
-    addLine(row, number + " SERVER  " + stateText(gcNumber(server, "server_state")), 14, {}, 60);
+    addLine(row, nameOf(number) + "  " + stateText(gcNumber(server, "server_state")), 14, {}, 60);
     const int level = gcNumber(server, "level");
-    addLine(row, level < 1 ? "Empty" : fmtStr("LV %d. ", level) + Value::text(server, "nickname"), 15,
-            {0, 0, 0}, 20);
+    addLine(row,
+            level < 1 ? gcText(kNoGame)
+                      : fillText(gcText(kGCLevel), {level}) + ". " + Value::text(server, "nickname"),
+            15, {0, 0, 0}, 20);
     addRetainItem(row);
   }
   reloadRows();
@@ -105,7 +110,7 @@ void GCServerList::setData(const Json::Value& servers) {
 
 void GCServerList::ask(MenuItem* row) {
   const std::string server = row->getName();
-  askFirst(fillText(DataManager::gameCenterText(kAskMove), {server + " SERVER"}),
+  askFirst(fillText(DataManager::gameCenterText(kAskMove), {nameOf(server)}),
            [this, server] { requestMoveServer(server); });
 }
 

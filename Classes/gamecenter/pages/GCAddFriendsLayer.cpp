@@ -70,7 +70,7 @@ bool GCUserInfoNode::Init(const GCUserInfo& player) {
   photo->setPosition(-72, 0);
   addChild(photo);
   AddText(this, player.nickname, 16, kGCBrown, {-37, 15}, 0, 140)->setFontName(kCaptionFont);
-  AddText(this, fillText("Lv %d", {player.level}), 15, kGCGrey, {-37, -15}, 0, 140);
+  AddText(this, fillText(gcText(kGCLevel), {player.level}), 15, kGCGrey, {-37, -15}, 0, 140);
   return true;
 }
 

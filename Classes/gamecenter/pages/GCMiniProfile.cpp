@@ -88,7 +88,8 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   card->setPosition(FromCentre(0, 0));
   addChild(card);
   AddSprite(this, "gc_lv_table_miniprofile.png", FromCentre(-175, 15));
-  AddText(this, fmtStr("Lv %d", profile.level), 17, {255, 220, 60}, FromCentre(-175, 17), 0.5f, 70);
+  AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, {255, 220, 60}, FromCentre(-175, 17), 0.5f,
+          70);
   if (profile.user_lastlogin > 0) {
     AddText(this, gcText(kLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
             FromCentre(-100, -90), 0, 360);

@@ -55,7 +55,7 @@ void addKakao(Platform& platform) {
       platform.answer(kClass, "nativeOnError", failure(kNoSuchUser, "no such user"));
       return;
     }
-    platform.overlay().showToast("Message sent to " + receiver);
+    platform.overlay().showToast(platform.say("Message sent to") + " " + receiver);
     done(platform);
   });
   machine.add(kClass, "setTokens",

@@ -33,7 +33,8 @@ std::string deviceId(Platform& platform) {
 void purchase(Platform& platform, int item) {
   Question question;
   question.title = "Store";
-  question.text = "Buy item " + std::to_string(item) + "?\nThis store is a stand-in: nothing is charged.";
+  question.text = platform.say("Buy item") + " " + std::to_string(item) + "?\n" +
+                  platform.say("This store is a stand-in: nothing is charged.");
   question.buttons = {"Buy", "Cancel"};
   question.answer = [&platform, item](int button, const std::string&) {
     if (button != 0) {

@@ -22,7 +22,8 @@ void showMenu(Platform& platform) {
   platform.machine().call(kClass, "nativeOnMenuShowupHandler");
   Question question;
   question.title = "Game bar";
-  question.text = accountName(platform) + "\n" + std::to_string(points(platform)) + " points";
+  question.text =
+      accountName(platform) + "\n" + platform.say("Points:") + " " + std::to_string(points(platform));
   const bool isGuest = !platform.account(kService);
   if (isGuest) question.buttons = {"Sign in", "OK"};
   question.answer = [&platform, isGuest](int button, const std::string&) {
@@ -51,7 +52,7 @@ void purchase(Platform& platform, const std::string& product, const std::string&
   Question question;
   question.title = "Game bar";
   question.text =
-      "Buy " + name + " for " + currency + price + "?\nThis store is a stand-in: nothing is charged.";
+      name + ": " + currency + price + "\n" + platform.say("This store is a stand-in: nothing is charged.");
   question.buttons = {"Buy", "Cancel"};
   question.answer = [&platform, product, price, payload](int button, const std::string&) {
     bool bought = button == 0;
