@@ -5,6 +5,8 @@
 
 #include <cstdio>
 
+#include "Classes/core/ObjectKindsSql.h"
+
 namespace {
 
 // Only ever add a step at the end: a file remembers how many it has had.
@@ -335,6 +337,7 @@ bool Database::open(const std::filesystem::path& file) {
   const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI;
   if (sqlite3_open_v2(file.c_str(), &handle, flags, nullptr) != SQLITE_OK) return close(), false;
   sqlite3_busy_timeout(handle, 5000);
+  addKindFunctions(handle);
   auto execute = [this](const std::string& sql) {
     if (sqlite3_exec(handle, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail("open");
   };

@@ -1,6 +1,7 @@
 // What can be placed on an area, and the areas themselves.
 #pragma once
 
+#include "core/ObjectKinds.h"
 #include "data/DBData.h"
 
 #define FIXED_OBJECT_COLUMNS(COLUMN, GROUP)                  \
@@ -72,12 +73,11 @@ class FixedObjData : public DBData {
   int getRequredItemCost(int index) const;  // of one such item; 0 without a record
 
   const std::string& getMenuIconName() const { return menuIconName_; }
-  bool getIsSellEnable() const { return no_ != kStoreBuilding && no_ != kHarvestBuilding; }
-  bool getIsStoreEnable() const { return no_ != kStoreBuilding; }
-  bool getIsStaff() const { return getType() >= 22 && getType() <= 27; }
+  bool getIsSellEnable() const { return no_ != ObjectNo::Restaurant && no_ != ObjectNo::HarvestHouse; }
+  bool getIsStoreEnable() const { return no_ != ObjectNo::Restaurant; }
+  bool getIsStaff() const { return isStaff(getType()); }
 
  private:
-  static constexpr int kStoreBuilding = 60000, kHarvestBuilding = 60050;
   int reqItemCount_ = 0;
   std::string menuIconName_;
 };

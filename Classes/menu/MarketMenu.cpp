@@ -4,6 +4,7 @@
 
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
+#include "core/ObjectKinds.h"
 #include "core/ServerDefine.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -25,27 +26,37 @@
 
 namespace {
 
+using Kind = ObjectKind;
+
 // What a tab shows: one type of objects, or one of these.
-enum Category { kAbilities = 22, kLastAbility = 27, kNew = 28, kExpands, kStored, kCharges };
+enum Category {
+  kAbilities = Kind::Manager,
+  kLastAbility = Kind::Headhunter,
+  kNew,
+  kExpands,
+  kStored,
+  kCharges
+};
 struct MainTab {
   int caption;
   std::vector<int> categories;  // a sub tab for each
 };
-const std::vector<MainTab> kTabs[] = {{{246, {kNew}},
-                                       {122, {1, 2, 3, 4}},
-                                       {124, {5, 6}},
-                                       {126, {8, 7, 20, 21}},
-                                       {128, {kExpands}},
-                                       {130, {kStored}},
-                                       {132, {kCharges}}},
-                                      {{246, {kNew}},
-                                       {134, {9, 10, 11}},
-                                       {136, {12, 13, 14, 15}},
-                                       {138, {19, 18, 17, 16}},
-                                       {140, {kAbilities}},
-                                       {142, {kExpands}},
-                                       {144, {kStored}},
-                                       {146, {kCharges}}}};
+const std::vector<MainTab> kTabs[] = {
+    {{246, {kNew}},
+     {122, {Kind::FarmPen, Kind::FarmSeed, Kind::FruitTree, Kind::FishingPlace}},
+     {124, {Kind::Storage, Kind::Building}},
+     {126, {Kind::Landscape, Kind::FarmDecoration, Kind::FarmTile, Kind::Fence}},
+     {128, {kExpands}},
+     {130, {kStored}},
+     {132, {kCharges}}},
+    {{246, {kNew}},
+     {134, {Kind::MainCookTable, Kind::SideCookTable, Kind::DrinkCookTable}},
+     {136, {Kind::KeepTable, Kind::SellTable, Kind::Table, Kind::Chair}},
+     {138, {Kind::BottomDecoration, Kind::WallDecoration, Kind::BottomTile, Kind::WallTile}},
+     {140, {kAbilities}},
+     {142, {kExpands}},
+     {144, {kStored}},
+     {146, {kCharges}}}};
 
 constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
@@ -55,10 +66,6 @@ constexpr int kObjectText = 11;  // and the type
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 constexpr int kCoupons = 1;
 
-bool isMadeFor(int category, std::initializer_list<int> types) {
-  return std::find(types.begin(), types.end(), category) != types.end();
-}
-
 // How many more fit, as far as that is limited.
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
@@ -66,12 +73,10 @@ std::vector<std::string> limitLines(int category) {
   };
   const LoginUser& player = LoginUser::Instance();
   const AreaStore* store = Game::getInstance() ? Game::getInstance()->getStore() : nullptr;
-  if (isMadeFor(category, {1, 2, 3, 4, 5, 6, 7, 8, 20, 21}))
-    return {line(500, player.getPollution(), player.getDisinfection())};
+  if (isOnFarm(category)) return {line(500, player.getPollution(), player.getDisinfection())};
   if (!store) return {};
-  if (isMadeFor(category, {9, 10, 11}))
-    return {line(501, store->getCookTableCount(), store->getMaxCookTableCountAll())};
-  if (category != 12) return {};
+  if (isCookTable(category)) return {line(501, store->getCookTableCount(), store->getMaxCookTableCountAll())};
+  if (!isKeepTable(category)) return {};
   const DataManager& data = DataManager::Instance();
   const int next = data.getPopularDataNextKeepTableLimitPopular(player.getMaxPopular());
   const int more = data.getPopularDataKeepTableLimitNum(next) - store->getMaxKeepTableCountByPopular();

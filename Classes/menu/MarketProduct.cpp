@@ -1,6 +1,7 @@
 #include "menu/MarketProduct.h"
 
 #include "core/DownFileUtils.h"
+#include "core/ObjectKinds.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"
@@ -17,7 +18,6 @@ constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77, 79}, kXp{77, 50},
     kCount{77, 31}, kPrice{84, 21};
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
-constexpr int kStoreBuilding = 60000;
 constexpr int kCompletedText = 196, kBonusText = 232;
 enum { kByLevel, kByUnlock };  // what opens a locked record
 
@@ -32,7 +32,8 @@ State stateOf(const FixedObjData& object) {
   const Game* game = Game::getInstance();
   if (open && object.getIsUnique() && game) {
     state.soldOut = game->isUniqueFixedObjectHave(object.getNo());
-    state.buyable = !state.soldOut && (object.getNo() != kStoreBuilding || game->isStoreMissionOpened());
+    state.buyable =
+        !state.soldOut && (object.getNo() != ObjectNo::Restaurant || game->isStoreMissionOpened());
   } else {
     state.buyable = open;
   }

@@ -1,6 +1,7 @@
 // Stoves, and the other things in the restaurant that a touch empties.
 #include "core/AdBrixController.h"
 #include "core/LocalPushManager.h"
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr int kFoodHarvest = 6, kCouponsUsed = 10;   // particle effects
 constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
-constexpr int kDeliveryStop = 190650;                // sends the parked car off
 
 // What a dish takes from the storage, times how often.
 void addMaterials(const FixedObjectCook& stove, int times) {
@@ -107,7 +107,7 @@ void actions::harvestTouchReward(FixedObjectNormal* object) {
                     [=](const Json::Value& answer) {
                       addGold(Value::number(answer, "action_reward"));
                       dropCoins(*object);
-                      if (object->getNo() == kDeliveryStop) sendDeliveryOff();
+                      if (object->getNo() == ObjectNo::DeliveryStand) sendDeliveryOff();
                       object->resetTouchReward();
                       storeCounts(answer, false);
                     }});

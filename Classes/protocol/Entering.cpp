@@ -30,7 +30,6 @@ namespace {
 
 constexpr int kFromTitle = 1, kFromBackground = 2;  // "from"
 constexpr int kGuest = 2, kPromotionAccount = 3;    // types of users
-constexpr int kStoreBuilding = 60000;
 constexpr const char* kMaterials[] = {"material1", "material2", "material3", "material4"};
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
@@ -138,7 +137,7 @@ void openAreas(const Json::Value& answer) {
     area->updateAreaInfo();
     area->setWeather(ServerDefine::Instance().getWeather());
   }
-  game->setIsStore(game->getFarm()->calcFixedObjectCountByNo(kStoreBuilding) > 0);
+  game->setIsStore(game->getFarm()->calcFixedObjectCountByNo(ObjectNo::Restaurant) > 0);
   const User& shown = game->getGameUser();
   game->showUser(shown.getUserType() == kGuest ? "" : shown.getID(), shown.getNickname());
   showProgress(97);

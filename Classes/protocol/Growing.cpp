@@ -22,7 +22,6 @@ namespace {
 
 constexpr int kFullHarvest = 4, kPartHarvest = 5, kCouponsUsed = 10;  // particle effects
 constexpr int kStorageFull = 401;                                     // popup
-constexpr int kHarvestBuilding = 60050;
 
 void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
@@ -63,7 +62,7 @@ void setBatchHarvests(const Json::Value& answer) {
 
 void celebrateRefill() {
   for (FixedObject* building :
-       Game::getInstance()->getCurrentArea()->findFixedObjectsByNo(kHarvestBuilding)) {
+       Game::getInstance()->getCurrentArea()->findFixedObjectsByNo(ObjectNo::HarvestHouse)) {
     building->startParticle(kCouponsUsed);
   }
   playHarvestSound();

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kPromotionAccount = 3, kKeepTableType = 12;
+constexpr int kPromotionAccount = 3;
 constexpr size_t kShortestUserId = 4;
 
 // How an answer tells where something stands.
@@ -140,7 +140,7 @@ void patchKeepTables(const Json::Value& answer) {
                                                      Value::integer(entry, "pos_y"), no);
     }
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
-    if (!table || table->getData().getType() != kKeepTableType) return;
+    if (!table || !isKeepTable(table->getData().getType())) return;
     table->removeFood();
     table->setFoodSell(0, 0);
     readFood(table, entry, Value::integer(entry, "tip_count"));

@@ -1,4 +1,5 @@
 // What turns into gold: the food that guests buy, and whatever the player sells.
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int kKeepTableType = 12;
 constexpr int kCouponsUsed = 10;  // particle effect
 
 }  // namespace
@@ -84,7 +84,7 @@ void actions::sellFood(FixedObjectKeepTable* table) {
 // Totals since the last settlement, so one upload more or less changes nothing.
 void requests::saveSales() {
   Json::Value tables(Json::arrayValue);
-  for (FixedObject* object : Game::getInstance()->getStore()->findFixedObjectsByType(kKeepTableType)) {
+  for (FixedObject* object : Game::getInstance()->getStore()->findFixedObjectsByType(ObjectKind::KeepTable)) {
     const auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     if (!table) continue;
     Json::Value entry;

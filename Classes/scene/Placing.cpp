@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -35,16 +36,6 @@ void setMode(Game& game, int mode) {
 
 enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
 
-enum Type { kCounter = 13, kTable, kChair, kFirstStaff = 22, kLastStaff = 27 };
-
-bool isStaff(const FixedObjData& data) {
-  return data.getType() >= kFirstStaff && data.getType() <= kLastStaff;
-}
-bool isCookTable(const FixedObjData& data) { return data.getType() >= 9 && data.getType() <= 11; }
-bool isKeepTable(const FixedObjData& data) { return data.getType() == 12; }
-bool isHouse(const FixedObjData& data) { return data.getType() == 5 || data.getType() == 6; }
-bool isGrowing(const FixedObjData& data) { return data.getType() >= 1 && data.getType() <= 4; }
-
 Check check(Game& game, const FixedObject& object) {
   const FixedObjData& data = object.getData();
   const User& player = LoginUser::Instance();
@@ -62,8 +53,8 @@ Check check(Game& game, const FixedObject& object) {
         data.getPollution() > 0 && farm->getPollution() + data.getPollution() > farm->getPurify();
     return dirty ? Check::TooDirty : Check::Ok;
   }
-  if (isCookTable(data) && game.getStore()->isFullCookTable()) return Check::CookTablesFull;
-  if (isKeepTable(data) && game.getStore()->isFullKeepTable()) return Check::KeepTablesFull;
+  if (isCookTable(data.getType()) && game.getStore()->isFullCookTable()) return Check::CookTablesFull;
+  if (isKeepTable(data.getType()) && game.getStore()->isFullKeepTable()) return Check::KeepTablesFull;
   return Check::Ok;
 }
 
@@ -134,7 +125,7 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
 bool isBehindHouse(const Area& farm, const FixedObject& object) {
   constexpr float kRoof = 3;
   return std::ranges::any_of(farm.getFixedObjects(FixedObject::kField), [&](const FixedObject* house) {
-    if (!isHouse(house->getData()) || house == &object) return false;
+    if (!isHouse(house->getData().getType()) || house == &object) return false;
     const Point way = house->getTileCoordinate() - object.getTileCoordinate();  // between the near corners
     const auto width = static_cast<float>(house->getData().getWidth());
     const auto height = static_cast<float>(house->getData().getHeight());
@@ -146,7 +137,7 @@ bool isBehindHouse(const Area& farm, const FixedObject& object) {
 int directionToTable(const Area& area, const FixedObject& chair) {
   constexpr int kSides = 4;
   for (const FixedObject* table : area.getFixedObjects(FixedObject::kField)) {
-    if (table->getData().getType() != kTable) continue;
+    if (table->getData().getType() != ObjectKind::Table) continue;
     const auto width = static_cast<float>(table->getData().getWidth());
     const auto height = static_cast<float>(table->getData().getHeight());
     const Point beside[kSides] = {{0, height}, {width, 0}, {0, -height}, {-width, 0}};
@@ -161,7 +152,7 @@ int directionToTable(const Area& area, const FixedObject& chair) {
 bool isInACrowd(const Area& area, const FixedObject& helper) {
   constexpr float kRoom = 3, kMoreRoom = 5;
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
-    const bool gathers = other->getData().getType() == kCounter || isStaff(other->getData());
+    const bool gathers = other->getData().getType() == ObjectKind::SellTable || other->getData().getIsStaff();
     return other != &helper &&
            other->getTileCoordinate().distance(helper.getTileCoordinate()) < (gathers ? kMoreRoom : kRoom);
   });
@@ -184,8 +175,8 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   const auto* store = dynamic_cast<const AreaStore*>(&area);
   if (!store) return !isBehindHouse(area, object);
   if (isInTheWay(*store, object)) return false;
-  if (data.getType() == kChair) return directionToTable(area, object) >= 0;
-  return !isStaff(data) || !isInACrowd(area, object);
+  if (data.getType() == ObjectKind::Chair) return directionToTable(area, object) >= 0;
+  return !isStaff(data.getType()) || !isInACrowd(area, object);
 }
 
 // Where an object cannot stand or would be a nuisance, it is offered at the nearest better place.
@@ -214,7 +205,7 @@ void findPlace(Area& area, FixedObject& object) {
 
 void findRoom(Area& area, FixedObject& object) {
   findPlace(area, object);
-  if (object.getData().getType() != kChair) return;
+  if (object.getData().getType() != ObjectKind::Chair) return;
   const int direction = directionToTable(area, object);
   if (direction >= 0) object.setDirection(direction);
 }
@@ -269,8 +260,8 @@ constexpr Warning kSelling{405, 604}, kStoring{408, 605};
 bool warn(Game& game, const FixedObject& object, const Warning& warning) {
   const FixedObjData& data = object.getData();
   int kind = -1;  // of the switch "do not show again"
-  if (isGrowing(data)) kind = 0;
-  if (isCookTable(data)) kind = 1;
+  if (isField(data.getType())) kind = 0;
+  if (isCookTable(data.getType())) kind = 1;
   if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {
     kind = 2;
     if (table->getSellFoodNum() > 0) {

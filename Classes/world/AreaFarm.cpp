@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "core/DownFileUtils.h"
+#include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "engine/graphics/Sprite.h"
 #include "world/CloudLayer.h"
 #include "world/FixedObjectStore.h"
 
 namespace {
-constexpr int kStoreBuilding = 60000, kHarvestBuilding = 60050;
 constexpr int kMostPurify = 99999;
 constexpr float kAbove = 230, kBelow = 160;  // of the pictures, beyond the map's corners
 
@@ -83,7 +83,7 @@ void AreaFarm::updateAreaInfo() {
     if (object->getObjectKey() == 0 || !object->getIsInstalled()) continue;
     purify_ = std::min(purify_ + data.getPurify(), kMostPurify);
     storageVolume_ += data.getVolume();
-    if (object->getNo() == kHarvestBuilding) object->refresh();
+    if (object->getNo() == ObjectNo::HarvestHouse) object->refresh();
   }
   user_->setPollution(pollution_, purify_);
   user_->setMaterialStorageVolume(storageVolume_);
@@ -94,7 +94,7 @@ void AreaFarm::onAreaLevelUpdate(int farmLevel, int storeLevel) {
   Area::onAreaLevelUpdate(farmLevel, storeLevel);
   const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, storeLevel);
   if (!data) return;
-  for (FixedObject* object : findFixedObjectsByNo(kStoreBuilding)) {
+  for (FixedObject* object : findFixedObjectsByNo(ObjectNo::Restaurant)) {
     if (auto* building = dynamic_cast<FixedObjectStore*>(object))
       building->setLevel(data->getBuildingShape());
   }

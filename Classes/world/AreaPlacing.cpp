@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/MyUtil.h"
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/graphics/Sprite.h"
@@ -20,7 +21,6 @@ constexpr int kFogFrames = 12;
 constexpr float kFogFrameTime = 0.05f;
 constexpr float kHopRange = 40, kHopHeight = 25, kHopTime = 0.7f, kDropFadeTime = 0.1f;
 constexpr int kHops = 2;
-enum RecordType { kFishingPlace = 4, kWallTileType = 16, kBottomTileType = 17, kFarmTileType = 20 };
 
 int x(const Point& tile) { return static_cast<int>(tile.x); }
 int y(const Point& tile) { return static_cast<int>(tile.y); }
@@ -60,7 +60,7 @@ bool Area::isEnableSpace(const FixedObject* object) const {
   if (!grid) return true;
   const FixedObjData& data = object->getData();
   const int right = x(object->getTileCoordinate()), bottom = y(object->getTileCoordinate());
-  if (data.getType() == kFishingPlace && bottom >= data.getHeight())
+  if (data.getType() == ObjectKind::FishingPlace && bottom >= data.getHeight())
     return false;  // only at the water's edge
   for (int i = 0; i < data.getWidth(); ++i) {
     for (int j = 0; j < data.getHeight(); ++j) {
@@ -73,12 +73,13 @@ bool Area::isEnableSpace(const FixedObject* object) const {
 // A tile gives way to a tile of its kind with another design, unless a request about it is under way.
 FixedObject* Area::findFixedObjectUnder(const FixedObject* object) const {
   const int type = object->getData().getType();
-  if (type != kWallTileType && type != kBottomTileType && type != kFarmTileType) return nullptr;
+  if (!isTile(type)) return nullptr;
   for (FixedObject* other : all_) {
     const bool same = other != object && other->getData().getType() == type &&
                       other->getNo() != object->getNo() && other->getKey() == 0 &&
                       other->getTileCoordinate() == object->getTileCoordinate();
-    if (same && (type != kWallTileType || other->getDirection() == object->getDirection())) return other;
+    if (same && (type != ObjectKind::WallTile || other->getDirection() == object->getDirection()))
+      return other;
   }
   return nullptr;
 }
@@ -94,7 +95,7 @@ int Area::calcMaxInstallFixedObjectCount(int no) const {
   if (!data || data->getWidth() < 1 || data->getHeight() < 1) return 0;
   const float across = static_cast<float>(mapWidth_) / static_cast<float>(data->getWidth());
   const float down = static_cast<float>(mapHeight_) / static_cast<float>(data->getHeight());
-  return static_cast<int>(data->getType() == kWallTileType ? across + down : across * down);
+  return static_cast<int>(data->getType() == ObjectKind::WallTile ? across + down : across * down);
 }
 
 // --- The grids

@@ -5,6 +5,7 @@
 
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
+#include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "engine/graphics/Sprite.h"
 #include "world/Crew.h"
@@ -17,8 +18,6 @@
 
 namespace {
 
-enum RecordType { kFirstStove = 9, kLastStove = 11, kKeepTable, kCounter, kTable, kChair };
-constexpr int kDeliveryStand = 190650;
 constexpr float kAbove = 424, kBelow = 250;  // of the pictures, beyond the map's corners
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
@@ -218,7 +217,7 @@ void AreaStore::findReachable() {
   const PathGrid region = door ? finder.findRegion(whole(door->inside)) : PathGrid();
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
     const int type = object->getData().getType();
-    if ((type != kCounter && type != kTable) || object->getIsFocused()) continue;
+    if ((type != ObjectKind::SellTable && type != ObjectKind::Table) || object->getIsFocused()) continue;
     const AStar::Tile goal = whole(object->getTileCoordinate());
     std::vector<AStar::Tile> path;
     if (isBeside(region, *object)) {
@@ -238,13 +237,13 @@ void AreaStore::findReachable() {
 // --- Seats and food
 
 FixedObjectTable* AreaStore::findTable(const Point& tile) const {
-  return dynamic_cast<FixedObjectTable*>(
-      findFieldFixedObjectAtTileByType(static_cast<int>(tile.x), static_cast<int>(tile.y), kTable));
+  return dynamic_cast<FixedObjectTable*>(findFieldFixedObjectAtTileByType(
+      static_cast<int>(tile.x), static_cast<int>(tile.y), ObjectKind::Table));
 }
 
 FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
   return dynamic_cast<FixedObjectChair*>(findFieldFixedObjectAtTileByTypeWithDirection(
-      static_cast<int>(tile.x), static_cast<int>(tile.y), kChair, direction));
+      static_cast<int>(tile.x), static_cast<int>(tile.y), ObjectKind::Chair, direction));
 }
 
 FixedObjectChair* AreaStore::findEatabledChairRand() const {
@@ -290,26 +289,26 @@ FixedObjectKeepTable* AreaStore::findKeepTableEmptyRand() const {
 void AreaStore::updateAreaInfo() {
   staff_.fill(0);
   auto add = [this](const FixedObjData* data) {
-    if (data && data->getIsStaff()) staff_[data->getType() - kManager] += data->getAbility();
+    if (data && data->getIsStaff()) staff_[data->getType() - ObjectKind::Manager] += data->getAbility();
   };
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) add(&object->getData());
   for (const auto& [no, count] : ObjectInven::Instance().getAll())
     add(DataManager::Instance().getFixedObjData(no));
   if (user_ == &LoginUser::Instance()) user_->setCrew(user_->getCrewCount(), getMaxCrewCount());
-  if (parkingSpot_) parkingSpot_->setSpace(calcFixedObjectCountByNo(kDeliveryStand));
+  if (parkingSpot_) parkingSpot_->setSpace(calcFixedObjectCountByNo(ObjectNo::DeliveryStand));
 }
 
 int AreaStore::getCookTableCount() const {
-  int count = 0;
-  for (int type = kFirstStove; type <= kLastStove; ++type) count += calcFixedObjectCountByType(type);
-  return count;
+  const Objects& objects = getFixedObjects(FixedObject::kField);
+  return static_cast<int>(std::ranges::count_if(
+      objects, [](const FixedObject* object) { return isCookTable(object->getData().getType()); }));
 }
 
-int AreaStore::getKeepTableCount() const { return calcFixedObjectCountByType(kKeepTable); }
+int AreaStore::getKeepTableCount() const { return calcFixedObjectCountByType(ObjectKind::KeepTable); }
 
 int AreaStore::getMaxCookTableCountAll() const {
   const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, getMapLevel());
-  return getStaffBonus(kChef) + (data ? data->getCookTableLimitNum() : 0);
+  return getStaffBonus(ObjectKind::Chef) + (data ? data->getCookTableLimitNum() : 0);
 }
 
 int AreaStore::getMaxKeepTableCountByPopular() const {
@@ -317,10 +316,10 @@ int AreaStore::getMaxKeepTableCountByPopular() const {
 }
 
 int AreaStore::getMaxKeepTableCountAll() const {
-  return getStaffBonus(kManager) + getMaxKeepTableCountByPopular();
+  return getStaffBonus(ObjectKind::Manager) + getMaxKeepTableCountByPopular();
 }
 
 int AreaStore::getMaxCrewCount() const {
   const AreaExpandData* data = DataManager::Instance().getAreaExpandDataByLevel(kStore, getMapLevel());
-  return getStaffBonus(kHeadhunter) + (data ? data->getCrewLimitCount() : 0);
+  return getStaffBonus(ObjectKind::Headhunter) + (data ? data->getCrewLimitCount() : 0);
 }

@@ -39,10 +39,7 @@ class AreaStore : public Area, public IPopularObserver {
   int getMaxCrewCount() const;
 
   // --- What the staff is good for, placed or in the inventory ---
-  enum Staff { kManager = 22, kChef, kEscort, kDigest, kEntertainer, kHeadhunter };
-  // More keep tables, more stoves, seconds less at the counter, seconds less for a meal, percent more tip,
-  // more crew.
-  int getStaffBonus(Staff staff) const { return staff_[staff - kManager]; }
+  int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
   // --- Where food and seats are; null when there is none ---
   FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // also an empty stack of it

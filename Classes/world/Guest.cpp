@@ -45,12 +45,12 @@ GuestObject::~GuestObject() {
 }
 
 float GuestObject::getOrderDelay() const {
-  const int bonus = store_ ? store_->getStaffBonus(AreaStore::kEscort) : 0;
+  const int bonus = store_ ? store_->getStaffBonus(ObjectKind::Escort) : 0;
   return static_cast<float>(std::max(kOrderTime - bonus, 1));
 }
 
 float GuestObject::getEatDelay() const {
-  const int bonus = store_ ? store_->getStaffBonus(AreaStore::kDigest) : 0;
+  const int bonus = store_ ? store_->getStaffBonus(ObjectKind::Digest) : 0;
   return static_cast<float>(std::max(kEatTime - bonus, 1));
 }
 
@@ -178,7 +178,7 @@ bool GuestObject::buyFood() {
     table->addFoodSell(1, withChair ? 1 : 0);
     total += food->getCost();
   }
-  const auto bonus = static_cast<float>(store_->getStaffBonus(AreaStore::kEntertainer));
+  const auto bonus = static_cast<float>(store_->getStaffBonus(ObjectKind::Entertainer));
   tip_ = static_cast<int>((bonus / 100 + kTipRate) * static_cast<float>(total));
   return meal_ != 0;
 }

@@ -1,5 +1,4 @@
 // What an object is, by its number.
-#include <algorithm>
 #include <map>
 
 #include "data/DataManager.h"
@@ -26,28 +25,40 @@ FixedObject* create(AreaDelegate* delegate, Area* area, int no, bool fromStorage
   return make<Kind>(delegate, area, no, fromStorage);
 }
 
-struct ObjectKind {
-  int first, last;
-  FixedObject* (*create)(AreaDelegate*, Area*, int, bool);
-};
-constexpr ObjectKind kKinds[] = {
-    {10000, 49999, create<FixedObjectGrow>},        {50000, 59999, create<FixedObjectStorage>},
-    {60000, 60000, create<FixedObjectStore>},       {60050, 60050, create<FixedObjectHarvest>},
-    {70470, 70471, create<FixedObjectMsg>},         {90000, 119999, create<FixedObjectCook>},
-    {120000, 129999, create<FixedObjectKeepTable>}, {130000, 139999, create<FixedObjectCounter>},
-    {140000, 149999, create<FixedObjectTable>},     {150000, 159999, create<FixedObjectChair>},
-    {160000, 169999, create<FixedObjectWallTile>},  {180000, 189999, create<FixedObjectWallDeco>},
-    {190480, 190481, create<FixedObjectMsg>},
-};
+using Create = FixedObject* (*)(AreaDelegate*, Area*, int, bool);
+
+Create creatorOf(int no) {
+  if (isMessageBoard(no)) return create<FixedObjectMsg>;
+  if (no == ObjectNo::Restaurant) return create<FixedObjectStore>;
+  if (no == ObjectNo::HarvestHouse) return create<FixedObjectHarvest>;
+  const int kind = kindOfObject(no);
+  if (isField(kind)) return create<FixedObjectGrow>;
+  if (isCookTable(kind)) return create<FixedObjectCook>;
+  switch (kind) {
+    case ObjectKind::Storage:
+      return create<FixedObjectStorage>;
+    case ObjectKind::KeepTable:
+      return create<FixedObjectKeepTable>;
+    case ObjectKind::SellTable:
+      return create<FixedObjectCounter>;
+    case ObjectKind::Table:
+      return create<FixedObjectTable>;
+    case ObjectKind::Chair:
+      return create<FixedObjectChair>;
+    case ObjectKind::WallTile:
+      return create<FixedObjectWallTile>;
+    case ObjectKind::WallDecoration:
+      return create<FixedObjectWallDeco>;
+    default:
+      return create<FixedObjectNormal>;
+  }
+}
 
 }  // namespace
 
 FixedObject* FixedObject::create(AreaDelegate* delegate, Area* area, int no, int objectKey,
                                  bool fromStorage) {
-  const auto* kind = std::find_if(std::begin(kKinds), std::end(kKinds),
-                                  [=](const ObjectKind& k) { return no >= k.first && no <= k.last; });
-  auto createKind = kind == std::end(kKinds) ? ::create<FixedObjectNormal> : kind->create;
-  FixedObject* object = createKind(delegate, area, no, fromStorage);
+  FixedObject* object = creatorOf(no)(delegate, area, no, fromStorage);
   if (object) object->setObjectKey(objectKey);
   return object;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 #include "world/Area.h"
@@ -11,7 +12,6 @@ namespace {
 constexpr int kHandleZ = -20;
 constexpr int kSellCaption = 3;  // UI text
 enum Tag { kFillArea = 3, kSell = 7, kPutAway = 8, kNone = -1 };
-enum RecordType { kWallTileType = 16, kBottomTileType = 17, kFarmTileType = 20 };
 
 struct Button {
   const char* picture;
@@ -44,11 +44,9 @@ bool ObjectMenu::init(FixedObject* object, FixedObjectMenuDelegate* delegate, Ki
 
 bool ObjectMenu::isOffered(int tag) const {
   const FixedObjData& data = object_->getData();
-  const int type = data.getType();
   switch (tag) {
     case kFillArea:
-      return (type == kWallTileType || type == kBottomTileType || type == kFarmTileType) &&
-             object_->getArea()->isAllInstallObjectEnable(data.getFixedType());
+      return isTile(data.getType()) && object_->getArea()->isAllInstallObjectEnable(data.getFixedType());
     case kSell:
       return object_->getIsInstalled() && data.getIsSellEnable();
     case kPutAway:

@@ -69,12 +69,14 @@ Outcome harvestMaterial(Call& call) {
 }
 
 Outcome harvestAll(Call& call) {
-  if (!call.has("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = 60050 AND installed"))
+  if (!call.has("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :no AND installed",
+                {{"no", ObjectNo::HarvestHouse}}))
     return refuse(Refused);
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
   bool isAnyReady = false;
-  for (const Json::Value& field : call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type <= 4 AND "
-                                            "end_time <= :now ORDER BY object_key")) {
+  for (const Json::Value& field :
+       call.rows("SELECT * FROM placed WHERE user_id = :user_id AND is_field(type) AND "
+                 "end_time <= :now ORDER BY object_key")) {
     isAnyReady = true;
     Json::Value entry;
     if (harvest(call, field, entry)) list.append(entry);
@@ -187,7 +189,7 @@ Outcome harvestFood(Call& call) {
   if (table.isNull() || !isCookTable(table) || !isReady(call, table)) return refuse(Refused);
   const Json::Value stand = call.row(R"(
       SELECT object_key, object_no FROM placed
-      WHERE user_id = :user_id AND type = 12 AND installed AND goods_no IN (0, :food)
+      WHERE user_id = :user_id AND is_keep_table(type) AND installed AND goods_no IN (0, :food)
       ORDER BY goods_no DESC, goods_count, object_key LIMIT 1)",
                                      {{"food", table["foodNo1"]}});
   if (stand.isNull()) return refuse(NoKeepTable);

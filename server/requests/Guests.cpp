@@ -27,7 +27,8 @@ void countSales(Call& call, int64_t key, const Sales& told) {
   const Sales said{std::clamp<int64_t>(told.sold, 0, most), std::clamp<int64_t>(told.tipped, 0, most),
                    std::clamp<int64_t>(told.left, 0, most)};
   const Json::Value table = call.row(
-      "SELECT * FROM placed WHERE user_id = :user_id AND object_key = :key AND type = 12 AND goods_no > 0",
+      "SELECT * FROM placed WHERE user_id = :user_id AND object_key = :key AND is_keep_table(type) AND "
+      "goods_no > 0",
       {{"key", key}});
   if (table.isNull()) return;
   Json::Value popularity;
@@ -120,7 +121,7 @@ bool hasChair(const Json::Value& things, const Json::Value& table) {
   const int64_t x = numberOf(table["x"]), y = numberOf(table["y"]);
   const int64_t width = numberOf(table["width"]), height = numberOf(table["height"]);
   return std::any_of(things.begin(), things.end(), [&](const Json::Value& thing) {
-    if (numberOf(thing["type"]) != Chair) return false;
+    if (kindOf(thing) != ObjectKind::Chair) return false;
     const int64_t dx = numberOf(thing["x"]) - x, dy = numberOf(thing["y"]) - y;
     switch (numberOf(thing["direction"])) {
       case 0:
@@ -137,7 +138,10 @@ bool hasChair(const Json::Value& things, const Json::Value& table) {
 
 Service serviceOf(Call& call) {
   constexpr int64_t wayToTheTable = 10;
-  if (call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = 60000", {}).empty()) return {};
+  if (call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :restaurant",
+                {{"restaurant", ObjectNo::Restaurant}})
+          .empty())
+    return {};
   const Json::Value area = call.row(R"(
       SELECT width, height FROM players JOIN expandT ON type = 1 AND expandT.level = store_level
       WHERE user_id = :user_id)",
@@ -147,16 +151,16 @@ Service serviceOf(Call& call) {
   const Floor floor(things, numberOf(area["width"]), numberOf(area["height"]));
   int64_t counters = 0, tables = 0;
   for (const Json::Value& thing : things) {
-    if (numberOf(thing["type"]) == Counter && isOpen(floor, thing)) ++counters;
-    if (numberOf(thing["type"]) == Table && floor.isReached(thing) && hasChair(things, thing)) ++tables;
+    if (kindOf(thing) == ObjectKind::SellTable && isOpen(floor, thing)) ++counters;
+    if (kindOf(thing) == ObjectKind::Table && floor.isReached(thing) && hasChair(things, thing)) ++tables;
   }
   Json::Value popularity;
   givePopularity(call, popularity);
   const int64_t interval = numberOf(popularity["customer_time"]);
   if (counters == 0 || interval <= 0) return {};
   const double order =
-      static_cast<double>(std::max<int64_t>(1, kOrderTime - staff(call, Staff::OrderSeconds)));
-  const int64_t eat = std::max<int64_t>(1, kEatTime - staff(call, Staff::EatSeconds)) + wayToTheTable;
+      static_cast<double>(std::max<int64_t>(1, kOrderTime - staff(call, ObjectKind::Escort)));
+  const int64_t eat = std::max<int64_t>(1, kEatTime - staff(call, ObjectKind::Digest)) + wayToTheTable;
   Service service;
   service.interval = std::max(static_cast<double>(interval), order / static_cast<double>(counters));
   service.seated = std::min(1.0, service.interval * static_cast<double>(tables) / static_cast<double>(eat));
@@ -175,7 +179,7 @@ void serveGuests(Call& call) {
   for (int kind = 0; kind < 3 && guests > 0; ++kind) {
     const Json::Value tables = call.rows(R"(
         SELECT placed.* FROM placed JOIN growObjectT ON growObjectT.no = goods_no
-        WHERE user_id = :user_id AND placed.type = 12 AND growObjectT.type = :kind AND goods_count > 0
+        WHERE user_id = :user_id AND is_keep_table(placed.type) AND growObjectT.type = :kind AND goods_count > 0
         ORDER BY goods_count)",
                                          {{"kind", kind}});
     int64_t wanted = guests, left = tables.size();

@@ -1,6 +1,5 @@
 // Smaller affairs of a restaurant: how it stands, its message boards, the player's options and opinion.
 #include <algorithm>
-#include <set>
 
 #include "Families.h"
 #include "Guests.h"
@@ -23,13 +22,13 @@ Json::Value crewWork(Call& call) {
 }
 
 // How much faster guests are with the player's staff, in percent.
-int64_t speedUp(Call& call, Staff kind, int64_t seconds) {
+int64_t speedUp(Call& call, int kind, int64_t seconds) {
   return 100 * seconds / std::max<int64_t>(1, seconds - staff(call, kind)) - 100;
 }
 
 Outcome tellState(Call& call) {
   giveCrewCount(call);
-  const int64_t crews = staff(call, Staff::Crews);
+  const int64_t crews = staff(call, ObjectKind::Headhunter);
   call.answer["cur_alba_count"] = call.answer["current_crew_count"];
   call.answer["max_alba_count"] = Json::Int64(numberOf(call.answer["max_crew_count"]) - crews);
   call.answer["alba_limit_add"] = Json::Int64(crews);
@@ -45,16 +44,16 @@ Outcome tellState(Call& call) {
     call.answer[kind + "_limit"] = Json::Int64(limit.base);
     call.answer[kind + "_limit_add"] = Json::Int64(limit.staff);
   }
-  call.answer["calc_speed_add"] = Json::Int64(speedUp(call, Staff::OrderSeconds, kOrderTime));
-  call.answer["eat_speed_add"] = Json::Int64(speedUp(call, Staff::EatSeconds, kEatTime));
-  call.answer["table_tip_add"] = Json::Int64(staff(call, Staff::TipPercent));
+  call.answer["calc_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Escort, kOrderTime));
+  call.answer["eat_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Digest, kEatTime));
+  call.answer["table_tip_add"] = Json::Int64(staff(call, ObjectKind::Entertainer));
   return Ok;
 }
 
 Outcome writeOnBoard(Call& call) {
-  static const std::set<int64_t> boards = {70470, 70471, 190480, 190481};
   const Json::Value board = findThing(call);
-  if (board.isNull() || !boards.count(numberOf(board["object_no"]))) return refuse(Refused);
+  if (board.isNull() || !isMessageBoard(static_cast<int>(numberOf(board["object_no"]))))
+    return refuse(Refused);
   call.in["message"] = Utf8::prefix(call.text("message"), 100);
   call.change("UPDATE things SET message = :message WHERE object_key = :object_key");
   giveCounts(call, call.answer);

@@ -72,7 +72,7 @@ void offerHelp(Call& call, const Json::Value& who) {
   const Json::Value work = call.rows(R"(
       SELECT object_key, object_no, iif(groupType = 0, 0, 1) AS kind, iif(groupType = 0, :now + 86400, end_time) AS end
       FROM placed
-      WHERE user_id = :user_id AND installed AND (type <= 4 OR (crewEnable AND end_time > :now + crewProduceTime))
+      WHERE user_id = :user_id AND installed AND (is_field(type) OR (crewEnable AND end_time > :now + crewProduceTime))
         AND object_key NOT IN (SELECT object_key FROM helps WHERE at_work))",
                                      {});
   if (work.empty()) return;
@@ -140,9 +140,9 @@ void neighboursWork(Call& call) {
               {});
   call.change(R"(
       WITH work AS (
-        SELECT object_key AS thing, iif(type <= 4, materialOutput * materialProduceTime, foodProduceTime1) AS time
+        SELECT object_key AS thing, iif(is_field(type), materialOutput * materialProduceTime, foodProduceTime1) AS time
         FROM placed JOIN players USING (user_id)
-        WHERE neighbour > 0 AND (type <= 4 OR type IN (9, 10, 11)) AND end_time < :now - 300)
+        WHERE neighbour > 0 AND (is_field(type) OR is_cook_table(type)) AND end_time < :now - 300)
       UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
         end_time = :now - time * (object_key * 37 % 90) / 100 + time
       FROM work WHERE object_key = thing)",

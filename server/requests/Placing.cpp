@@ -6,7 +6,6 @@
 namespace {
 
 enum { Refused = 0, Ok = 1, SalesOnItToSell = 7, SalesOnItToStore = 8 };
-constexpr int kStoreBuilding = 60000, kHarvestHouse = 60050;
 
 Spot wantedSpot(Call& call) { return {call.number("x"), call.number("y"), call.number("object_direction")}; }
 
@@ -21,7 +20,7 @@ bool isForSale(Call& call, const Json::Value& record) {
                  .empty()) {
     return false;
   }
-  if (no == kStoreBuilding &&
+  if (no == ObjectNo::Restaurant &&
       !call.has("SELECT 1 FROM missions WHERE user_id = :user_id AND mission_no = 1005"))
     return false;
   return numberOf(record["unique"]) == 0 ||
@@ -39,9 +38,10 @@ bool isWithinLimits(Call& call, const Json::Value& record) {
                                       {});
     if (numberOf(farm["dirt"]) + numberOf(record["pollution"]) > numberOf(farm["green"])) return false;
   }
-  const TableLimit limit = isCookTable(record) ? cookTables(call) : keepTables(call);
-  bool isLimited = isCookTable(record) || numberOf(record["type"]) == KeepTable;
-  return !isLimited || limit.count < limit.base + limit.staff;
+  const int kind = kindOf(record);
+  if (!isCookTable(kind) && !isKeepTable(kind)) return true;
+  const TableLimit limit = isCookTable(kind) ? cookTables(call) : keepTables(call);
+  return limit.count < limit.base + limit.staff;
 }
 
 // Something that is dropped onto another design of its kind replaces it; the old one goes into the storage.
@@ -49,11 +49,9 @@ bool isWithinLimits(Call& call, const Json::Value& record) {
 int64_t replaced(Call& call, const Json::Value& record, const Spot& spot) {
   if (!call.in.isMember("put_object_key")) return 0;
   const Json::Value under = findThing(call, call.number("put_object_key"), call.number("put_object_no"));
-  int64_t type = numberOf(record["type"]);
-  bool fits = (type == WallTile || type == FloorTile || type == FarmTile) &&
-              under["type"] == record["type"] && under["no"] != record["no"] &&
+  bool fits = isTile(record) && under["type"] == record["type"] && under["no"] != record["no"] &&
               numberOf(under["x"]) == spot.x && numberOf(under["y"]) == spot.y &&
-              (type != WallTile || numberOf(under["direction"]) == spot.direction);
+              (kindOf(record) != ObjectKind::WallTile || numberOf(under["direction"]) == spot.direction);
   return fits ? numberOf(under["object_key"]) : -1;
 }
 
@@ -115,10 +113,10 @@ Outcome completeInstall(Call& call) {
 // Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
 Outcome installAll(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
-  const int64_t no = numberOf(record["no"]), type = numberOf(record["type"]);
-  if (type != WallTile && type != FloorTile && type != FarmTile) return refuse(Refused);
-  for (const Json::Value& thing :
-       call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type", {{"type", type}})) {
+  const int64_t no = numberOf(record["no"]);
+  if (!isTile(record)) return refuse(Refused);
+  for (const Json::Value& thing : call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type",
+                                            {{"type", kindOf(record)}})) {
     store(call, thing);
   }
   const std::vector<Spot> spots = tileSpots(call, record);
@@ -185,7 +183,7 @@ bool hasSales(const Json::Value& thing) { return numberOf(thing["sales_volume"])
 Outcome putIntoStorage(Call& call) {
   const Json::Value thing = findThing(call);
   // What is still being built would come back finished.
-  if (thing.isNull() || numberOf(thing["no"]) == kStoreBuilding || numberOf(thing["installed"]) == 0)
+  if (thing.isNull() || numberOf(thing["no"]) == ObjectNo::Restaurant || numberOf(thing["installed"]) == 0)
     return refuse(Refused);
   if (hasSales(thing)) return refuse(SalesOnItToStore);
   store(call, thing);
@@ -199,7 +197,7 @@ Outcome putIntoStorage(Call& call) {
 Outcome sell(Call& call) {
   const Json::Value thing = findThing(call);
   int64_t no = numberOf(thing["no"]);
-  if (thing.isNull() || no == kStoreBuilding || no == kHarvestHouse) return refuse(Refused);
+  if (thing.isNull() || no == ObjectNo::Restaurant || no == ObjectNo::HarvestHouse) return refuse(Refused);
   if (hasSales(thing)) return refuse(SalesOnItToSell);
   takeAway(call, thing);
   credit(call, {0, numberOf(thing["sellCostGold"])});
@@ -213,7 +211,7 @@ Outcome sell(Call& call) {
 Outcome sellFromStorage(Call& call) {
   const int64_t no = call.number("object_no"), count = call.number("count");
   const Json::Value record = objectRecord(call, no);
-  if (record.isNull() || no == kStoreBuilding || no == kHarvestHouse) return refuse(Refused);
+  if (record.isNull() || no == ObjectNo::Restaurant || no == ObjectNo::HarvestHouse) return refuse(Refused);
   if (!addStock(call, Objects, no, -count)) return refuse(Refused);
   const int64_t gold = count * numberOf(record["sellCostGold"]);
   credit(call, {0, gold});

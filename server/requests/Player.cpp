@@ -135,12 +135,12 @@ int64_t roomForMaterials(Call& call) {
                            {})["n"]);
 }
 
-int64_t staff(Call& call, Staff kind) {
+int64_t staff(Call& call, int kind) {
   return numberOf(call.row(R"(
       SELECT ifnull((SELECT sum(ability) FROM placed WHERE user_id = :user_id AND type = :type), 0)
         + ifnull((SELECT sum(ability) FROM stock JOIN fixedObjectT ON no = item_no
                   WHERE user_id = :user_id AND item_type = 0 AND count > 0 AND type = :type), 0) AS n)",
-                           {{"type", static_cast<int>(kind)}})["n"]);
+                           {{"type", kind}})["n"]);
 }
 
 void did(Call& call, const char* deed, int64_t target, int64_t count) {

@@ -1,6 +1,7 @@
 // What a player owns, earns and does. Money, experience, goods and deeds change only through here.
 #pragma once
 
+#include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
 // As long as it lives, all of this is about another player than the one who asks.
@@ -64,9 +65,8 @@ bool addMaterial(Call& call, int64_t no, int64_t change);
 // How much more the barns hold.
 int64_t roomForMaterials(Call& call);
 
-// What the player's staff adds, by the type of their records. Who waits in the storage helps too.
-enum class Staff { KeepTables = 22, CookTables, OrderSeconds, EatSeconds, TipPercent, Crews };
-int64_t staff(Call& call, Staff kind);
+// What the player's staff of a kind adds. Who waits in the storage helps too.
+int64_t staff(Call& call, int kind);
 
 // --- Deeds and goals
 

@@ -25,11 +25,11 @@ const struct {
     {"store_b_list", "", "placed", "groupType = 1 AND fixedType = 1"},
     {"store_w_list", "", "placed", "groupType = 1 AND fixedType = 2"},
     {"store_wd_list", "", "placed", "groupType = 1 AND fixedType = 3"},
-    {"store_o_list", kWithGoods, "placed", "groupType = 1 AND fixedType = 4 AND type NOT IN (9, 10, 11)"},
-    {"store_f_list", kTimed, "tended", "type IN (9, 10, 11)"},
+    {"store_o_list", kWithGoods, "placed", "groupType = 1 AND fixedType = 4 AND NOT is_cook_table(type)"},
+    {"store_f_list", kTimed, "tended", "is_cook_table(type)"},
     {"farm_b_list", kBuilt, "placed", "groupType = 0 AND fixedType = 1"},
-    {"farm_o_list", kWithText, "placed", "groupType = 0 AND fixedType = 4 AND type > 4"},
-    {"farm_f_list", kTimed, "tended", "type <= 4"},
+    {"farm_o_list", kWithText, "placed", "groupType = 0 AND fixedType = 4 AND NOT is_field(type)"},
+    {"farm_f_list", kTimed, "tended", "is_field(type)"},
 };
 
 }  // namespace
@@ -89,5 +89,6 @@ void giveCrewCount(Call& call) {
       SELECT crewLimitCount FROM players JOIN expandT ON type = 1 AND expandT.level = store_level
       WHERE user_id = :user_id)",
                                     {});
-  call.answer["max_crew_count"] = Json::Int64(numberOf(area["crewLimitCount"]) + staff(call, Staff::Crews));
+  call.answer["max_crew_count"] =
+      Json::Int64(numberOf(area["crewLimitCount"]) + staff(call, ObjectKind::Headhunter));
 }

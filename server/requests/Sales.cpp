@@ -20,7 +20,7 @@ Outcome reportSales(Call& call) {
 
 // A guest with a seat leaves a tenth as a tip, and more where somebody entertains.
 int64_t tips(Call& call, int64_t price, int64_t count) {
-  const int64_t gold = price * count * (10 + staff(call, Staff::TipPercent)) / 100;
+  const int64_t gold = price * count * (10 + staff(call, ObjectKind::Entertainer)) / 100;
   if (gold > 0) did(call, "TIPS", 0, gold);
   return gold;
 }
@@ -42,8 +42,7 @@ Outcome settle(Call& call) {
   countSales(call, call.number("object_key"),
              {call.number("food_count"), call.number("tip_count"), call.number("goods_count")});
   const Json::Value table = findThing(call);
-  if (table.isNull() || numberOf(table["type"]) != KeepTable || numberOf(table["goods_no"]) == 0)
-    return refuse(Refused);
+  if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse(Refused);
   const int64_t price = priceOf(call, table);
   const int64_t gold =
       price * numberOf(table["sales_volume"]) + tips(call, price, numberOf(table["tip_count"]));
@@ -60,8 +59,7 @@ Outcome sellFood(Call& call) {
   countSales(call, call.number("object_key"),
              {INT32_MAX, call.number("tip_count"), call.number("goods_count")});
   const Json::Value table = findThing(call);
-  if (table.isNull() || numberOf(table["type"]) != KeepTable || numberOf(table["goods_no"]) == 0)
-    return refuse(Refused);
+  if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse(Refused);
   const int64_t left = numberOf(table["goods_count"]), coupons = left / 1000 + 1;
   if (!pay(call, Coupons, coupons)) return refuse(Refused);
   const int64_t price = priceOf(call, table), servings = left + numberOf(table["sales_volume"]);

@@ -34,7 +34,7 @@ bool isInside(Call& call, const Json::Value& record, const Spot& spot) {
   if (spot.direction < 0 || spot.direction >= numberOf(record["directionCount"])) return false;
   if (spot.x < width - 1 || spot.y < height - 1) return false;
   if (spot.x >= numberOf(area["width"]) || spot.y >= numberOf(area["height"])) return false;
-  if (numberOf(record["type"]) == FishingPlace) return spot.y < height;  // at the water
+  if (kindOf(record) == ObjectKind::FishingPlace) return spot.y < height;  // at the water
   int64_t layer = numberOf(record["fixedType"]);
   if (layer != Wall && layer != WallDecoration) return true;
   return spot.direction == 0 ? spot.y == height - 1 : spot.x == width - 1;
@@ -102,18 +102,18 @@ void grow(Call& call, const Json::Value& field) {
 
 TableLimit cookTables(Call& call) {
   const Json::Value tables = call.row(R"(
-      SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type IN (9, 10, 11)) AS count, cookTableLimitNum
+      SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND is_cook_table(type)) AS count, cookTableLimitNum
       FROM players JOIN expandT ON type = 1 AND expandT.level = store_level WHERE user_id = :user_id)",
                                       {});
-  return {numberOf(tables["count"]), numberOf(tables["cookTableLimitNum"]), staff(call, Staff::CookTables)};
+  return {numberOf(tables["count"]), numberOf(tables["cookTableLimitNum"]), staff(call, ObjectKind::Chef)};
 }
 
 TableLimit keepTables(Call& call) {
   const Json::Value tables = call.row(R"(
-      SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND type = 12) AS count, keepTableLimitNum
+      SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND is_keep_table(type)) AS count, keepTableLimitNum
       FROM popularT WHERE no <= :popularity ORDER BY no DESC LIMIT 1)",
                                       {{"popularity", progress(call, "POPULARITY", 0)}});
-  return {numberOf(tables["count"]), numberOf(tables["keepTableLimitNum"]), staff(call, Staff::KeepTables)};
+  return {numberOf(tables["count"]), numberOf(tables["keepTableLimitNum"]), staff(call, ObjectKind::Manager)};
 }
 
 // Whoever has finished by now still gets the pay.

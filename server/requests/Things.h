@@ -1,6 +1,7 @@
 // What stands on farms and in restaurants, and where something may stand.
 #pragma once
 
+#include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
 // The fields by which a request names a thing of the player's own, and where something is to stand.
@@ -44,23 +45,13 @@ TableLimit keepTables(Call& call);
 // Lets a field grow from now on.
 void grow(Call& call, const Json::Value& field);
 
-enum Kind {  // of records
-  FirstField = 1,
-  FishingPlace = 4,
-  FirstCookTable = 9,
-  LastCookTable = 11,
-  KeepTable = 12,
-  Counter = 13,
-  Table = 14,
-  Chair = 15,
-  WallTile = 16,
-  FloorTile = 17,
-  FarmTile = 20,
-};
+// ObjectKind of a record.
+inline int kindOf(const Json::Value& record) { return static_cast<int>(numberOf(record["type"])); }
+
 // The game's clock may run ahead of ours a little.
 constexpr int64_t kClockSlack = 2;
 
-inline bool isField(const Json::Value& record) { return numberOf(record["type"]) <= FishingPlace; }
-inline bool isCookTable(const Json::Value& record) {
-  return numberOf(record["type"]) >= FirstCookTable && numberOf(record["type"]) <= LastCookTable;
-}
+inline bool isField(const Json::Value& record) { return isField(kindOf(record)); }
+inline bool isCookTable(const Json::Value& record) { return isCookTable(kindOf(record)); }
+inline bool isKeepTable(const Json::Value& record) { return isKeepTable(kindOf(record)); }
+inline bool isTile(const Json::Value& record) { return isTile(kindOf(record)); }

@@ -9,6 +9,8 @@
 #include <set>
 #include <sstream>
 
+#include "Classes/core/ObjectKindsSql.h"
+
 namespace {
 
 using Row = std::vector<std::string>;
@@ -19,6 +21,7 @@ class Economy : public testing::Test {
     const char* place = std::getenv("MG3_CONTENT");
     std::string content = place ? place : CONTENT;
     sqlite3_open_v2(":memory:", &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_URI, nullptr);
+    addKindFunctions(database);
     attach(content + "/download/files/dataDb/datadb", "design");
     attach(content + "/download/files/languageDb/languagedb", "lang");
     attach(content + "/GameCenterDb", "center");
@@ -52,6 +55,8 @@ class Economy : public testing::Test {
     return rows;
   }
 
+  static std::string ofKind(int kind) { return "type=" + std::to_string(kind); }
+
   static int number(const std::string& sql) {
     std::vector<Row> rows = query(sql);
     return rows.empty() ? 0 : std::atoi(rows[0][0].c_str());
@@ -73,19 +78,19 @@ class Economy : public testing::Test {
 TEST_F(Economy, NoRecordPointsAtAMissingOne) {
   const struct {
     const char *table, *column, *target;
-    const char* when = "1";
+    std::string when = "1";
   } links[] = {
-      {"fixedObjectT", "materialNo", "growObjectT", "type<5"},
-      {"fixedObjectT", "foodNo1", "growObjectT", "type BETWEEN 9 AND 11"},
-      {"fixedObjectT", "no", "cookTableT", "type BETWEEN 9 AND 11"},
-      {"fixedObjectT", "no", "sellTableT", "type=13"},
+      {"fixedObjectT", "materialNo", "growObjectT", "is_field(type)"},
+      {"fixedObjectT", "foodNo1", "growObjectT", "is_cook_table(type)"},
+      {"fixedObjectT", "no", "cookTableT", "is_cook_table(type)"},
+      {"fixedObjectT", "no", "sellTableT", ofKind(ObjectKind::SellTable)},
       {"fixedObjectT", "touchRewardNo", "touchRewardT", "touchRewardNo>0"},
       {"fixedObjectT", "reqItemNo1", "itemT", "reqItemNo1>=0"},
       {"fixedObjectT", "reqItemNo2", "itemT", "reqItemNo2>=0"},
       {"fixedObjectT", "reqItemNo3", "itemT", "reqItemNo3>=0"},
-      {"fixedObjectT", "imageKind", "lang.mainmenutextT", "type=9"},
-      {"fixedObjectT", "imageKind", "lang.sidemenutextT", "type=10"},
-      {"fixedObjectT", "imageKind", "lang.drinkmenutextT", "type=11"},
+      {"fixedObjectT", "imageKind", "lang.mainmenutextT", ofKind(ObjectKind::MainCookTable)},
+      {"fixedObjectT", "imageKind", "lang.sidemenutextT", ofKind(ObjectKind::SideCookTable)},
+      {"fixedObjectT", "imageKind", "lang.drinkmenutextT", ofKind(ObjectKind::DrinkCookTable)},
       {"cookTableT", "employeeNo", "characterT"},
       {"sellTableT", "employeeNo1", "characterT"},
       {"sellTableT", "employeeNo2", "characterT", "employeeNo2>0"},
@@ -132,30 +137,28 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
 
 // The game tells an object's kind by its number, the shop by its type.
 TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
-  const struct {
-    int type, first, last, area, fixedType;
-  } kinds[] = {{1, 10000, 49999, 0, 4},    {2, 10000, 49999, 0, 4},    {3, 10000, 49999, 0, 4},
-               {4, 10000, 49999, 0, 4},    {5, 50000, 59999, 0, 4},    {6, 60000, 69999, 0, 4},
-               {7, 70000, 79999, 0, 4},    {8, 80000, 89999, 0, 4},    {9, 90000, 119999, 1, 4},
-               {10, 90000, 119999, 1, 4},  {11, 90000, 119999, 1, 4},  {12, 120000, 129999, 1, 4},
-               {13, 130000, 139999, 1, 4}, {14, 140000, 149999, 1, 4}, {15, 150000, 159999, 1, 4},
-               {16, 160000, 169999, 1, 2}, {17, 170000, 179999, 1, 1}, {18, 180000, 189999, 1, 3},
-               {19, 190000, 199999, 1, 4}, {20, 200000, 209999, 0, 1}, {21, 210000, 219999, 0, 4},
-               {22, 220000, 279999, 1, 4}, {23, 220000, 279999, 1, 4}, {24, 220000, 279999, 1, 4},
-               {25, 220000, 279999, 1, 4}, {26, 220000, 279999, 1, 4}, {27, 220000, 279999, 1, 4}};
-  for (const auto& kind : kinds) {
-    std::string ofType = " FROM fixedObjectT WHERE type=" + std::to_string(kind.type);
-    EXPECT_GE(number("SELECT count(*)" + ofType + " AND isDelete=0 AND limitedType<2"), 3) << kind.type;
+  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type <> no / 10000"));
+  static_assert(kindOfObject(ObjectNo::MenuBoard) == ObjectKind::BottomDecoration);
+  for (int kind = ObjectKind::FarmPen; kind <= ObjectKind::Headhunter; ++kind) {
+    const std::string all = " FROM fixedObjectT WHERE " + ofKind(kind);
+    EXPECT_GE(number("SELECT count(*)" + all + " AND isDelete=0 AND limitedType<2"), 3) << kind;
+    const int area = isOnFarm(kind) ? 0 : 1;
+    const int fixedType = kind == ObjectKind::BottomTile || kind == ObjectKind::FarmTile ? 1
+                          : kind == ObjectKind::WallTile                                 ? 2
+                          : kind == ObjectKind::WallDecoration                           ? 3
+                                                                                         : 4;
     std::ostringstream sql;
-    sql << "SELECT no" << ofType << " AND NOT (no BETWEEN " << kind.first << " AND " << kind.last
-        << " AND groupType=" << kind.area << " AND fixedType=" << kind.fixedType << ")";
-    EXPECT_EQ("", found(sql.str())) << kind.type;
+    sql << "SELECT no" << all << " AND NOT (groupType=" << area << " AND fixedType=" << fixedType << ")";
+    EXPECT_EQ("", found(sql.str())) << kind;
   }
   // Chairs stand two tiles before their table, and fishing places on the two rows at the edge.
-  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type IN (14,15) AND (width<>2 OR height<>2)"));
-  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type=15 AND directionCount<>4"));
-  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type=4 AND height<>2"));
-  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type<5 AND totalGrowStep NOT IN (1,3)"));
+  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE (" + ofKind(ObjectKind::Table) + " OR " +
+                      ofKind(ObjectKind::Chair) + ") AND (width<>2 OR height<>2)"));
+  EXPECT_EQ(
+      "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::Chair) + " AND directionCount<>4"));
+  EXPECT_EQ(
+      "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::FishingPlace) + " AND height<>2"));
+  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE is_field(type) AND totalGrowStep NOT IN (1,3)"));
   EXPECT_EQ("", found("SELECT imageName FROM fixedObjectT GROUP BY imageName HAVING count(*)>1"));
 }
 
@@ -210,7 +213,7 @@ TEST_F(Economy, EveryDishCanBeCookedWhenItsTableIsForSale) {
   for (const Row& table : query("SELECT o.no, o.enabledLevel, o.foodOutput1, g.requiredMaterialNum_1,"
                                 " g.requiredMaterialNum_2, g.requiredMaterialNum_3, g.requiredMaterialNum_4"
                                 " FROM fixedObjectT o JOIN growObjectT g ON g.no=o.foodNo1"
-                                " WHERE o.type BETWEEN 9 AND 11")) {
+                                " WHERE is_cook_table(o.type)")) {
     int need = 0;
     for (int material = 0; material < 4; material++) {
       int each = std::atoi(table[3 + material].c_str());

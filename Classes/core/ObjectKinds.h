@@ -1,0 +1,72 @@
+// What stands on farms and in restaurants, by the "type" of its record. The game, the local server and the
+// tests of the content read this list. A new kind also needs its tab in menu/MarketMenu.cpp and, when it does
+// something, its class in world/ObjectKinds.cpp.
+#pragma once
+
+struct ObjectKind {
+  enum : int {
+    FarmPen = 1,
+    FarmSeed,
+    FruitTree,
+    FishingPlace,
+    Storage,
+    Building,
+    FarmDecoration,
+    Landscape,
+    MainCookTable,  // one for each menu card
+    SideCookTable,
+    DrinkCookTable,
+    KeepTable,
+    SellTable,
+    Table,
+    Chair,
+    WallTile,
+    BottomTile,
+    WallDecoration,
+    BottomDecoration,
+    FarmTile,
+    Fence,
+    Manager,      // staff: more keep tables,
+    Chef,         // more cook tables,
+    Escort,       // less time to order
+    Digest,       // and to eat,
+    Entertainer,  // more tips,
+    Headhunter,   // more crews
+  };
+};
+
+constexpr bool isField(int kind) { return kind >= ObjectKind::FarmPen && kind <= ObjectKind::FishingPlace; }
+constexpr bool isOnFarm(int kind) {
+  return (kind >= ObjectKind::FarmPen && kind <= ObjectKind::Landscape) || kind == ObjectKind::FarmTile ||
+         kind == ObjectKind::Fence;
+}
+constexpr bool isHouse(int kind) { return kind == ObjectKind::Storage || kind == ObjectKind::Building; }
+constexpr bool isCookTable(int kind) {
+  return kind >= ObjectKind::MainCookTable && kind <= ObjectKind::DrinkCookTable;
+}
+constexpr bool isKeepTable(int kind) { return kind == ObjectKind::KeepTable; }
+constexpr bool isStaff(int kind) { return kind >= ObjectKind::Manager && kind <= ObjectKind::Headhunter; }
+// Covers a floor, the lawn or a wall, and gives way to another design.
+constexpr bool isTile(int kind) {
+  return kind == ObjectKind::WallTile || kind == ObjectKind::BottomTile || kind == ObjectKind::FarmTile;
+}
+
+// The first digits of an object's number are its kind.
+constexpr int kindOfObject(int no) { return no / 10000; }
+
+// Objects that do something of their own.
+struct ObjectNo {
+  enum : int {
+    Restaurant = 60000,
+    HarvestHouse = 60050,
+    FarmMessageBoard = 70470,
+    FarmLetterPost = 70471,
+    MenuBoard = 190480,
+    GuestBook = 190481,
+    DeliveryStand = 190650,
+  };
+};
+constexpr bool isMessageBoard(int no) {
+  return no == ObjectNo::FarmMessageBoard || no == ObjectNo::FarmLetterPost || no == ObjectNo::MenuBoard ||
+         no == ObjectNo::GuestBook;
+}
