@@ -225,15 +225,17 @@ void MarketMenu::showTabs() {
     return std::pair(name + (selected ? "_p.png" : ".png"), name + "_p.png");
   };
   const int count = static_cast<int>(tabs.size());
+  std::vector<MenuItem*> row;
   for (int main = cashOnly_ ? count - 1 : 0; main < count; ++main) {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_toggle_%d_%d", {areaType_, main}), main == shown.main);
-    addTab(menu,
-           MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(tabs[main].caption),
-                                  LabelTypeManager::Instance()->labelType1, nullptr, false, {57, 23}),
-           {main, subs_[{areaType_, main}]}, {1, 0},
+    row.push_back(MyView::createMenuItem(normal.c_str(), pressed.c_str(),
+                                         DataManager::uiText(tabs[main].caption),
+                                         LabelTypeManager::Instance()->labelType1, nullptr, false, {57, 23}));
+    addTab(menu, row.back(), {main, subs_[{areaType_, main}]}, {1, 0},
            {size.width - 16 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
   }
+  MyView::levelCaptions(row);
   for (int sub = 0; sub < static_cast<int>(tabs[shown.main].categories.size()); ++sub) {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_subtoggle_%d_%d_%d", {areaType_, shown.main, sub}), sub == shown.sub);

@@ -60,7 +60,10 @@ Sprite* IconFactory::createFixedObjectIcon(int no, float scale) {
 
 Sprite* IconFactory::createAreaExpandIcon(int no, float scale) {
   const auto* data = DataManager::Instance().getAreaExpandData(no);
-  return data ? icon(fmtStr("menuicon_expand_%d_0.png", data->getType()), "areaExapnd", scale) : nullptr;
+  if (!data) return nullptr;
+  Sprite* own =
+      icon(fmtStr("menuicon_expand_%d_%d.png", data->getType(), data->getLevel()), "areaExapnd", scale);
+  return own ? own : icon(fmtStr("menuicon_expand_%d_0.png", data->getType()), "areaExapnd", scale);
 }
 
 Sprite* IconFactory::createCollectionIcon(int no, float scale) {

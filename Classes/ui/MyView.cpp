@@ -1,5 +1,7 @@
 #include "ui/MyView.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
@@ -289,16 +291,18 @@ struct Frames {
   }
 };
 
-// A button's text is white with an ink outline, whatever colour its key has.
-void dressCaption(LabelSprite* sprite) {
-  constexpr float kSmall = 15;
+float rimOf(float fontSize) { return fontSize > 15 ? 2 : 1; }
+
+// A button's text is white with an ink outline, whatever colour its key has; one that does nothing is pale.
+void dressCaption(LabelSprite* sprite, bool isOff) {
+  constexpr Color kPale{240, 235, 226}, kPaleRim{141, 130, 115};
   sprite->setFontName(kCaptionFont);
   sprite->regulateFontSize();
-  sprite->setFontFillColor({255, 255, 255});
-  sprite->enableStroke(kInk, sprite->getLabel()->getFontSize() > kSmall ? 2 : 1);
+  sprite->setFontFillColor(isOff ? kPale : Color{255, 255, 255});
+  sprite->enableStroke(isOff ? kPaleRim : kInk, rimOf(sprite->getLabel()->getFontSize()));
 }
 
-Node* buttonPicture(const std::string& frame, const ButtonLook& look) {
+Node* buttonPicture(const std::string& frame, const ButtonLook& look, bool isOff = false) {
   if (frame.empty()) return nullptr;
   if (look.text.empty() && !look.style && !look.font) return Sprite::createWithFrame(frame);
   cFontDefinition* style = look.style ? look.style : LabelTypeManager::Instance()->labelType1;
@@ -308,7 +312,7 @@ Node* buttonPicture(const std::string& frame, const ButtonLook& look) {
                                                                            look.imageless, look.box);
   if (!sprite) return nullptr;
   sprite->setLabelPosition(look.label);
-  if (!look.imageless) dressCaption(sprite);
+  if (!look.imageless) dressCaption(sprite, isOff);
   return sprite;
 }
 
@@ -317,7 +321,7 @@ Node* buttonPicture(const std::string& frame, const ButtonLook& look) {
 MenuItem* MyView::createMenuItem(const ButtonLook& look, const ItemCallback& callback) {
   const Frames frames(look);
   MenuItem* item = MenuItem::create(buttonPicture(frames.normal, look), buttonPicture(frames.selected, look),
-                                    buttonPicture(frames.disabled, look), callback);
+                                    buttonPicture(frames.disabled, look, true), callback);
   if (item && look.tag >= 0) item->setTag(look.tag);
   return item;
 }
@@ -440,6 +444,19 @@ void MyView::setLabelSpritePosition(MenuItem* item, const Point& position) {
 }
 void MyView::setLabelSpriteString(MenuItem* item, const std::string& text) {
   onPictures(item, [&](LabelSprite* sprite) { sprite->setString(text); });
+}
+
+void MyView::levelCaptions(const std::vector<MenuItem*>& row) {
+  float least = 1000;
+  for (MenuItem* item : row) {
+    onPictures(item, [&](LabelSprite* s) { least = std::min(least, s->getLabel()->getFontSize()); });
+  }
+  for (MenuItem* item : row) {
+    onPictures(item, [&](LabelSprite* sprite) {
+      sprite->setFontSize(least);
+      sprite->enableStroke(kInk, rimOf(least));
+    });
+  }
 }
 
 ToggleItem* MyView::createCheckBox(const ItemCallback& callback) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/graphics/Label.h"
 #include "engine/graphics/Sprite.h"
@@ -179,6 +180,7 @@ class MyView {
   static void setLabelAncorPoint(MenuItem* item, const Point& anchor);
   static void setLabelSpritePosition(MenuItem* item, const Point& position);
   static void setLabelSpriteString(MenuItem* item, const std::string& text);
+  static void levelCaptions(const std::vector<MenuItem*>& row);  // all as large as the smallest
 
   // Index 0 unchecked, 1 checked.
   static ToggleItem* createCheckBox(const ItemCallback& callback);

@@ -4,13 +4,31 @@
 
 #include "ui/MyView.h"
 
+namespace {
+constexpr float kEnd = 10;  // the groove goes on behind the knob at both ends
+}
+
 MyScrollbar* MyScrollbar::bar(float width, int maxIndex) { return make<MyScrollbar>(width, maxIndex); }
 
 bool MyScrollbar::init(float width, int maxIndex) {
   if (!initWithColor({0, 0, 0, 128}, width, 4)) return false;
   maxIndex_ = maxIndex;
+  if (NineSlice* groove = NineSlice::createWithFrame("slide_groove.png")) {
+    groove->setContentSize({width + 2 * kEnd, groove->getContentSize().height});
+    MyView::addChildNode(this, groove, {width / 2, 2});
+  }
+  fill_ = NineSlice::createWithFrame("slide_fill.png");
+  if (fill_) MyView::addChildNode(this, fill_, {0, 0.5f}, {-kEnd + 2, 2});
+  showFill(0);
   knob_ = MyView::createSharedSprite(this, "slide_btn.png", {0, 2});
   return knob_;
+}
+
+// From the left end of the groove up to the knob.
+void MyScrollbar::showFill(float x) {
+  if (!fill_) return;
+  fill_->setVisible(x > 0);
+  fill_->setContentSize({x + kEnd, fill_->getContentSize().height});
 }
 
 bool MyScrollbar::isOnKnob(Touch* touch) const { return knob_->containsWorldPoint(touch->getLocation()); }
@@ -19,6 +37,7 @@ void MyScrollbar::dragKnob(Touch* touch) {
   float width = getContentSize().width;
   float x = std::clamp(convertToNodeSpace(touch->getLocation()).x, 0.0f, width);
   knob_->setPositionX(x);
+  showFill(x);
   if (width > 0) index_ = static_cast<int>(x * static_cast<float>(maxIndex_) / width);
 }
 

@@ -27,7 +27,9 @@ class MyScrollbar : public ColorLayer {
   void dragKnob(Touch* touch);  // the knob follows the finger and sets the index
 
  private:
+  void showFill(float x);
   Ptr<Sprite> knob_;
+  Ptr<NineSlice> fill_;
   int index_ = 0, maxIndex_ = 0;
 };
 

@@ -58,7 +58,8 @@ Icon goodsIcon(const Record& goods) {
 }
 
 Icon expandIcon(const Record& area) {
-  return {"areaExapnd", filled("menuicon_expand_%d_0.png", area.number("type")), kObjectIcon};
+  return {"areaExapnd", filled("menuicon_expand_%d_%d.png", area.number("type"), area.number("level")),
+          kObjectIcon};
 }
 
 Icon chargeIcon(const Record& product) { return {"charge", product.text("imageName") + ".png", {116, 104}}; }
@@ -68,6 +69,9 @@ Icon itemIcon(const Record& item) { return {"item", filled("item_%03d.png", item
 Icon collectionIcon(const Record& collection) {
   return {"collection", filled("collection_%02d.png", collection.number("no")), {110, 104}};
 }
+
+// Missions stand over the farm: on a plate of their own.
+constexpr const char* kMissionPlate = "plate paper r=14 edge=ink + ";
 
 Icon missionIcon(const Record& mission) {
   return {"mission", filled("ms_icon_%03d.png", mission.number("icon")), {76, 66}};
@@ -121,6 +125,8 @@ bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGrou
     if (end <= start) end += 360;
     recipe += filled(" + slice %s ", shades[i % std::size(shades)]) + sector.text("~picture") +
               filled(" from=%d to=%d at=50%%,50%% size=364", -end, -start);
+    // How much; of an object, how many.
+    if (sector.number("rewardQty") > 1) recipe += " text=" + sector.text("rewardQty");
   }
   recipe += " + circle wood at=50%,50% size=96 + circle gold at=50%,50% size=80";
   groupOf(groups, "fixed/images/minigame/roulette/roulette.plist")
@@ -148,7 +154,9 @@ bool addRecordPictures(const std::filesystem::path& source, std::vector<PictureG
       if (icon.name.empty() || picture.empty() || !drawn.insert(icon.name).second) continue;
       int type = kind.iconOf == objectIcon ? Record{table, row}.number("type") : 0;
       groupOf(groups, "fluid/images/icon/" + icon.sheet + ".plist")
-          .lines.push_back({table.where(row), icon.name, icon.size, stock.recipeOf(picture, type)});
+          .lines.push_back(
+              {table.where(row), icon.name, icon.size,
+               (kind.iconOf == missionIcon ? kMissionPlate : "") + stock.recipeOf(picture, type)});
     }
   }
   return addPaymentIcons(source / "data", groups) && addRouletteWheel(source / "data", groups);

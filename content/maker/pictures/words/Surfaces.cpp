@@ -23,6 +23,14 @@ void paintKey(Layer& layer, Shape shape, double radius) {
   top.height -= rim - depth;
 
   cairo_t* pen = layer.pen;
+  if (layer.look.press == Press::Disabled) {  // flat and faint: nothing to press
+    shape(pen, whole, radius);
+    fillShape(pen, face.lighter(0.25));
+    shape(pen, whole, radius);
+    strokeShape(pen, face.darker(0.15), 2);
+    layer.inside = top.inset(3);
+    return;
+  }
   shape(pen, whole, radius);
   fillShape(pen, face.darker(0.25));
   cairo_save(pen);

@@ -206,6 +206,69 @@ void waves(Layer& layer) {
   strokeShape(layer.pen, layer.colourAt(0, "white"), wide * 0.06);
 }
 
+// A wall of boards.
+void planks(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  const Box& box = layer.box;
+  Colour wood = layer.colourAt(0, "wood");
+  int rows = int(layer.number("rows", 5));
+  double tall = box.height / rows;
+  for (int row = 0; row < rows; row++) {
+    Box board{box.x, box.y + row * tall, box.width, tall};
+    cairo_rectangle(pen, board.x, board.y, board.width, board.height);
+    Colour shade = row % 2 ? wood : wood.lighter(0.05);
+    fillShapeDown(pen, shade.lighter(0.06), shade.darker(0.08), board);
+    for (double x = box.x + tall * (2 + 3.3 * (row * 2 % 5)); x < box.right(); x += tall * 9) {
+      cairo_move_to(pen, x, board.y);
+      cairo_line_to(pen, x, board.bottom());
+    }
+    cairo_move_to(pen, board.x, board.bottom());
+    cairo_line_to(pen, board.right(), board.bottom());
+    strokeShape(pen, kInk.faded(0.4), 1.6);
+    for (double x = box.x + tall * (1 + row * 2 % 3); x < box.right(); x += tall * 5) {  // the grain
+      cairo_move_to(pen, x, board.y + tall * 0.4);
+      cairo_line_to(pen, x + tall * 1.5, board.y + tall * 0.4);
+      cairo_move_to(pen, x + tall * 0.6, board.y + tall * 0.66);
+      cairo_line_to(pen, x + tall * 2.4, board.y + tall * 0.66);
+    }
+    strokeShape(pen, kInk.faded(0.12), 1.4);
+  }
+}
+
+// Things side by side on the lower edge; box= heaps each kind into a box of that colour.
+void shelf(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  const Box& box = layer.box;
+  bool boxed = layer.options.count("box") > 0;
+  double step = box.width / double(std::max<size_t>(layer.words.size(), 1)), tall = box.height;
+  for (size_t i = 0; i < layer.words.size(); i++) {
+    const std::string& thing = layer.words[i];
+    double left = box.x + double(i) * step;
+    if (!boxed) {
+      Box place{left, box.y, step, tall};
+      groundShadow(pen, drawEmoji(pen, thing, place, true, Tint::Silhouette, kInk.faded(0)));
+      drawEmoji(pen, thing, place, true);
+      continue;
+    }
+    Box front{left + step * 0.05, box.bottom() - tall * 0.46, step * 0.9, tall * 0.46};
+    double size = std::min(front.width / 2.6, tall * 0.56);
+    for (int k = 0; k < 5; k++) {  // two behind, three in front
+      bool behind = k < 2;
+      double x = front.midX() + (behind ? k - 0.5 : k - 3) * size * 0.82;
+      double y = front.y - size * (behind ? 0.5 : 0.16);
+      drawEmoji(pen, thing, {x - size / 2, y - size / 2, size, size}, false);
+    }
+    Colour wood = layer.colourOf("box", "wood");
+    roundBox(pen, front, 3);
+    fillShapeDown(pen, wood.lighter(0.18), wood, front);
+    cairo_move_to(pen, front.x, front.midY());
+    cairo_line_to(pen, front.right(), front.midY());
+    strokeShape(pen, kInk.faded(0.45), 1.6);
+    roundBox(pen, front, 3);
+    strokeShape(pen, kInk, 2);
+  }
+}
+
 void roof(Layer& layer) {
   cairo_t* pen = layer.pen;
   Box box = layer.box.inset(kLine / 2);
@@ -304,9 +367,10 @@ void field(Layer& layer) {
 }
 
 constexpr NamedWord kWords[] = {
-    {"tile", tile},   {"tiles", tiles}, {"lane", lane},     {"hedge", hedge},   {"fade", fade},
-    {"crate", crate}, {"sky", sky},     {"glazed", glazed}, {"hill", hill},     {"cloud", cloud},
-    {"waves", waves}, {"roof", roof},   {"awning", awning}, {"window", window}, {"field", field},
+    {"tile", tile},     {"tiles", tiles}, {"lane", lane},     {"hedge", hedge},   {"fade", fade},
+    {"crate", crate},   {"sky", sky},     {"glazed", glazed}, {"hill", hill},     {"cloud", cloud},
+    {"waves", waves},   {"roof", roof},   {"awning", awning}, {"window", window}, {"field", field},
+    {"planks", planks}, {"shelf", shelf},
 };
 
 }  // namespace
