@@ -71,11 +71,12 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
     MenuItem* ball =
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
                   {w / 2 - 114 + 57 * column, h / 2 + 108 - 37 * row}, number);
+    const Size size = ball->getContentSize();
     if (std::find(caught.begin(), caught.end(), number) != caught.end()) {
       ball->setEnabled(false);
+      MyView::createSharedSprite(ball, "bingo_numberhelp_caught.png", {size.width / 2, size.height / 2});
       continue;
     }
-    const Size size = ball->getContentSize();
     MyView::addChildNode(ball, MyView::createNumber(number, "fonts/numw_14x18.fnt", false),
                          {size.width / 2, size.height / 2});
   }

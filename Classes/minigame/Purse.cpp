@@ -9,6 +9,7 @@
 
 namespace {
 constexpr int kCharms = 0;
+constexpr float kCouponsRoom = 54;  // beside their icon
 std::vector<int> charms() {
   const CollectionData* collection = DataManager::Instance().getCollectionData(kCharms);
   return collection ? collection->getRequiredItemList() : std::vector<int>();
@@ -31,6 +32,7 @@ bool Purse::init(const std::string& game) {
   MyView::addChildNode(this, plays_, {53, 12});
   coupons_ = MyView::createNumberWithIconMulti(LoginUser::Instance().getCoupon(), font);
   MyView::addChildNode(this, coupons_, {148, 16});
+  MyView::fitNumber(coupons_, kCouponsRoom);
   LoginUser::Instance().attachCoupon(this);
   ItemInven::Instance().attach(this);
   return true;
@@ -47,7 +49,10 @@ void Purse::showCharm(size_t index) {
   charms_[index]->setFrame(fillText("%s_infoicon_item%d%s.png", {game_, no, lacking}));
 }
 
-void Purse::onCouponUpdate(int64_t coupons) { MyView::updateNumberWithMulti(coupons_, coupons); }
+void Purse::onCouponUpdate(int64_t coupons) {
+  MyView::updateNumberWithMulti(coupons_, coupons);
+  MyView::fitNumber(coupons_, kCouponsRoom);
+}
 
 void Purse::onItemInvenUpdate(int no, int) {
   const std::vector<int> all = charms();

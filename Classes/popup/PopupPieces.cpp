@@ -1,5 +1,7 @@
 #include "popup/PopupPieces.h"
 
+#include <algorithm>
+
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
@@ -96,10 +98,12 @@ Node* createShiningTable(const std::string& table, const std::string& inner, con
   Sprite* body = Sprite::createWithFrame(table);
   if (!body) return nullptr;
   const auto [w, h] = body->getContentSize();
-  MyView::createSharedSprite(body, inner.c_str(), {0.5f, 1}, {w / 2, h - 11});
+  const Sprite* plate = MyView::createSharedSprite(body, inner.c_str(), {0.5f, 1}, {w / 2, h - 11});
   const std::string sheet = DownFileUtils::Instance().getFixedFullPath("aniImage/ui/" + animation + ".plist");
   if (auto* lights = CustomSuperAnimNode::create(animation + ".sam", sheet)) {
     lights->setClipped(true);
+    const float room = (plate ? plate->getContentSize().width : w) - 4;
+    lights->setScale(std::min(1.0f, room / lights->getContentSize().width));
     MyView::addChildNode(body, lights, {0.5f, 1}, {w / 2, h - 13});
     lights->Play();
   }

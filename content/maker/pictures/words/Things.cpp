@@ -134,11 +134,39 @@ void slice(Layer& layer) {
   cairo_arc(layer.pen, box.midX(), box.midY(), radius, from, to);
   cairo_close_path(layer.pen);
   paintShape(layer.pen, layer.colourAt(0, "gold"), kInk, 2);
-  double size = radius * 0.34, middle = (from + to) / 2;
-  cairo_translate(layer.pen, box.midX() + std::cos(middle) * radius * 0.68,
-                  box.midY() + std::sin(middle) * radius * 0.68);
+  const std::string amount = layer.options["text"];
+  double size = radius * 0.34, middle = (from + to) / 2, far = radius * (amount.empty() ? 0.68 : 0.76);
+  cairo_translate(layer.pen, box.midX() + std::cos(middle) * far, box.midY() + std::sin(middle) * far);
   cairo_rotate(layer.pen, middle + M_PI / 2);
   if (!layer.word(1).empty()) drawEmoji(layer.pen, layer.word(1), {-size / 2, -size / 2, size, size}, false);
+  if (amount.empty()) return;
+  TextLook look;
+  look.size = radius * 0.13;
+  look.fill = kWhite;
+  look.outline = kInk;
+  look.outlineWidth = look.size * 0.1;
+  drawText(layer.pen, amount, {-size, size * 0.46, size * 2, size * 0.6}, look);
+}
+
+// A dotted way through the points that follow the colour.
+void trail(Layer& layer) {
+  std::vector<Size> way;
+  for (size_t i = 1; i < layer.words.size(); i++) {
+    Size point;
+    if (std::sscanf(layer.words[i].c_str(), "%lf,%lf", &point.width, &point.height) == 2)
+      way.push_back(point);
+  }
+  double step = layer.number("step", 30), dot = layer.number("dot", 10), rest = 0;
+  for (size_t i = 1; i < way.size(); i++) {
+    double dx = way[i].width - way[i - 1].width, dy = way[i].height - way[i - 1].height;
+    double length = std::hypot(dx, dy);
+    for (; rest < length; rest += step) {
+      ellipse(layer.pen, {way[i - 1].width + dx * rest / length - dot / 2,
+                          way[i - 1].height + dy * rest / length - dot * 0.35, dot, dot * 0.7});
+      fillShape(layer.pen, layer.colourAt(0, "white"));
+    }
+    rest -= length;
+  }
 }
 
 void rays(Layer& layer) {
@@ -195,7 +223,7 @@ void shadow(Layer& layer) {
 
 constexpr NamedWord kWords[] = {
     {"emoji", emoji}, {"text", text}, {"glyph", glyph},     {"star", starWord}, {"dot", dot},
-    {"slice", slice}, {"rays", rays}, {"spinner", spinner}, {"shadow", shadow},
+    {"slice", slice}, {"rays", rays}, {"spinner", spinner}, {"shadow", shadow}, {"trail", trail},
 };
 
 }  // namespace
