@@ -44,6 +44,7 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
   MyView::createSLabel(title, DataManager::uiText(kTitleText), kCaptionFont, 28, kMiddle,
                        {plate.width / 2, plate.height / 2 + 2})
       ->setTextColor(kTitle);
+  MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 64});
   MyView::createNumber(body(), levelup.level, kNumbers, kMiddle, {w / 2, h - 68}, false);
   addRewards(levelup);
   addUnlocked(levelup.level);

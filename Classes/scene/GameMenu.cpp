@@ -47,7 +47,9 @@ void GameMenu::createSubMenu(const ItemCallback& pressed) {
     auto face = [&] {
       LabelSprite* sprite = LabelSprite::createWithSpriteFrameName(picture.c_str(), DataManager::uiText(text),
                                                                    LabelTypeManager::Instance()->labelType12);
-      if (sprite) sprite->setLabelPosition({sprite->getContentSize().width / 2, 13});
+      if (!sprite) return sprite;
+      sprite->setLabelPosition({sprite->getContentSize().width / 2, 13});
+      sprite->setFontFillColor({255, 255, 255});
       return sprite;
     };
     MenuItem* item = MyView::createMenuItem(face(), face(), nullptr, pressed);
