@@ -124,7 +124,9 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   menu->setEnabled(false);
   ColorLayer* cover = ColorLayer::create({0, 0, 0, 128}, kCell.width, 145);
   row->addChild(cover, 2);
-  MyView::createSharedSprite(cover, "menuitem_lock.png", {kCell.width / 2, 145.0f / 2});
+  const Point middle{kCell.width / 2, 145.0f / 2};
+  if (!MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle))
+    MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
   return row;
 }
 

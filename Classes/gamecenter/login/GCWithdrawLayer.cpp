@@ -70,6 +70,7 @@ bool GCWithdrawLayer::Init() {
   title->setPosition(centre + Point{0, 151});
   text->setPosition(centre + Point{0, 30});
   text->setTextColor({0, 0, 0});
+  addChild(ColorLayer::create({0, 0, 0, 128}), -1);
   addChild(background);
   addChild(title);
   addChild(text, 2);
