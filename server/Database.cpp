@@ -317,6 +317,9 @@ const char* const kSteps[] = {
     R"(
     ALTER TABLE friends ADD COLUMN is_new INTEGER NOT NULL DEFAULT 0;  -- the buddy asked, and nobody has told the user
     )",
+    R"(
+    ALTER TABLE tasks ADD COLUMN level INTEGER NOT NULL DEFAULT 1;  -- of the player when it began
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

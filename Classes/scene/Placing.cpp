@@ -74,6 +74,7 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
     case Check::Ok:
       return;
     case Check::Blocked:
+      if (object.getData().getType() == ObjectKind::FishingPlace) return windows.openNotice(415);
       return play(SoundManager::kWarning);
     case Check::NoGold:
       return windows.openNotice(300);

@@ -142,6 +142,7 @@ Outcome offerCrew(Call& call) {
   if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
     return refuse(NobodyFree);
   offerHelp(call, Crew, numberOf(table["end_time"]));
+  did(call, "CREW", 0);
   giveCrewCount(call);
   call.answer["state"] = Asked;
   giveCounts(call, call.answer);

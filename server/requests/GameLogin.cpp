@@ -75,23 +75,24 @@ void greet(Call& call) {
       WHERE user_id = :user_id)",
               {{"today", today}, {"days", days}});
   if (last > 0 && today - last >= constant(call, "comeback_days")) {
-    Reward welcome{0, constant(call, "comeback_gold"), constant(call, "comeback_coupon")};
+    Reward welcome{0, incomeOf(call, constant(call, "comeback_minutes")), constant(call, "comeback_coupon")};
     credit(call, welcome);
     call.answer["comeback_gold"] = Json::Int64(welcome.gold);
     call.answer["comeback_coupon"] = Json::Int64(welcome.coupon);
   }
   const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :days", {{"days", days}});
   if (bonus.isNull()) return;
-  credit(call, {0, numberOf(bonus["gold"]), numberOf(bonus["coupon"])});
+  const int64_t gold = incomeOf(call, numberOf(bonus["minutes"]));
+  credit(call, {0, gold, numberOf(bonus["coupon"])});
   const Json::Value next =
       call.row("SELECT * FROM dailyBonusT WHERE no = :next", {{"next", days % most + 1}});
   const Json::Value coupons = call.row(
       "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
   call.answer["daily_count"] = Json::Int64(days);
   call.answer["daily_max"] = Json::Int64(most);
-  call.answer["daily_gold"] = bonus["gold"];
+  call.answer["daily_gold"] = Json::Int64(gold);
   call.answer["daily_coupon"] = bonus["coupon"];
-  call.answer["daily_next_gold"] = next["gold"];
+  call.answer["daily_next_gold"] = Json::Int64(incomeOf(call, numberOf(next["minutes"])));
   call.answer["daily_next_coupon"] = next["coupon"];
   call.answer["daily_next_day"] = coupons["no"];
   Json::Value greeting;

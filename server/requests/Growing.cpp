@@ -173,12 +173,25 @@ Outcome hurry(Call& call) {
   return Ok;
 }
 
+// Things come in sets, and turn up so that the set gets full: the one that there is least of.
+int64_t missingPiece(Call& call, int64_t item) {
+  const Json::Value set = call.row(R"(
+      SELECT no FROM collectionT
+      WHERE :item IN (requiredItemNo1, requiredItemNo2, requiredItemNo3, requiredItemNo4) ORDER BY no LIMIT 1)",
+                                   {{"item", item}});
+  if (set.isNull()) return item;
+  std::vector<Part> pieces = piecesOf(call, numberOf(set["no"]), 0);
+  for (Part& piece : pieces) piece.count = inStock(call, Items, piece.no);
+  return std::ranges::min_element(pieces, {}, &Part::count)->no;
+}
+
 // The first that luck has in store for this dish, or -1.
 int64_t findInTheKitchen(Call& call, int64_t food) {
   const Json::Value record = call.row("SELECT * FROM growObjectT WHERE no = :food", {{"food", food}});
   for (const char* i : {"1", "2", "3", "4"}) {
     const int64_t item = numberOf(record[std::string("rewardItemNo_") + i]);
-    if (item >= 0 && draw(call, 100) < numberOf(record[std::string("rewardItemPercent_") + i])) return item;
+    if (item >= 0 && draw(call, 100) < numberOf(record[std::string("rewardItemPercent_") + i]))
+      return missingPiece(call, item);
   }
   return -1;
 }

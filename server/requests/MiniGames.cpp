@@ -37,7 +37,7 @@ Json::Value drawRow(Call& call, const char* sql, Values values) {
 
 enum BingoResult { TimeOver = 2, BadThrow, FewCharms, FewCoupons };
 constexpr int64_t kFullBoard = (1 << 25) - 1;
-constexpr int64_t kBitesInHundred = 55, kBitesOnLure = 80;
+constexpr int64_t kBitesInHundred = 70, kBitesOnLure = 80;
 
 bool isOpen(int64_t cells, int64_t cell) { return cells >> (cell - 1) & 1; }
 
@@ -56,7 +56,11 @@ Json::Value runningBoard(Call& call) {
 
 Outcome startBingo(Call& call) {
   if (runningBoard(call).isNull()) {
-    const Json::Value board = drawRow(call, "SELECT board_no FROM miniBoardRewardT", {});
+    // Every few levels the boards bring more.
+    const Json::Value board = call.row(R"(
+        SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
+        WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)",
+                                       {});
     call.change("INSERT OR REPLACE INTO bingo VALUES (:user_id, :board_no, :end, 0)",
                 {{"board_no", board["board_no"]},
                  {"end", Json::Int64(call.number("now") + constant(call, "bingo_seconds"))}});
@@ -221,10 +225,13 @@ Outcome playEggs(Call& call) {
   return Ok;
 }
 
-// --- Treasure islands and roulette. Their tables count the rewards in another order.
+// --- Treasure islands and roulette. Their tables count the rewards in another order, gold and experience in
+// minutes of work.
 
 void givePrize(Call& call, int64_t type, int64_t no, int64_t amount) {
   enum { Gold = 1, Coupon, Xp, Object };
+  if (type == Gold) amount = incomeOf(call, amount);
+  if (type == Xp) amount = incomeOf(call, amount) / kGoldForAPoint;
   if (type == Object) addStock(call, Objects, no, amount);
   credit(call, {type == Xp ? amount : 0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
   call.answer["reward_type"] = Json::Int64(type);
@@ -307,7 +314,7 @@ Outcome trade(Call& call) {
   const auto count = static_cast<int64_t>(items.size());
   const struct {
     int64_t type, amount;
-  } offers[] = {{1, 500 * count * count}, {2, count}, {3, 30 * count * count}};
+  } offers[] = {{1, 2 * count * count}, {2, count}, {3, 2 * count * count}};
   const auto& offer = offers[draw(call, 3)];
   givePrize(call, offer.type, 0, offer.amount);
   return Ok;

@@ -8,10 +8,8 @@
 
 namespace {
 
-// Goals that name a level: they begin at 0 and count the steps up to it.
-bool isClimb(const std::string& goal) {
-  return goal == "LEVEL" || goal == "EXPAND_FARM" || goal == "EXPAND_STORE";
-}
+// A goal that names a level begins at 0 and counts the steps up to it.
+bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
 struct Standing {
   int64_t count, total;
@@ -29,9 +27,16 @@ bool openMission(Call& call, int64_t no) {
   const Json::Value mission = call.row("SELECT * FROM missionGoalT WHERE no = :no", {{"no", no}});
   if (mission.isNull()) return false;
   const std::string goal = textOf(mission["goal"]);
+  const int64_t count = numberOf(mission["goalCount"]);
   int64_t before = 0;
   if (isClimb(goal) || !isState(goal)) before = progress(call, goal, numberOf(mission["target"]));
-  if (isClimb(goal)) before = std::min(before, numberOf(mission["goalCount"]) - 1);
+  if (isClimb(goal)) before = std::min(before, count - 1);
+  // What is at its largest already counts as expanded.
+  if (goal == "EXPAND_FARM" || goal == "EXPAND_STORE") {
+    const Json::Value largest = call.row("SELECT max(level) AS level FROM expandT WHERE type = :area",
+                                         {{"area", goal == "EXPAND_STORE" ? 1 : 0}});
+    before = std::min(before, numberOf(largest["level"]) - count);
+  }
   return call.change("INSERT OR IGNORE INTO missions VALUES (:user_id, :no, 0, :before)",
                      {{"no", no}, {"before", before}}) == 1;
 }

@@ -33,6 +33,15 @@ void credit(Call& call, const Reward& reward) {
       {{"xp", reward.xp}, {"gold", reward.gold}, {"coupon", reward.coupon}});
 }
 
+int64_t incomeOf(Call& call, int64_t minutes, int64_t level) {
+  if (level == 0) level = progress(call, "LEVEL", 0);
+  int64_t gold = minutes * numberOf(call.row("SELECT goldAMinute FROM incomeT WHERE no = :level",
+                                             {{"level", Json::Int64(level)}})["goldAMinute"]);
+  int64_t digit = 1;
+  while (digit * 100 <= gold) digit *= 10;
+  return gold / digit * digit;
+}
+
 Json::Value reward(Call& call, const Reward& reward) {
   credit(call, reward);
   Json::Value pickup;
@@ -184,7 +193,9 @@ int64_t popularity(Call& call) {
 
 }  // namespace
 
-bool isState(const std::string& goal) { return kStates.count(goal) > 0; }
+bool isState(const std::string& goal) {
+  return kStates.count(goal) > 0 && goal != "EXPAND_FARM" && goal != "EXPAND_STORE";
+}
 
 int64_t progress(Call& call, const std::string& goal, int64_t target) {
   if (goal == "POPULARITY") return popularity(call);

@@ -37,6 +37,11 @@ struct Reward {
 // For answers that cannot tell of a new level: the player rises with the next `reward`, at the latest when
 // the game asks for news.
 void credit(Call& call, const Reward& reward);
+// What a player of that level, or this one, earns in so many minutes, in round numbers. Rewards that come
+// again and again are counted in minutes, so that they keep their worth.
+int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
+// Experience comes along with gold.
+inline constexpr int64_t kGoldForAPoint = 25;
 // Credits it and lets the player rise as many levels as the experience reaches. Returns the "pickup" of an
 // answer: "xp" and "level" as they are now, "level_up" and what that brought besides, popularity, the
 // missions that opened, and the four counts.

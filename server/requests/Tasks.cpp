@@ -20,59 +20,77 @@ constexpr int64_t kFirstMonday = 4 * kDay;
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
   const std::string name = textOf(goal["goal"]);
   const int64_t before = isState(name) ? 0 : progress(call, name, numberOf(goal["target"]));
-  call.change("INSERT OR IGNORE INTO tasks VALUES (:user_id, :kind, :period, :no, :state, :before)",
-              {{"kind", kind}, {"period", period}, {"no", goal["no"]}, {"state", state}, {"before", before}});
+  call.change("INSERT OR IGNORE INTO tasks VALUES (:user_id, :kind, :period, :no, :state, :before, :level)",
+              {{"kind", kind},
+               {"period", period},
+               {"no", goal["no"]},
+               {"state", state},
+               {"before", before},
+               {"level", Json::Int64(progress(call, "LEVEL", 0))}});
+}
+
+// A task asks for more, and brings more, the higher the player's "level" was when it began.
+int64_t totalOf(const Json::Value& task) {
+  return numberOf(task["goalCount"]) + numberOf(task["goalGrowth"]) * numberOf(task["level"]);
+}
+int64_t goldOf(Call& call, const Json::Value& task) {
+  return incomeOf(call, numberOf(task["rewardMinutes"]), numberOf(task["level"]));
 }
 
 int64_t doneFor(Call& call, const Json::Value& task) {
   const int64_t count =
       progress(call, textOf(task["goal"]), numberOf(task["target"])) - numberOf(task["done_before"]);
-  return std::clamp<int64_t>(count, 0, numberOf(task["goalCount"]));
+  return std::clamp<int64_t>(count, 0, totalOf(task));
 }
-bool isReached(Call& call, const Json::Value& task) {
-  return doneFor(call, task) >= numberOf(task["goalCount"]);
-}
+bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task) >= totalOf(task); }
 
 // --- The day
-
-// Which three tasks a day has; null below the level for them.
-Json::Value dayMission(Call& call) {
-  return call.row(R"(
-      SELECT * FROM dailyMissionT WHERE no = :now / 86400 % 7 + 1 AND
-        (SELECT level FROM players WHERE user_id = :user_id) >= (SELECT value FROM constantT WHERE name = 'dailymission_level'))",
-                  {});
-}
 
 Json::Value dayTasks(Call& call) {
   const int64_t today = call.number("now") / kDay;
   const char* const tasks = R"(
       SELECT * FROM tasks JOIN dailyGoalT USING (no) WHERE user_id = :user_id AND kind = 0 AND period = :today ORDER BY no)";
-  const Json::Value known = call.rows(tasks, {{"today", today}}), mission = dayMission(call);
-  if (!known.empty() || mission.isNull()) return known;
+  const Json::Value known = call.rows(tasks, {{"today", today}});
+  if (!known.empty() || progress(call, "LEVEL", 0) < constant(call, "dailymission_level")) return known;
+  // The days go through all sets of tasks that the player's level allows.
+  const Json::Value sets = call.rows(
+      "SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id WHERE level >= "
+      "enabledLevel "
+      "ORDER BY no",
+      {});
+  if (sets.empty()) return known;
   for (const char* sub : {"sub1", "sub2", "sub3"}) {
-    const Json::Value goal = call.row("SELECT * FROM dailyGoalT WHERE no = :no", {{"no", mission[sub]}});
+    const Json::Value& no = sets[static_cast<int>(today % sets.size())][sub];
+    const Json::Value goal = call.row("SELECT * FROM dailyGoalT WHERE no = :no", {{"no", no}});
     if (!goal.isNull()) take(call, OfTheDay, today, goal, Running);
   }
   return call.rows(tasks, {{"today", today}});
 }
 
+// For all three.
+Reward rewardOfTheDay(Call& call, const Json::Value& tasks) {
+  return {0, incomeOf(call, constant(call, "daily_minutes"), numberOf(tasks[0]["level"])),
+          constant(call, "daily_coupon")};
+}
+
 Outcome tellDay(Call& call) {
   enum { RewardReady = 2, RewardTaken = 3 };
-  const Json::Value mission = dayMission(call);
-  if (mission.isNull()) return refuse(Refused);
-  call.answer["reward_gold"] = mission["rewardGold"];
-  call.answer["reward_coupon"] = mission["rewardCoupon"];
+  const Json::Value tasks = dayTasks(call);
+  if (tasks.empty()) return refuse(Refused);
+  const Reward all = rewardOfTheDay(call, tasks);
+  call.answer["reward_gold"] = Json::Int64(all.gold);
+  call.answer["reward_coupon"] = Json::Int64(all.coupon);
   call.answer["end_time"] = Json::Int64(kDay - call.number("now") % kDay);
   Json::Value& list = call.answer["submission_list"] = Json::Value(Json::arrayValue);
-  for (const Json::Value& task : dayTasks(call)) {
+  for (const Json::Value& task : tasks) {
     Json::Value entry;
     entry["no"] = task["no"];
     entry["state"] = numberOf(task["state"]) == Rewarded ? RewardTaken
                      : isReached(call, task)             ? RewardReady
                                                          : 1;
     entry["count"] = Json::Int64(doneFor(call, task));
-    entry["total"] = task["goalCount"];
-    entry["reward_gold"] = task["rewardGold"];
+    entry["total"] = Json::Int64(totalOf(task));
+    entry["reward_gold"] = Json::Int64(goldOf(call, task));
     entry["reward_coupon"] = task["rewardCoupon"];
     list.append(entry);
   }
@@ -80,10 +98,10 @@ Outcome tellDay(Call& call) {
 }
 
 Outcome collectOfTheDay(Call& call) {
-  const Json::Value mission = dayMission(call), tasks = dayTasks(call);
+  const Json::Value tasks = dayTasks(call);
   const auto task = std::find_if(tasks.begin(), tasks.end(),
                                  [&](const Json::Value& each) { return each["no"] == call.in["no"]; });
-  if (mission.isNull() || task == tasks.end() || !isReached(call, *task)) return refuse(Refused);
+  if (task == tasks.end() || !isReached(call, *task)) return refuse(Refused);
   // Who has lost the answer asks again, and gets it again: nothing is paid twice.
   const bool isNew = numberOf((*task)["state"]) != Rewarded;
   call.change(
@@ -92,9 +110,8 @@ Outcome collectOfTheDay(Call& call) {
   const bool isLast = std::none_of(tasks.begin(), tasks.end(), [&](const Json::Value& each) {
     return each["no"] != (*task)["no"] && numberOf(each["state"]) != Rewarded;
   });
-  const Reward one{0, numberOf((*task)["rewardGold"]), numberOf((*task)["rewardCoupon"])};
-  const Reward all =
-      isLast ? Reward{0, numberOf(mission["rewardGold"]), numberOf(mission["rewardCoupon"])} : Reward{};
+  const Reward one{0, goldOf(call, *task), numberOf((*task)["rewardCoupon"])};
+  const Reward all = isLast ? rewardOfTheDay(call, tasks) : Reward{};
   if (isNew) credit(call, {0, one.gold + all.gold, one.coupon + all.coupon});
   call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
   call.answer["no"] = (*task)["no"];
@@ -112,12 +129,15 @@ struct Season {
   Json::Value mission;  // null while none runs
   int64_t no = 0, start = 0, end = 0;
 };
-// A festival begins every Monday; who is new in the valley has other things to do.
+// A festival begins every Monday, each week another; who is new in the valley has other things to do.
 Season thisSeason(Call& call) {
   Season season;
   season.no = (call.number("now") - kFirstMonday) / kWeek;
   season.start = season.no * kWeek + kFirstMonday;
-  season.mission = call.row("SELECT * FROM eventMissionT ORDER BY no LIMIT 1", {});
+  season.mission = call.row(R"(
+      SELECT eventMissionT.*, level FROM eventMissionT JOIN players ON user_id = :user_id
+      ORDER BY no LIMIT 1 OFFSET :season % (SELECT count(*) FROM eventMissionT))",
+                            {{"season", Json::Int64(season.no)}});
   season.end = season.start + numberOf(season.mission["days"]) * kDay;
   if (call.number("now") >= season.end || progress(call, "LEVEL", 0) < constant(call, "dailymission_level"))
     season.mission = Json::Value();
@@ -128,8 +148,8 @@ Season thisSeason(Call& call) {
 Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
-      ":season",
-      {{"season", season.no}});
+      ":season AND no = :no",
+      {{"season", season.no}, {"no", Json::Int64(numberOf(season.mission["no"]))}});
 }
 
 Outcome startSeason(Call& call) {
@@ -147,6 +167,7 @@ Outcome tellSeason(Call& call) {
   const Season season = thisSeason(call);
   if (season.mission.isNull()) return refuse(Refused);
   const Json::Value task = seasonTask(call, season);
+  const Json::Value& begun = task.isNull() ? season.mission : task;
   const std::string language = languageCode(call.number("language_type")),
                     picture = call.text("home") + "pictures/event_" + textOf(season.mission["no"]);
   call.answer["icon_image_url"] = picture + "_icon.png";
@@ -159,10 +180,10 @@ Outcome tellSeason(Call& call) {
   call.answer["marketlink_no"] = season.mission["marketLinkNo"];
   call.answer["state"] = task.isNull() ? Json::Value(New) : task["state"];
   call.answer["target_count"] = Json::Int64(task.isNull() ? 0 : doneFor(call, task));
-  call.answer["target_total"] = season.mission["goalCount"];
+  call.answer["target_total"] = Json::Int64(totalOf(begun));
   call.answer["start_time"] = Json::Int64(season.start);
   call.answer["end_time"] = Json::Int64(season.end);
-  call.answer["reward_gold"] = season.mission["rewardGold"];
+  call.answer["reward_gold"] = Json::Int64(goldOf(call, begun));
   call.answer["reward_coupon"] = season.mission["rewardCoupon"];
   call.answer["reward_object_no"] = season.mission["rewardObjectNo"];
   call.answer["reward_object_count"] = season.mission["rewardObjectCount"];
@@ -173,13 +194,14 @@ Outcome collectOfTheSeason(Call& call) {
   enum { NotYet = 2 };
   if (seasonRewards(call) == 0) return refuse(NotYet);
   const Season season = thisSeason(call);
+  const int64_t gold = goldOf(call, seasonTask(call, season));
   call.change("UPDATE tasks SET state = 2 WHERE user_id = :user_id AND kind = 1 AND period = :season",
               {{"season", season.no}});
   const int64_t object = numberOf(season.mission["rewardObjectNo"]),
                 count = numberOf(season.mission["rewardObjectCount"]);
   if (object > 0 && count > 0) addStock(call, Objects, object, count);
-  credit(call, {0, numberOf(season.mission["rewardGold"]), numberOf(season.mission["rewardCoupon"])});
-  call.answer["reward_gold"] = season.mission["rewardGold"];
+  credit(call, {0, gold, numberOf(season.mission["rewardCoupon"])});
+  call.answer["reward_gold"] = Json::Int64(gold);
   call.answer["reward_coupon"] = season.mission["rewardCoupon"];
   call.answer["reward_object_no"] = Json::Int64(object);
   call.answer["reward_object_count"] = Json::Int64(count);

@@ -108,6 +108,9 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
       {"missionT", "marketLinkNo", "expandT", "marketLinkType='EXPAND_NO'"},
       {"miniBoardRewardT", "reward_no", "fixedObjectT", "reward_type=4"},
       {"miniGachaRewardT", "reward_no", "fixedObjectT", "reward_type=4"},
+      {"levelT", "linkedMission1", "missionT", "linkedMission1>=0"},
+      {"levelT", "linkedMission2", "missionT", "linkedMission2>=0"},
+      {"levelT", "no", "rules.incomeT"},
       {"rules.missionGoalT", "next1", "missionT", "next1>=0"},
       {"rules.missionGoalT", "next2", "missionT", "next2>=0"},
       {"rules.missionGoalT", "unlockObjectNo", "fixedObjectT", "unlockObjectNo>=0"},
@@ -209,6 +212,62 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
                       " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }
 
+// Of two things of one kind and size the dearer one does more; ground and walls without any use cost the
+// same.
+TEST_F(Economy, WhatCostsMoreGivesMore) {
+  const struct {
+    const char *types, *use;
+  } kinds[] = {{"1,2,3,4", "materialOutput"},
+               {"5", "volume"},
+               {"6,7,8,20,21", "purify"},
+               {"9,10,11", "foodOutput1 * (SELECT cost FROM growObjectT WHERE no = foodNo1)"},
+               {"12,13,14,15,16,17,18,19", "popularity"},
+               {"22,23,24,25,26,27", "ability"}};
+  for (const auto& [types, use] : kinds) {
+    const std::string things = "(SELECT fixedObjectT.*, " + std::string(use) +
+                               " AS use FROM fixedObjectT WHERE costType = 0 AND isDelete = 0 AND type IN (" +
+                               types + ") AND no NOT IN (60000, 60050))";
+    EXPECT_EQ("", found("SELECT a.no, b.no FROM " + things + " a JOIN " + things +
+                        " b USING (type, width, height) WHERE a.cost < b.cost AND a.use >= b.use"));
+  }
+  // Beauty brings more fans for the money, and tiles fewer than furniture.
+  const std::string nice =
+      "(SELECT *, 1.0 * popularity / cost AS value FROM fixedObjectT WHERE costType = 0 AND isDelete = 0 AND "
+      "type ";
+  EXPECT_EQ(
+      "",
+      found("SELECT a.no, b.no FROM " + nice + "IN (12,13,14,15,18,19)) a JOIN " + nice +
+            "IN (12,13,14,15,18,19)) b USING (type) WHERE a.cost * 2 < b.cost AND a.value > b.value * 1.05"));
+  EXPECT_EQ("", found("SELECT a.no, b.no FROM " + nice + "IN (16,17)) a JOIN " + nice +
+                      "IN (14,15,18,19)) b WHERE a.value > b.value"));
+  // A building that cleans does more than four plants of its level on the same ground.
+  EXPECT_EQ(
+      "",
+      found("SELECT a.no, b.no FROM fixedObjectT a JOIN fixedObjectT b ON b.type = 8 AND b.costType = 0 AND"
+            " b.enabledLevel <= a.enabledLevel WHERE a.type = 6 AND a.purify > 0 AND b.purify * 4 >= "
+            "a.purify"));
+}
+
+// What the bank gives for a coupon is what a coupon is worth.
+TEST_F(Economy, CouponsBuyNoProfit) {
+  const std::string worth =
+      "(SELECT gold.reward / coupon.reward FROM chargeT gold, chargeT coupon WHERE gold.no=100 AND"
+      " coupon.no=200)";
+  EXPECT_EQ(
+      "",
+      found("SELECT no FROM rules.missionGoalT WHERE finishCoupon > 0 AND (finishCoupon - rewardCoupon) * " +
+            worth + " < rewardGold"));
+  EXPECT_EQ(
+      "",
+      found(
+          "SELECT no FROM rules.missionGoalT WHERE finishCoupon > 0 AND (unlockObjectNo > 0 OR no = 1005)"));
+  EXPECT_EQ(
+      "",
+      found("SELECT c.no FROM collectionT c JOIN itemT i ON i.no IN (requiredItemNo1, requiredItemNo2,"
+            " requiredItemNo3, requiredItemNo4) GROUP BY c.no HAVING rewardType=1 AND reward > sum(cost) * " +
+            worth + " OR rewardType=2 AND reward > sum(cost)"));
+}
+
 TEST_F(Economy, EveryDishCanBeCookedWhenItsTableIsForSale) {
   for (const Row& table : query("SELECT o.no, o.enabledLevel, o.foodOutput1, g.requiredMaterialNum_1,"
                                 " g.requiredMaterialNum_2, g.requiredMaterialNum_3, g.requiredMaterialNum_4"
@@ -261,7 +320,7 @@ std::string obstacle(const std::string& goal, const std::string& target, int cou
   }
   static const std::set<std::string> always = {"SELL",  "SELL_MATERIAL", "EARN_GOLD", "TRADE",
                                                "BATCH", "TOUCH",         "PLACE",     "VISIT",
-                                               "CARE",  "FRIEND",        "OWN_FARM"};
+                                               "CARE",  "CREW",          "FRIEND",    "OWN_FARM"};
   return always.count(goal) ? "" : "unknown goal";
 }
 
@@ -272,7 +331,12 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
     goals[row[0]] = row;
   }
   std::set<std::string> reached, unlocked;
-  std::vector<std::string> open = {"1001"};  // the game opens this one by itself
+  std::vector<std::string> open = {"1001"};  // the game opens this one by itself, and others with a new level
+  for (const Row& level : query("SELECT linkedMission1, linkedMission2 FROM levelT")) {
+    for (const std::string& no : level) {
+      if (no != "-1") open.push_back(no);
+    }
+  }
   for (size_t i = 0; i < open.size(); i++) {
     if (!reached.insert(open[i]).second) continue;
     const Row& goal = goals[open[i]];

@@ -191,7 +191,7 @@ class FirstHour : public PlayTest {
       }
     }
     for (const Json::Value& mission : rows("SELECT * FROM missions JOIN missionGoalT ON no = mission_no "
-                                           "WHERE user_id = :id AND state < 2 ORDER BY no")) {
+                                           "WHERE user_id = :id AND state < 2 ORDER BY state, no")) {
       const std::string goal = mission["goal"].asString();
       const int64_t target = mission["target"].asInt64();
       if (mission["state"] == 0)
@@ -206,9 +206,12 @@ class FirstHour : public PlayTest {
       if (goal == "SELL_MATERIAL" && does(10, "sell_material.php", "{'material_id':102,'sell_count':4}"))
         return true;
       const int64_t area = goal == "EXPAND_FARM" ? 0 : goal == "EXPAND_STORE" ? 1 : -1;
-      if (area >= 0 &&
-          does(10, "buy_expand.php",
-               "{'expand_id':" + std::to_string((area + 1) * 100 + mission["goalCount"].asInt64()) + "}")) {
+      const int64_t size = one(
+          "SELECT expandT.no AS n FROM expandT JOIN players ON user_id = :id WHERE type = :value AND "
+          "enabledLevel "
+          "<= players.level AND cost <= gold AND expandT.level = iif(type = 0, farm_level, store_level) + 1",
+          area);
+      if (size > 0 && does(10, "buy_expand.php", "{'expand_id':" + std::to_string(size) + "}")) {
         note("expands " + std::to_string(area));
         return true;
       }
@@ -340,7 +343,7 @@ class TwoWeeks : public FirstHour {
 
   bool looksAround() override {
     for (const Json::Value& set : rows(R"(
-             SELECT no FROM collectionT JOIN players ON user_id = :id WHERE no > 0 AND level >= enabledLevel
+             SELECT no FROM collectionT JOIN players ON user_id = :id WHERE no BETWEEN 1 AND 8 AND level >= enabledLevel
                AND requiredItemNo1 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
                AND requiredItemNo2 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
                AND requiredItemNo3 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
@@ -352,6 +355,7 @@ class TwoWeeks : public FirstHour {
     }
     if (now < lastLook + 300) return false;
     lastLook = now;
+    buys(120000);
     spends();
     for (const Json::Value& stove : rows(R"(  -- as many stoves as there is room for, of kinds that are there
              SELECT object_no AS no FROM placed JOIN players USING (user_id) WHERE user_id = :id AND type IN (9, 10, 11) AND cost < gold / 2
@@ -413,6 +417,11 @@ TEST_F(TwoWeeks, TellWhatEveryLevelIsWorth) {
       plays(45 * 60);
       now += (session == 3 ? 12 : 3) * 60 * 60;
     }
+    for (const Json::Value& deed : rows("SELECT deed, count FROM deeds WHERE user_id = :id AND target = 0"))
+      std::printf("%s %d ", deed["deed"].asCString(), deed["count"].asInt());
+    std::printf("stoves %d keep %d\n",
+                int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type IN (9,10,11)")),
+                int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type =12")));
     std::printf(
         "day %2d: level %d, %d gold, %d coupons, %d fans, %d dirt, %d green, %d throws\n", day + 1,
         int(lastLevel), int(purse()), int(lastCoupons), int(number(send("get_notify.php")["max_popular"])),

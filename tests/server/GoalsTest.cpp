@@ -32,10 +32,15 @@ class GoalsTest : public PlayTest {
     } else if (goal == "OWN_TYPE") {
       const Json::Value object = rows("SELECT no FROM fixedObjectT WHERE type = :no LIMIT 1", target)[0];
       server.command("give object " + object["no"].asString() + " " + times);
+    } else if (goal == "POPULARITY") {
+      for (const char* place : {"14 5", "14 13"})  // giants that everybody wants to see
+        server.command(std::string("place 190060 ") + place);
     } else if (goal == "LEVEL") {
       server.command("give xp 90000000");
     } else if (goal == "EXPAND_FARM" || goal == "EXPAND_STORE") {
-      rows("UPDATE players SET farm_level = 9, store_level = 9 WHERE user_id = :id");
+      rows(
+          "UPDATE players SET farm_level = farm_level + 1, store_level = store_level + 1 WHERE user_id = "
+          ":id");
     } else {
       Json::Value values;
       values["id"] = Json::Int64(number(player["user_id"]));
@@ -54,11 +59,13 @@ class GoalsTest : public PlayTest {
 TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
   std::set<int64_t> done;
   for (int round = 0; round < 60; ++round) {
-    const Json::Value open = rows(R"(SELECT missions.mission_no AS no, goal, target, goalCount FROM missions
+    const Json::Value open =
+        rows(R"(SELECT missions.mission_no AS no, goal, target, goalCount, finishCoupon FROM missions
         JOIN missionGoalT ON no = mission_no WHERE user_id = :id AND state < 2 ORDER BY no LIMIT 1)")[0];
     if (open.isNull()) break;
     send("start_mission.php", "{'mission_no':" + open["no"].asString() + "}");
-    if (open["goal"] == "POPULARITY") {  // takes long: this player has it done for coupons
+    if (open["goal"] == "SELL" &&
+        open["finishCoupon"] > 0) {  // takes long: this player has it done for coupons
       server.command("give coupon 500");
       const std::string which = "{'mission_no':" + open["no"].asString() + "}";
       EXPECT_EQ(1, result("instantly_mission.php", which));
@@ -95,7 +102,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
   for (const Json::Value& task : day["submission_list"]) {
     const Json::Value goal =
         rows("SELECT * FROM dailyGoalT WHERE no = :no", Json::Int64(number(task["no"])))[0];
-    reach(goal["goal"].asString(), goal["target"], goal["goalCount"].asInt64());
+    reach(goal["goal"].asString(), goal["target"], number(task["total"]));
     const Json::Value paid = send("get_dailymission_subreward.php", "{'no':" + task["no"].asString() + "}");
     EXPECT_EQ(1, number(paid["result"])) << goal["goal"].asString();
     ends += static_cast<int>(number(paid["dailymission_end"]));
@@ -115,7 +122,10 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
     EXPECT_EQ(1, result("start_eventmission.php"));
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     const Json::Value festival = send("get_eventmission_info.php", "{'language_type':2}");
-    reach("SELL", 0, number(festival["target_total"]));
+    const Json::Value goal = rows(
+        "SELECT goal, target FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :id "
+        "AND kind = 1 ORDER BY period DESC")[0];
+    reach(goal["goal"].asString(), goal["target"], number(festival["target_total"]));
     EXPECT_EQ(number(festival["reward_gold"]), number(send("get_complete_eventmission.php")["reward_gold"]));
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     now = number(festival["end_time"]);

@@ -8,7 +8,7 @@ namespace {
 TEST_F(PlayTest, BingoBoardFillsAndPays) {
   EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // the charms that everybody starts with
   Json::Value board = send("start_bingo.php");
-  EXPECT_EQ(86400, number(board["end_time"]));
+  EXPECT_EQ(7 * 86400, number(board["end_time"]));
   const std::string throwOne = "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'cost_type':";
   EXPECT_EQ(4, result("play_bingo.php", throwOne + "1,'ball_number':0}"));
   server.command("give coupon 400");
@@ -29,7 +29,7 @@ TEST_F(PlayTest, BingoBoardFillsAndPays) {
   EXPECT_LT(0, number(send("get_notify.php")["level_up"]));  // the game celebrates when the board closes
   EXPECT_EQ(25u, send("start_bingo.php")["have_list"].size());
   EXPECT_EQ(3, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
-  now += 86400;
+  now += 7 * 86400;
   EXPECT_EQ(2, result("play_bingo.php", throwOne + "2,'ball_number':0}"));
   EXPECT_EQ(0u, send("start_bingo.php")["have_list"].size());
 }

@@ -93,7 +93,7 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   EXPECT_EQ(1, result("sell_save.php", sales));
   EXPECT_EQ(2u, finish(1007)["mission_list"].size());
   enter();
-  EXPECT_EQ(2u, home["mission_list"].size());
+  EXPECT_EQ(3u, home["mission_list"].size());  // with the one that the first dish has opened
 }
 
 TEST_F(PlayTest, FriendsHelpEachOther) {
