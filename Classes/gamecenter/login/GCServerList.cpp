@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kTitle = 16, kQuestion = 15;                                // game-center texts
 constexpr int kTitleInGame = 388, kQuestionInGame = 389, kAskMove = 405;  // design game-center texts
-constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131;
+constexpr int kServerName = 128, kNoNewcomers = 129, kClosed = 130, kNoGame = 131, kGameThere = 133;
 constexpr float kRowHeight = 95;
 
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
@@ -97,10 +97,10 @@ void GCServerList::setData(const Json::Value& servers) {
     row->setName(number);
     addLine(row, nameOf(number) + "  " + stateText(gcNumber(server, "server_state")), 14, {}, 60);
     const int level = gcNumber(server, "level");
-    addLine(row,
-            level < 1 ? gcText(kNoGame)
-                      : fillText(gcText(kGCLevel), {level}) + ". " + Value::text(server, "nickname"),
-            15, {0, 0, 0}, 20);
+    addLine(
+        row,
+        level < 1 ? gcText(kNoGame) : fillText(gcText(kGameThere), {level, Value::text(server, "nickname")}),
+        15, {0, 0, 0}, 20);
     addRetainItem(row);
   }
   reloadRows();
