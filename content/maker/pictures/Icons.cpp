@@ -71,7 +71,7 @@ Icon collectionIcon(const Record& collection) {
 }
 
 // Missions stand over the farm: on a plate of their own.
-constexpr const char* kMissionPlate = "plate paper r=14 edge=ink + ";
+constexpr const char* kMissionPlate = "plate paper r=14 edge=ink size=70,66 + ";
 
 Icon missionIcon(const Record& mission) {
   return {"mission", filled("ms_icon_%03d.png", mission.number("icon")), {76, 66}};
