@@ -290,6 +290,9 @@ void placing::insert(Game& game, FixedObject* object) {
   if (!object) return;
   end(game);  // a link may lead to the market while something is carried
   const int type = object->getData().getAreaType();
+  // There is no way back out of a restaurant that is not built. The shop shows where to get one.
+  if (type == Area::kStore && !game.getIsStore())
+    return game.startMarketMenuWithFixedObjectNo(ObjectNo::Restaurant);
   if (type != game.getCurrentAreaType()) game.switchArea(type);
   Area* area = game.getCurrentArea();
   area->insertFixedObject(object);
