@@ -320,6 +320,12 @@ const char* const kSteps[] = {
     R"(
     ALTER TABLE tasks ADD COLUMN level INTEGER NOT NULL DEFAULT 1;  -- of the player when it began
     )",
+    R"(
+    -- login_time goes on with every request of the game. When and where the account itself was opened last:
+    ALTER TABLE accounts ADD COLUMN opened_time INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN opened_from TEXT NOT NULL DEFAULT '';
+    ALTER TABLE players ADD COLUMN key_before TEXT NOT NULL DEFAULT '';  -- what the session went on from
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

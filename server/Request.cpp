@@ -109,14 +109,6 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   return outcome;
 }
 
-// Whoever plays on stays logged in, wherever the network has moved the device to.
-void noteSession(Call& call) {
-  call.change(R"(
-      UPDATE accounts SET login_time = :now, login_from = :address
-      WHERE account_id = (SELECT account_id FROM players WHERE user_id = :user_id)
-        AND (login_time < :now - 600 OR login_from <> :address))");
-}
-
 constexpr size_t kLongestKey = 64;
 
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
@@ -135,6 +127,13 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
 }
 
 }  // namespace
+
+void noteSession(Call& call) {
+  call.change(R"(
+      UPDATE accounts SET login_time = :now, login_from = :address
+      WHERE account_id = (SELECT account_id FROM players WHERE user_id = :user_id)
+        AND (login_time < :now - 600 OR login_from <> :address))");
+}
 
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call) {
   call.db.begin();

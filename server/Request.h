@@ -104,6 +104,10 @@ struct Request {
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
+// Whoever plays on stays logged in, wherever the network has moved the device to. Requests with a "user_key"
+// see to it themselves.
+void noteSession(Call& call);
+
 // Reads any kind of JSON value as text or number.
 std::string textOf(const Json::Value& value);
 int64_t numberOf(const Json::Value& value);

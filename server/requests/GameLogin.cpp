@@ -129,20 +129,25 @@ Outcome login(Call& call) {
   const bool isStart = call.number("from") != Background;
   if (isStart) {
     // A session begins within an hour after the account's own login, or goes on from the one before: a player
-    // may rest long at a friend's. It gets a key of its own, which ends the one before.
-    bool mayEnter = call.has(R"(
+    // may rest long at a friend's. It gets a key of its own, which ends the one before; but when that answer
+    // got lost, the player has only the old key to ask again.
+    const bool goesOn = call.has(R"(
+        SELECT 1 FROM players
+        WHERE user_id = :user_id AND :user_key <> ''
+          AND (user_key = :user_key OR key_before = :user_key AND last_login > :now - 60 * 60))");
+    const bool mayBegin = call.has(R"(
         SELECT 1 FROM players JOIN accounts USING (account_id)
-        WHERE user_id = :user_id AND (login_from = :address AND login_time > :now - 60 * 60
-          OR user_key = :user_key AND user_key <> ''))");
-    if (!mayEnter) return refuse(Failed);
+        WHERE user_id = :user_id AND opened_from = :address AND opened_time > :now - 60 * 60)");
+    if (!goesOn && !mayBegin) return refuse(Failed);
+    call.change("UPDATE players SET key_before = :before WHERE user_id = :user_id",
+                {{"before", goesOn ? call.text("user_key") : ""}});
     call.in["user_key"] = randomText();
     enterGame(call);
   } else {
-    const Json::Value player = call.row(R"(
-        SELECT account_id FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> '')");
-    if (player.isNull()) return refuse(LoginNoLongerValid);
-    call.in["account_id"] = player["account_id"];
-    noteLogin(call);  // a game may stay open for days, and then move or close its account
+    const bool isPlaying = call.has(
+        "SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> ''");
+    if (!isPlaying) return refuse(LoginNoLongerValid);
+    noteSession(call);
   }
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now

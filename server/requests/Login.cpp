@@ -41,7 +41,8 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// The login server's own login. Its limits go out whatever the result.
+// The login server's own login, for whom the account server has let in. It opens no account: a platform's id
+// is known to every friend there. Its limits go out whatever the result.
 Outcome loginConfirm(Call& call) {
   enum { Ok = 1, UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = 130;
@@ -49,15 +50,14 @@ Outcome loginConfirm(Call& call) {
   call.answer["day_limit"] = Json::Int64(constant(call, "invites_a_friend"));
   call.answer["fb_day_limit"] = 1;
   const Json::Value user = call.row(R"(
-      SELECT account_id, user_id, signed_up, with_reason
+      SELECT user_id, signed_up, with_reason
       FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-      WHERE confirm_id = :kakao_id AND state = 0)");
+      WHERE confirm_type = 2 AND confirm_id = :kakao_id AND state = 0  -- 2: neither Google nor Facebook
+      )");
   if (user.isNull()) return UnknownUser;
   call.answer["user_id"] = user["user_id"];
   call.answer["with_reason"] = user["with_reason"];
   if (numberOf(user["with_reason"]) != 0) return Closed;
-  call.in["account_id"] = user["account_id"];
-  noteLogin(call);
   call.answer["msg_isread"] = call.answer["visit_isread"] = 1;
   return numberOf(user["signed_up"]) != 0 ? Ok : NoGameUser;
 }

@@ -20,7 +20,9 @@ void giveLinks(Call& call) {
 }
 
 void noteLogin(Call& call) {
-  call.change("UPDATE accounts SET login_time = :now, login_from = :address WHERE account_id = :account_id");
+  call.change(R"(
+      UPDATE accounts SET login_time = :now, login_from = :address, opened_time = :now, opened_from = :address
+      WHERE account_id = :account_id)");
 }
 
 void enterGame(Call& call) {

@@ -10,7 +10,7 @@ void giveAddresses(Call& call);
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);
 
-// What an account may do for a while after its login counts from here.
+// The account itself has been opened from here: for a while it may enter the game, move and close.
 void noteLogin(Call& call);
 
 // The game server meets a player for the first time and hands out what everybody starts with.

@@ -122,6 +122,15 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_TRUE(mina["google_id"].asBool());
   EXPECT_EQ(mina["account_id"], ask("user_login.php", login)["account_id"]);
 
+  // Kakao's account of the same name is somebody else's.
+  const Json::Value kakao = json("{'kakao_id':'g-1'}");
+  EXPECT_EQ(2, resultOf("newlogin_confirm.php", kakao));
+  fields = profile("Sora");
+  fields["confirm_type"] = 2;
+  fields["confirm_id"] = "g-1";
+  const Json::Value sora = ask("user_sign_up.php", fields);
+  EXPECT_EQ(sora["user_id"], ask("newlogin_confirm.php", kakao)["user_id"]);
+
   Json::Value jiho = login;
   jiho["account_id"] = newPlayer("Jiho")["account_id"];
   EXPECT_EQ("Mina", ask("user_cover_confirm.php", jiho)["nickname"].asString());
@@ -312,7 +321,12 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
     now += 60 * 60;
     EXPECT_EQ(1, resultOf("get_notify.php", late));
   }
-  EXPECT_EQ("1", ask("login.php", late)["result"].asString());  // from a friend's restaurant home again
+  Json::Value stranger = json("{'from':1}");  // behind the same address; a player's id is no secret
+  stranger["user_id"] = late["user_id"];
+  EXPECT_EQ(0, resultOf("login.php", stranger));
+  EXPECT_EQ(1, resultOf("login.php", late));  // from a friend's restaurant home again
+  EXPECT_EQ(1, resultOf("login.php", late));  // that answer got lost
+  EXPECT_EQ(0, resultOf("login.php", stranger));
   now += 25 * 60 * 60;
   EXPECT_EQ(0, resultOf("login.php", late));  // its account login is too old
 }
