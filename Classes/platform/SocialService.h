@@ -33,6 +33,8 @@ class ISocialService {
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
   // The flag says that a saved account is being checked.
   virtual void Login(const SocialResult& result, const SocialFailure& failure, bool flag) { failure(); }
+  // For a platform that signs in only when the player goes there himself: shows him the way.
+  virtual void OfferSignIn(bool offered) {}
   virtual void GuestLogin(const SocialResult& result) { result(0); }
   virtual void Friends(const SocialResult& result) { result(0); }
   virtual void Logout(const SocialResult& result, const SocialFailure& failure) { failure(); }
@@ -57,6 +59,10 @@ class ISocialService {
 
 // What the account server knows a player's platform account by.
 enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, kConfirmFacebook = 3 };
+struct PlatformAccount {
+  ConfirmType type = kConfirmNone;
+  std::string id;
+};
 
 class SocialService {
  public:
@@ -81,6 +87,7 @@ class SocialService {
   void Login(const SocialResult& result, const SocialFailure& failure = nullptr, bool flag = false) {
     service_->Login(result, failure, flag);
   }
+  void OfferSignIn(bool offered) { service_->OfferSignIn(offered); }
   void GuestLogin(const SocialResult& result) { service_->GuestLogin(result); }
   void Friends(const SocialResult& result) { service_->Friends(result); }
   void Logout(const SocialResult& result, const SocialFailure& failure = nullptr) {

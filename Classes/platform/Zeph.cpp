@@ -6,12 +6,12 @@
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
+#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/ServerSettings.h"
 #include "platform/Facebook.h"
 #include "platform/Kakao.h"
 #include "platform/PlatformCalls.h"
 #include "platform/QVHubstripUtil.h"
-#include "scene/Game.h"
 
 namespace {
 
@@ -32,6 +32,7 @@ constexpr Product kProducts[] = {
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
 constexpr const char* kSignedIn = R"({"status":0})";
+constexpr int kUseTheButton = 134;  // game-center text
 
 std::string productId(const Product& product) {
   return fmtStr("zor_%s_%deggtwd", product.date, product.amount);
@@ -62,8 +63,12 @@ Zeph::Zeph() {
 
 void Zeph::Login(const SocialResult& result, const SocialFailure& failure) {
   const int number = wait(std::make_unique<BridgeListener>(result, failure));
-  const bool isPlaying = Game::getInstance();  // a guest, who signs in with the game bar's own menu
-  if (loggedIn_ || isPlaying) answerLater(number, loggedIn_ ? kSignedIn : "");
+  if (loggedIn_) return answerLater(number, kSignedIn);
+  if (offered_) showToastPLT(gcText(kUseTheButton));
+}
+
+void Zeph::OfferSignIn(bool offered) {
+  if (std::exchange(offered_, offered && !loggedIn_) != offered_) HideButton(!offered_);
 }
 
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {

@@ -10,8 +10,10 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  // The game bar signs in by itself: tells when it has.
+  // The game bar signs in by itself when the program starts, and later in the menu behind its button: tells
+  // when it has.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
+  void OfferSignIn(bool offered);  // shows the button to a player who is not signed in
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
   void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }
@@ -35,7 +37,7 @@ class Zeph : public PlatformBridge {
   void loginCallback(const std::string& accountId, const std::string& nickname);
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
-  bool loggedIn_ = false;
+  bool loggedIn_ = false, offered_ = false;
 };
 
 class ZephService : public ISocialService {
@@ -49,6 +51,7 @@ class ZephService : public ISocialService {
   void Login(const SocialResult& result, const SocialFailure& failure, bool) override {
     Zeph::Instance().Login(result, failure);
   }
+  void OfferSignIn(bool offered) override { Zeph::Instance().OfferSignIn(offered); }
   void Friends(const SocialResult& result) override { Zeph::Instance().Friends(result); }
   void Share(const SocialResult& result, const SocialFailure& failure) override;
 };

@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr const char* kDevice = "device";  // among the accounts: whose it is, whatever the service
+
 Json::Value readObject(const std::string& file) {
   std::string text;
   Json::Value value;
@@ -78,7 +80,13 @@ void Platform::ask(Question question) {
   question.title = say(question.title);
   question.text = say(question.text);
   for (std::string& button : question.buttons) button = say(button);
-  if (manner_ == Manner::Normal) return overlay_.ask(std::move(question));
+  if (manner_ == Manner::Normal) {
+    question.answer = [this, answer = std::move(question.answer)](int button, const std::string& input) {
+      if (lateness_ <= 0) return answer(button, input);
+      later([answer, button, input] { answer(button, input); });
+    };
+    return overlay_.ask(std::move(question));
+  }
   const int secondButton = 1;
   later([answer = std::move(question.answer)] { answer(secondButton, ""); });
 }
@@ -88,6 +96,13 @@ bool Platform::command(const std::string& line) {
   std::string what, method;
   words >> what;
   if (what == "late") return static_cast<bool>(words >> lateness_);
+  if (what == "account") {
+    Json::Value accounts;
+    const bool named = static_cast<bool>(words >> method);
+    accounts[kDevice] = method;
+    if (named) save("accounts", accounts);
+    return named;
+  }
   if (what == "throw" && !(words >> method)) return false;
   if (what == "refuse" || what == "silent") {
     manner_ = what == "refuse" ? Manner::Refusing : Manner::Silent;
@@ -168,8 +183,10 @@ void Platform::removeNotification(int id) {
 bool Platform::hasNotification(int id) const { return notifications_.isMember(std::to_string(id)); }
 
 Platform::Account Platform::account(const std::string& service) const {
-  if (!options_.account.empty()) return options_.account;
-  std::string name = Value::text(load("accounts"), service.c_str());
+  const Json::Value accounts = load("accounts");
+  std::string name = Value::text(accounts, kDevice);
+  if (name.empty()) name = options_.account;
+  if (name.empty()) name = Value::text(accounts, service.c_str());
   return name.empty() ? Account() : name;
 }
 

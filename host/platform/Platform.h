@@ -55,6 +55,7 @@ class Platform {
 
   // What happens on real phones, for scripts and tests. False when it is none of these:
   //   late S        answers come S seconds late
+  //   account NAME  somebody else has the device: signed in everywhere from now on, after a restart too
   //   throw METHOD  that method throws an exception instead of doing its work
   //   refuse        whoever is asked declines: the player at a sign-in, a purchase, a story to post
   //   silent        nothing is ever answered

@@ -78,11 +78,9 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   signUp("Rosa");
   SettingsStore& settings = SettingsStore::instance();
   const std::string user = settings.getText("client_user_id");
-  ServerMove::begin(ServerMove::SignUpThere, "2", json("{'game_server':'http://second.server/'}"));
-  info().SetGameAddress("");  // the program ends meanwhile
+  ServerMove::begin(ServerMove::SignUpThere, "2", {});
   open();
   EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // a profile for the new server
-  EXPECT_EQ("http://second.server/", info().GetGameAddress());
 
   // Thought better of it: Rosa plays where she played, and hears no more of the move.
   play().back();
@@ -91,7 +89,6 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   EXPECT_EQ(0, settings.getInt("server_move"));
 
   ServerMove::begin(ServerMove::Arrived, "2", json("{'game_server':'http://second.server/','user_id':'5'}"));
-  info().SetGameAddress("");
   open();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
   EXPECT_EQ(0, settings.getInt("server_move"));

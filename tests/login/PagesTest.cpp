@@ -224,12 +224,19 @@ TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
 // The game behind it has no controls any more.
 TEST_F(Pages, TheBackKeyEndsTheGameBehindAFatalMessage) {
   openBare();
-  show(Layer::create());
-  GameCenterAdaptor::SystemCheckPopup();
-  play().frame();
-  play().back();
-  play().wait(0.1f);
-  EXPECT_FALSE(play().isOpen());
+  const std::function<void()> messages[] = {GameCenterAdaptor::SystemCheckPopup, [this] {
+                                              server().setFault("get_server_list.php", Fault::Error);
+                                              GameCenterManager::Instance().goServerList(nullptr);
+                                            }};
+  for (const auto& open : messages) {
+    show(Layer::create());
+    open();
+    EXPECT_TRUE(play().untilSees("OK")) << play().texts();
+    play().back();
+    play().wait(0.1f);
+    EXPECT_FALSE(play().isOpen());
+    Road::open();
+  }
 }
 
 TEST_F(Pages, APageThatJustGoesBringsThePlayerBack) {

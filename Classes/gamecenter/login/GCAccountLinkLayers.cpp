@@ -133,9 +133,15 @@ bool GCGameCenterLogin::init(bool unlink) {
   if (unlink) {
     SocialService::Instance().Logout({this, &GCGameCenterLogin::gamecenterLogOutOk}, failure);
   } else {
+    SocialService::Instance().OfferSignIn(true);
     SocialService::Instance().Login({this, &GCGameCenterLogin::gamecenterLoginOk}, failure);
   }
   return true;
+}
+
+void GCGameCenterLogin::onExit() {
+  SocialService::Instance().OfferSignIn(false);
+  Layer::onExit();
 }
 
 ConfirmType GCGameCenterLogin::confirmType() const { return SocialService::Instance().confirmType(); }

@@ -51,6 +51,7 @@ class GCGameCenterLogin : public GCAccountLinkLayer {
   bool init(bool unlink);
   void gamecenterLoginOk(int) { certify(); }
   void gamecenterLogOutOk(int) { leave(); }
+  void onExit() override;
 
  private:
   ConfirmType confirmType() const override;

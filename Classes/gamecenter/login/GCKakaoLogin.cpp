@@ -59,7 +59,7 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   unschedule(&GCLoginCenter::RetrySocialLogin);
   removeChildByTag(kSignInLayer);
   if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
-    continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
+    continueLoginCheck({SocialService::Instance().confirmType(), SocialService::Instance().SocialID()});
 }
 
 // A player who has thought better of it is back at the chooser and needs no message.
@@ -108,7 +108,14 @@ void GCLoginCenter::LoginToGC() {
 
 void GCLoginHandler::OnError() { page_->GCLoginError(); }
 
+// Whoever comes here has been let in by the account server. What the login server says may be about somebody
+// else, whose Kakao account is on the device now: then it changes nothing, and the player goes on.
+bool GCLoginHandler::isAboutPlayer(const std::string& userId) const {
+  return userId == GCGameCenterInfo::Instance().GetClientUserID();
+}
+
 void GCLoginHandler::OnLogin(const GCLoginInfo& login) {
+  if (!isAboutPlayer(login.user_id)) return page_->GCLoginOk();
   SocialService::Instance().SetGameID(login.user_id);
   SettingsStore::instance().setText("gc_user", login.user_id);
   SettingsStore::instance().flush();
@@ -118,11 +125,11 @@ void GCLoginHandler::OnLogin(const GCLoginInfo& login) {
   page_->GCLoginOk();
 }
 
-void GCLoginHandler::OnNotUser() { page_->GCNotUser(false); }
-void GCLoginHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
+void GCLoginHandler::OnNotUser() { page_->GCLoginOk(); }
+void GCLoginHandler::OnWithdrawal(int reason) { page_->GCLoginOk(); }
 
 void GCLoginHandler::OnNotGameUser(const std::string& userId) {
+  if (!isAboutPlayer(userId)) return page_->GCLoginOk();
   SocialService::Instance().SetGameID(userId);
-  page_->removeChildByTag(GCProfileEditLayer::kTag);
   page_->GameSignup();
 }

@@ -27,5 +27,6 @@ class GCLoginHandler : public GCBaseLoginHandler {
   void OnWithdrawal(int reason) override;
 
  private:
+  bool isAboutPlayer(const std::string& userId) const;
   GCLoginCenter* page_;  // the parent
 };

@@ -92,6 +92,7 @@ void GCLoginCenter::onEnter() {
 void GCLoginCenter::onExit() {
   logLine("logincenterexit");
   showWheel(false);
+  SocialService::Instance().OfferSignIn(false);
   SoundManager::Instance().stopMusic();
   setKeypadEnabled(false);
   if (info().GetMasterLayer() == this) info().SetMasterLayer(nullptr);
@@ -158,10 +159,11 @@ std::string GCLoginCenter::restoreAccount() {
 
 void GCLoginCenter::checkServerMove() {
   const ServerMove::Step step = ServerMove::getStep();
-  if (step == ServerMove::None) return checkClientAccountID();
+  const bool signsUp = step == ServerMove::SignUpThere;
+  const bool isThere = step == ServerMove::Arrived && ServerMove::goOn();
+  if (!signsUp && !isThere) return checkClientAccountID();
   restoreAccount();  // the program may have been closed since the move
-  ServerMove::goOn();
-  step == ServerMove::SignUpThere ? GCNotUser(true) : CheckDataVersion();
+  signsUp ? GCNotUser(true) : CheckDataVersion();
 }
 
 void GCLoginCenter::checkClientAccountID() {
@@ -197,6 +199,13 @@ void GCLoginCenter::openChooser() {
   Node* chooser = GCNewGameAndContinueLayer::Layer();
   chooser_ = chooser;
   if (chooser) addChild(chooser);
+  SocialService::Instance().OfferSignIn(true);
+}
+
+void GCLoginCenter::endSignIn() {
+  unschedule(&GCLoginCenter::stopWaiting);
+  if (chooser_) chooser_->removeFromParent();
+  SocialService::Instance().OfferSignIn(false);
 }
 
 bool GCLoginCenter::signInFailed() {
@@ -221,21 +230,21 @@ bool GCLoginCenter::isTooLate() const {
 void GCLoginCenter::gameCenterLoginOk(int) {
   if (isTooLate()) return;
   logLine("GAMECENTER LOGIN OK");
-  continueLoginCheck(SocialService::Instance().confirmType(), SocialService::Instance().SocialID());
+  continueLoginCheck({SocialService::Instance().confirmType(), SocialService::Instance().SocialID()});
 }
 
 void GCLoginCenter::faceBookLoginOk(int) {
   if (isTooLate()) return;
   logLine("FACEBOOK LOGIN OK");
-  continueLoginCheck(kConfirmFacebook, Facebook::Instance().UserID());
+  continueLoginCheck({kConfirmFacebook, Facebook::Instance().UserID()});
 }
 
-void GCLoginCenter::continueLoginCheck(ConfirmType type, const std::string& id) {
-  unschedule(&GCLoginCenter::stopWaiting);
-  if (chooser_) chooser_->removeFromParent();
+void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
+  asked_ = account;
+  endSignIn();
   Json::Value data;
-  data["confirm_type"] = type;
-  data["confirm_id"] = id;
+  data["confirm_type"] = account.type;
+  data["confirm_id"] = account.id;
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
@@ -246,6 +255,7 @@ void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }
 
 void GCLoginCenter::GCNotUser(bool newAccount) {
   logLimits();
+  endSignIn();
   GCProfileEditLayer* profile = GCProfileEditLayer::Layer(newAccount);
   if (!profile) return endWith(kNoServer);
   if (signup_) signup_->removeFromParent();
@@ -258,6 +268,7 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
+  if (!newAccount) profile->SetOwner(asked_);
   addChild(profile);
 }
 
@@ -408,7 +419,9 @@ void GCLoginCenter::keyActionLoginCenter() {
     }
     openChooser();
     Facebook::Instance().Logout(nullptr);
-    if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
+    const bool isGoogle = SocialService::Instance().isGoogleGameCenter();
+    if (isGoogle) SocialService::Instance().Logout(nullptr);
+    if (isGoogle || asked_.type == kConfirmFacebook) asked_ = {};
   } else if (!getChildByTag(kExitQuestion)) {
     GCPopup* question = GCPopup::Popup(
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);

@@ -76,13 +76,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void autoLoginCheck();
   bool isTooLate() const;
   void openChooser();
+  void endSignIn();  // the player has gone on
   void stopWaiting(float);
   void knownPlayerSignedIn(int = 0);
   bool knownPlayerNotSignedIn();
   void goOnWithoutSignIn(float);
   void DeleyLoginToKakao(float);
   void RetrySocialLogin(float);
-  void continueLoginCheck(ConfirmType type, const std::string& id);
+  void continueLoginCheck(const PlatformAccount& account);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();
   void OnGCNotification(const std::vector<GCNotificationInfo>& notices);
@@ -108,6 +109,9 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool late_ = false;       // its answer no longer counts
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
+  // Whom the account server was asked about last. A new game is theirs, not of whoever is signed in by then:
+  // an answer may come late, and a platform may go on with the account that the player has left.
+  PlatformAccount asked_;
   WeakPtr<Node> chooser_;
   WeakPtr<RequestHandlerNode> signup_, check_;
 };

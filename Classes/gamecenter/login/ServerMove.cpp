@@ -11,10 +11,15 @@ constexpr const char* kStep = "server_move";
 constexpr const char* kData = "server_move_down";
 constexpr const char* kServer = "play_server";
 constexpr const char* kUser = "client_user_id";
-// The new server's addresses and, until the player has signed up there, where he comes from.
-constexpr const char* kNotes = "server_move_notes";
+constexpr const char* kNotes = "server_move_notes";  // where he comes from, until he has signed up there
 
 SettingsStore& settings() { return SettingsStore::instance(); }
+
+// The account server's answer, as long as the program runs.
+Json::Value& newServer() {
+  static Json::Value answer;
+  return answer;
+}
 
 Json::Value readNotes() {
   Json::Value notes;
@@ -43,15 +48,13 @@ void ServerMove::begin(Step step, const std::string& server, const Json::Value& 
     notes[kServer] = settings().getText(kServer);
     notes[kUser] = settings().getText(kUser);
   }
-  for (const char* address : {"game_server", "login_server", "img_server"}) {
-    notes[address] = Value::text(answer, address);
-  }
   settings().setText(kNotes, Value::write(notes));
   settings().setInt(kStep, step);
   settings().setBool(kData, true);
   play(server, Value::text(answer, "user_id"));
   settings().flush();
-  storeServers(notes);
+  newServer() = answer;
+  goOn();
 }
 
 ServerMove::Step ServerMove::getStep() {
@@ -59,7 +62,10 @@ ServerMove::Step ServerMove::getStep() {
   return step == Arrived || step == SignUpThere ? static_cast<Step>(step) : None;
 }
 
-void ServerMove::goOn() { storeServers(readNotes()); }
+bool ServerMove::goOn() {
+  storeServers(newServer());
+  return !newServer().isNull();
+}
 
 void ServerMove::end() {
   if (settings().getInt(kStep) != None) close();

@@ -16,7 +16,9 @@ enum Step {
 
 void begin(Step step, const std::string& server, const Json::Value& answer);  // of the account server
 Step getStep();
-void goOn();    // after a restart: knows the new server's addresses again
+// The login page begins anew and has forgotten the new server's addresses. False when the whole program has:
+// they may have changed since, and the account server knows.
+bool goOn();
 void end();     // the player has signed in, wherever
 void giveUp();  // back to the server where he plays
 

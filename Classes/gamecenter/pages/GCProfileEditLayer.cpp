@@ -20,9 +20,7 @@
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
-#include "platform/Facebook.h"
 #include "platform/PlatformCalls.h"
-#include "platform/SocialService.h"
 #include "ui/NodeHelpers.h"
 
 // Numbers of texts: of the game center for the sign-up, of the design data for a change.
@@ -407,18 +405,8 @@ Json::Value GCProfileEditLayer::signUpBody() const {
   body["push_type"] = GameAdaptor::GetPushType();
   body["market_id"] = GameAdaptor::GetMarketId();
 
-  const std::string& social = SocialService::Instance().SocialID();
-  const std::string& facebook = Facebook::Instance().UserID();
-  if (!social.empty()) {
-    body["confirm_type"] = SocialService::Instance().confirmType();
-    body["confirm_id"] = social;
-  } else if (!facebook.empty()) {
-    body["confirm_type"] = kConfirmFacebook;
-    body["confirm_id"] = facebook;
-  } else {
-    body["confirm_type"] = kConfirmNone;
-    body["confirm_id"] = 0;
-  }
+  body["confirm_type"] = owner_.type;
+  body["confirm_id"] = owner_.type == kConfirmNone ? Json::Value(0) : Json::Value(owner_.id);
   if (accountLink_) {
     body["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
     body["server_num"] = GCGameCenterInfo::Instance().GetServerNum();

@@ -12,6 +12,7 @@
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/requests/GCPageRequests.h"
 #include "gamecenter/widgets/TextFieldTTFEx.h"
+#include "platform/SocialService.h"
 #include "ui/BaseLayer.h"
 
 struct GCEditProfileInfo {
@@ -38,6 +39,7 @@ class GCProfileEditLayer : public BaseLayer {
   bool Init(bool accountLink);
   bool Init(const GCEditProfileInfo& profile);
   void SetRequestHandler(RequestHandlerNode* request) { request_ = request; }
+  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }  // of the new game; else it is a guest's
 
   void ChangePhoto(Node* sender);
   void GetPhotoFromAlbum(Node* sender);
@@ -93,6 +95,7 @@ class GCProfileEditLayer : public BaseLayer {
   Ptr<Label> sexLabel_, birthLabel_;
   int sex_ = 0, birth_ = 0;
   WeakPtr<RequestHandlerNode> request_;
+  PlatformAccount owner_;
   bool accountLink_ = false, nickNameAgreed_ = false;
 };
 

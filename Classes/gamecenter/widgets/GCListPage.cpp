@@ -105,9 +105,11 @@ void GCListPage::deselect() {
   if (selected_) selected_->unselect();
 }
 
-void GCListPage::say(const std::string& text, const ItemCallback& ok) { ShowPopup(GCPopup::Popup(text, ok)); }
-void GCListPage::OnError() { say(gcText(kNetworkError), {this, &GCListPage::ExitGame}); }
-void GCListPage::ExitGame(Node* sender) { QuitGame(); }
+void GCListPage::say(const std::string& text) { ShowPopup(GCPopup::Popup(text)); }
+void GCListPage::OnError() {
+  ctrBtn(false);
+  ShowPopup(QuitPopup(gcText(kNetworkError)));
+}
 
 void GCListPage::setBusy(bool busy) {
   if (busy == std::exchange(busy_, busy)) return;

@@ -20,7 +20,6 @@ class GCListPage : public BaseLayer,
   virtual void menuCallback(Node* sender) = 0;  // the close button
   void agree(Node* sender);                     // to the question about the choice
   void cancel(Node* sender);
-  void ExitGame(Node* sender);
   void OnError();  // no way on without the server: a popup, then the game ends
   void popupCallback(Popup* popup, int tag) override;
 
@@ -44,7 +43,7 @@ class GCListPage : public BaseLayer,
   virtual void ask(MenuItem* row) = 0;  // a button was tapped
   // Asks about the choice; the page rests until the answer comes.
   void askFirst(const std::string& question, std::function<void()> yes);
-  void say(const std::string& text, const ItemCallback& ok = nullptr);
+  void say(const std::string& text);
   void setBusy(bool busy);  // a request is under way
   void deselect();          // no button is chosen any more
   void reloadRows() { table_->reloadData(); }

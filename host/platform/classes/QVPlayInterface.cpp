@@ -24,11 +24,12 @@ void showMenu(Platform& platform) {
   question.title = "Game bar";
   question.text =
       accountName(platform) + "\n" + platform.say("Points:") + " " + std::to_string(points(platform));
-  const bool isGuest = !platform.account(kService);
-  if (isGuest) question.buttons = {"Sign in", "OK"};
-  question.answer = [&platform, isGuest](int button, const std::string&) {
+  question.buttons = {platform.account(kService) ? "Change account" : "Sign in", "OK"};
+  question.answer = [&platform](int button, const std::string&) {
     platform.machine().call(kClass, "nativeOnMenuClosedHandler");
-    if (isGuest && button == 0) start(platform);
+    if (button != 0) return;
+    platform.signOut(kService);
+    start(platform);
   };
   platform.ask(std::move(question));
 }
@@ -73,9 +74,8 @@ void addGameBar(Platform& platform) {
   auto bar = std::make_shared<Bar>();
   auto show = [&platform, bar] {
     if (bar->hidden) return platform.overlay().hideButton();
-    // At the middle of the right edge, where no game keeps anything.
-    const Size screen = platform.engine().designSize();
-    platform.overlay().showButton(Point{screen.width, screen.height / 2} + bar->offset,
+    const float kAboveMenu = 113;  // between the game's own buttons at the right edge
+    platform.overlay().showButton(Point{platform.engine().designSize().width, kAboveMenu} + bar->offset,
                                   [&platform] { showMenu(platform); });
   };
 
