@@ -282,6 +282,11 @@ TEST_F(PlatformTest, MethodsMayThrowAnswerLateAndSpeakTheirOwnTextForm) {
   frames(1);
   EXPECT_EQ(answers.size(), 1u);
   EXPECT_FALSE(platform_->command("dance"));
+  ASSERT_TRUE(platform_->command("account ben"));  // who has the device from now on
+  restart("anna");
+  Call(kGoogle, "signIn", "()V").run();
+  frames();
+  EXPECT_NE(answers.back().find("ben"), std::string::npos) << answers.back();
 }
 
 TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
