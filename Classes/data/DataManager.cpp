@@ -6,6 +6,7 @@
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
+#include "core/TextFormat.h"
 #include "engine/base/Log.h"
 #include "engine/services/Files.h"
 
@@ -206,6 +207,10 @@ const std::string& textOf(const TextData* data) {
 }  // namespace
 
 const std::string& DataManager::text(int no) { return textOf(Instance().getTextData(no)); }
+std::string DataManager::chargeName(const ChargeData& item) {
+  constexpr int kGold = 260, kCoupons = 261;
+  return fillText(uiText(item.getType() == 0 ? kGold : kCoupons), {MyUtil::commify(item.getReward())});
+}
 const std::string& DataManager::uiText(int no) { return textOf(Instance().getUiData(no)); }
 const std::string& DataManager::gameCenterText(int no) { return textOf(Instance().getGameCenterData(no)); }
 

@@ -101,7 +101,8 @@ class DataManager {
   // Texts by number; empty when there is none.
   static const std::string& text(int no);
   static const std::string& uiText(int no);
-  static const std::string& gameCenterText(int no);  // of the design database, not of the login's own
+  static std::string chargeName(const ChargeData& item);  // "10 Coupons"
+  static const std::string& gameCenterText(int no);       // of the design database, not of the login's own
 
   // Ascending numbers of some kinds, and their records by place; null past the end.
   const std::vector<int>& getEmployeeNoList() const { return employees_; }

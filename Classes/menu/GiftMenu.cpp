@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/DownFileUtils.h"
-#include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -60,8 +59,8 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
   MenuItem* item = MyView::createMenuItem("menuitemtable_149x329.png", "menuitemtable_149x329_pressed.png",
                                           "menuitemtable_149x329_disabled.png", nullptr);
   const float middle = kCell.width / 2;
-  MyView::createSLabel(item, fillText(charge.getName(), {MyUtil::commify(charge.getReward())}), kTextFont, 16,
-                       kMiddle, {middle, 288}, {kCell.width - 16, 24});
+  MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kMiddle, {middle, 288},
+                       {kCell.width - 16, 24});
   if (Sprite* icon = IconFactory::createChargeIcon(charge.getNo(), 1))
     MyView::addChildNode(item, icon, {middle, 213});
   static const char* const kMarks[] = {"menuitem_mark_new.png", "menuitem_mark_hot.png",

@@ -154,7 +154,7 @@ Sprite* card::create(const std::string& title, Sprite* picture) {
 Sprite* card::createCharge(int no, const char* bonusPicture) {
   const ChargeData* charge = DataManager::Instance().getChargeData(no);
   if (!charge) return nullptr;
-  Sprite* result = create(charge->getName(), IconFactory::createChargeIcon(no, 1));
+  Sprite* result = create(DataManager::chargeName(*charge), IconFactory::createChargeIcon(no, 1));
   const CashPrice price = priceOf(*charge);
   addPrice(result, price.inDollars ? 3 : 2, price.amount);
   if (charge->getBonusPct() < 1) return result;

@@ -9,7 +9,8 @@ constexpr int kYes = 2;
 
 bool PurchaseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int itemNo) {
   const ChargeData* item = DataManager::Instance().getChargeData(itemNo);
-  if (!item || !initWithRow(screen, listener, 107, {item->getName()}, item->getName())) return false;
+  const std::string name = item ? DataManager::chargeName(*item) : "";
+  if (!item || !initWithRow(screen, listener, 107, {name}, name)) return false;
   itemNo_ = itemNo;
   return true;
 }

@@ -456,7 +456,7 @@ const std::map<std::string, std::map<int, std::string>> filled = {
       {68, "u"}, {71, "d"}, {78, "dd"}, {94, "d"}, {118, "ddddd"}, {128, "s"}, {132, "d"}, {133, "ds"}}},
     {"lang.awardtextT desc",
      {{1, "d"}, {2, "d"}, {3, "d"}, {4, "d"}, {5, "d"}, {6, "d"}, {7, "d"}, {8, "d"}}},
-    {"lang.uitextT text", {{257, "s"}, {258, "s"}, {259, "s"}}},
+    {"lang.uitextT text", {{257, "s"}, {258, "s"}, {259, "s"}, {260, "s"}, {261, "s"}}},
     {"lang.minigametextT text", {}},
     {"lang.introtextT text", {}},
     {"lang.promotiontextT text", {}},
@@ -489,7 +489,7 @@ TEST_F(Economy, EveryTextTheScreensAskForIsThere) {
        "176 179"
        " 180 182 183 185 187 189 191 196-204 206 208 210 212 214 216 218 220 222 224 226 228 230 232-235 "
        "238-248"
-       " 250-259"},
+       " 250-261"},
       {"lang.texttextT",
        "100 101 300-303 403 404 500-503 600-602 700-703 800-807 1000 1001 1100 1101 1200-1203 1300 1301 1400 "
        "1402"
