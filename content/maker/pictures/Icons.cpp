@@ -125,8 +125,10 @@ bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGrou
     if (end <= start) end += 360;
     recipe += filled(" + slice %s ", shades[i % std::size(shades)]) + sector.text("~picture") +
               filled(" from=%d to=%d at=50%%,50%% size=364", -end, -start);
-    // How much; of an object, how many.
-    if (sector.number("rewardQty") > 1) recipe += " text=" + sector.text("rewardQty");
+    // The more it brings, the more pieces lie there. Gold and experience grow with the player: no numbers.
+    const int quantity = sector.number("rewardQty");
+    const bool grows = sector.number("rewardType") == 1 || sector.number("rewardType") == 3;
+    recipe += filled(" count=%d", !grows ? quantity : quantity < 5 ? 1 : quantity < 10 ? 2 : 3);
   }
   recipe += " + circle wood at=50%,50% size=96 + circle gold at=50%,50% size=80";
   groupOf(groups, "fixed/images/minigame/roulette/roulette.plist")
