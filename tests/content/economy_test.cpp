@@ -248,6 +248,21 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "a.purify"));
 }
 
+// Whoever fills the farm with the cheapest things that count, and sells them again, has not earned by it.
+TEST_F(Economy, NobodyGetsRichByOwningThings) {
+  const std::string loss =
+      "(SELECT min(cost - sellCostGold) FROM fixedObjectT WHERE costType = 0 AND cost > 0 AND isDelete = 0"
+      " AND groupType = 0 AND type NOT IN (20, 21))";
+  for (const char* step : {"targetCount1 - targetCount0) * LOSS < rewardGold1",
+                           "targetCount2 - targetCount1) * LOSS < rewardGold2"}) {
+    std::string rule = step;
+    rule.replace(rule.find("LOSS"), 4, loss);
+    EXPECT_EQ(
+        "",
+        found("SELECT no FROM awardT JOIN rules.awardGoalT USING (no) WHERE goal = 'OWN_FARM' AND (" + rule));
+  }
+}
+
 // What the bank gives for a coupon is what a coupon is worth.
 TEST_F(Economy, CouponsBuyNoProfit) {
   const std::string worth =

@@ -92,6 +92,12 @@ TEST_F(GoalsTest, EveryAwardHasItsMedals) {
   EXPECT_EQ(6 * 4, medals);
 }
 
+TEST_F(GoalsTest, LawnMakesNobodyRich) {
+  for (int tile = 0; tile < 30; ++tile)
+    EXPECT_EQ(1, result("object_install.php", spot(200000, 0, tile % 15, 14 + tile / 15)));
+  EXPECT_EQ(0, number(send("get_notify.php")["award_count"]));
+}
+
 TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
   server.command("give xp 90000");
   const Json::Value day = send("get_dailymission_info.php");
