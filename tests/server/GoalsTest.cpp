@@ -94,7 +94,7 @@ TEST_F(GoalsTest, EveryAwardHasItsMedals) {
 
 TEST_F(GoalsTest, LawnMakesNobodyRich) {
   for (int tile = 0; tile < 30; ++tile)
-    EXPECT_EQ(1, result("object_install.php", spot(200000, 0, tile % 15, 14 + tile / 15)));
+    EXPECT_EQ(1, result("object_install.php", spot(200000, 0, 1 + tile % 8 * 2, 1 + tile / 8 * 2)));
   EXPECT_EQ(0, number(send("get_notify.php")["award_count"]));
 }
 
