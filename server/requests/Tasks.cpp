@@ -4,8 +4,8 @@
 
 #include "Classes/core/Languages.h"
 #include "Families.h"
+#include "Friends.h"
 #include "Player.h"
-#include "Shared.h"
 
 namespace {
 
@@ -155,7 +155,7 @@ Json::Value seasonTask(Call& call, const Season& season) {
 Outcome startSeason(Call& call) {
   const Season season = thisSeason(call);
   if (season.mission.isNull()) {
-    call.answer["err_msg"] = messageTo(call, "no_festival");
+    call.answer["err_msg"] = saying(call, "no_festival");
     return refuse(Refused);
   }
   take(call, OfTheSeason, season.no, season.mission, Running);

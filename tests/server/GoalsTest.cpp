@@ -123,6 +123,7 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
 }
 
 TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
+  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // not for who has just come
   server.command("give xp 90000");
   for (int week = 0; week < 2; ++week) {
     EXPECT_EQ(1, result("start_eventmission.php"));
