@@ -173,6 +173,16 @@ std::vector<int> BingoBoard::getCaughtNumbers() const {
   return numbers;
 }
 
+std::vector<int> BingoBoard::getCaughtColours() const {
+  std::vector<int> colours;
+  for (int colour = 1; colour <= BingoBall::kColours; ++colour) {
+    const bool left = std::ranges::any_of(
+        balls_, [=](const auto& ball) { return !ball->isCaught() && ball->getColour() == colour; });
+    if (!left) colours.push_back(colour);
+  }
+  return colours;
+}
+
 Point BingoBoard::getCellPosition(int cell) const { return cellPosition(cell); }
 
 void BingoBoard::setRemainTime(int64_t seconds) {

@@ -10,11 +10,13 @@
 // A fish with its number and colour. On the board it is pale until it has been caught.
 class BingoBall : public Node {
  public:
+  static constexpr int kColours = 3;
   static BingoBall* create(int number, int colour, const Prize& prize = {});
   bool init(int number, int colour, const Prize& prize);
   void setCaught(bool caught);
   bool isCaught() const { return caught_; }
   int getNumber() const { return number_; }
+  int getColour() const { return colour_; }
 
  private:
   Ptr<Sprite> picture_;
@@ -34,6 +36,7 @@ class BingoBoard : public Layer {
   void open(int cell);  // with a sparkle
   int getOpenCount() const;
   std::vector<int> getCaughtNumbers() const;
+  std::vector<int> getCaughtColours() const;  // of which no fish is left
   bool isFull() const { return getOpenCount() == kCells; }
   // Columns from the left, rows from the top, then the two diagonals that start on the left.
   bool isComplete(int line) const;

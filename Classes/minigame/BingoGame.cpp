@@ -72,9 +72,9 @@ void BingoGame::addMenus() {
   const auto lure = [&](BingoHelpWindow::Kind kind) {
     return [this, kind](Node*) {
       const MiniBingoCostData& costs = getCosts();
-      openAbove(BingoHelpWindow::create(
-                    kind, kind == BingoHelpWindow::kColour ? costs.getColorHelp() : costs.getNumberHelp(),
-                    board_->getCaughtNumbers()),
+      openAbove(kind == BingoHelpWindow::kColour
+                    ? BingoHelpWindow::create(kind, costs.getColorHelp(), board_->getCaughtColours())
+                    : BingoHelpWindow::create(kind, costs.getNumberHelp(), board_->getCaughtNumbers()),
                 kNoteZ, kNoTag);
       sound(SoundManager::kMenuOpen);
     };

@@ -6,6 +6,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/User.h"
+#include "minigame/BingoBoard.h"
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
@@ -14,6 +15,7 @@ namespace {
 constexpr int kTexts[] = {1600, 1603};  // title, description and the word for the price
 constexpr int kConfirmText = 13, kCouponsLack = 1608;
 constexpr float kPriceRow = 112;
+constexpr uint8_t kCaughtOpacity = 80;
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 }  // namespace
 
@@ -31,7 +33,7 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
                    .size = 17,
                    .position = {w / 2, h - 42},
                    .room = {w - 40, 24}});
-  kind == kColour ? addColours() : addNumbers(caught);
+  kind == kColour ? addColours(caught) : addNumbers(caught);
   addLine(body(), {.text = DataManager::text(kTexts[kind] + 2),
                    .size = 20,
                    .anchor = {1, 0.5f},
@@ -47,15 +49,25 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
   return true;
 }
 
-void BingoHelpWindow::addColours() {
+namespace {
+bool contains(const std::vector<int>& list, int value) {
+  return std::find(list.begin(), list.end(), value) != list.end();
+}
+}  // namespace
+
+void BingoHelpWindow::addColours(const std::vector<int>& caught) {
   const auto [w, h] = body()->getContentSize();
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
   panel->setContentSize({w - 40, 140});
   MyView::addChildNode(body(), panel, {w / 2, h / 2 + 12});
-  for (int colour = 1; colour <= 3; ++colour) {
+  for (int colour = 1; colour <= BingoBall::kColours; ++colour) {
     const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});
-    addButton(ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr),
-              {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
+    MenuItem* ball =
+        addButton(ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr),
+                  {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
+    if (!contains(caught, colour)) continue;
+    ball->setEnabled(false);
+    ball->setOpacity(kCaughtOpacity);
   }
 }
 
@@ -72,7 +84,7 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
                   {w / 2 - 114 + 57 * column, h / 2 + 108 - 37 * row}, number);
     const Size size = ball->getContentSize();
-    if (std::find(caught.begin(), caught.end(), number) != caught.end()) {
+    if (contains(caught, number)) {
       ball->setEnabled(false);
       MyView::createSharedSprite(ball, "bingo_numberhelp_caught.png", {size.width / 2, size.height / 2});
       continue;

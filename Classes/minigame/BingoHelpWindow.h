@@ -16,7 +16,7 @@ struct BingoHelp {
 class BingoHelpWindow : public ButtonWindow {
  public:
   enum Kind { kColour, kNumber };
-  // A number that has been caught already is not for sale.
+  // A number or colour that has been caught already is not for sale.
   static BingoHelpWindow* create(Kind kind, int coupons, const std::vector<int>& caught);
   bool init(Kind kind, int coupons, const std::vector<int>& caught);
   BingoHelp getHelp() const;  // of no colour and no number unless one was bought
@@ -26,7 +26,7 @@ class BingoHelpWindow : public ButtonWindow {
 
  private:
   enum { kBuy = 100 };  // the tags below are the choices
-  void addColours();
+  void addColours(const std::vector<int>& caught);
   void addNumbers(const std::vector<int>& caught);
   void pick(ToggleItem* choice);
   Kind kind_ = kColour;

@@ -60,9 +60,10 @@ void TreaSureIlandGame::onEnter() {
   tellOnce("TR_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
 }
 
-void TreaSureIlandGame::askForState() {
+void TreaSureIlandGame::askForState(bool merchantHasGone) {
   unschedule(&TreaSureIlandGame::countDown);
-  fetch("treasure_info.php", {this, &TreaSureIlandGame::stateCome});
+  fetch("treasure_info.php", {this, &TreaSureIlandGame::stateCome},
+        {{"merchant_gone", merchantHasGone ? 1 : 0}});
 }
 
 void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
@@ -131,5 +132,5 @@ void TreaSureIlandGame::restore(BaseLayer* child) {
   const auto* trade = dynamic_cast<TreasureTrade*>(child);
   const bool lost = trade && trade->getSelectedMenuItemTag() == TreasureTrade::kLost;
   MiniGame::restore(child);
-  lost ? lose() : askForState();
+  lost ? lose() : askForState(trade != nullptr);
 }

@@ -76,25 +76,26 @@ Outcome startBingo(Call& call) {
   return Ok;
 }
 
-// What bites: a fish whose place is still free, or one that fits nowhere. A lure decides about its number or
-// its colour.
-Json::Value catchFish(Call& call, const Json::Value& board) {
-  const int64_t colour = call.number("ball_color"), number = call.number("ball_number");
-  const Values wanted = {{"board", board["board_no"]},
-                         {"cells", board["cells"]},
-                         {"colour", Json::Int64(colour)},
-                         {"number", Json::Int64(number)}};
-  if (number > 0 || draw(call, 100) < (colour > 0 ? kBitesOnLure : kBitesInHundred)) {
-    const Json::Value fish = drawRow(call, R"(SELECT *, board_index AS cell FROM miniBoardT
-        WHERE board_no = :board AND (:cells >> (board_index - 1)) & 1 = 0
-          AND :colour IN (0, fish_color) AND :number IN (0, fish_no))",
-                                     wanted);
-    if (!fish.isNull()) return fish;
-  }
+// The fish whose place is still free; a lure decides about their number or their colour.
+Json::Value freeFish(Call& call, const Json::Value& board) {
+  return call.rows(R"(SELECT *, board_index AS cell FROM miniBoardT
+      WHERE board_no = :board AND (:cells >> (board_index - 1)) & 1 = 0
+        AND :colour IN (0, fish_color) AND :number IN (0, fish_no))",
+                   {{"board", board["board_no"]},
+                    {"cells", board["cells"]},
+                    {"colour", call.in["ball_color"]},
+                    {"number", call.in["ball_number"]}});
+}
+
+// What bites: one of them, or one that fits nowhere.
+Json::Value catchFish(Call& call, const Json::Value& board, const Json::Value& free) {
+  const int64_t colour = call.number("ball_color");
+  if (call.number("ball_number") > 0 || draw(call, 100) < (colour > 0 ? kBitesOnLure : kBitesInHundred))
+    return anyOf(call, free);
   return drawRow(call,
                  R"(SELECT fish_no, iif(:colour > 0, :colour, fish_color % 3 + 1) AS fish_color, 0 AS cell
-      FROM miniBoardT WHERE board_no = :board AND fish_color <> :colour AND :number IN (0, fish_no))",
-                 wanted);
+      FROM miniBoardT WHERE board_no = :board AND fish_color <> :colour)",
+                 {{"board", board["board_no"]}, {"colour", colour}});
 }
 
 Outcome playBingo(Call& call) {
@@ -103,6 +104,8 @@ Outcome playBingo(Call& call) {
   const int64_t before = numberOf(board["cells"]), colour = call.number("ball_color"),
                 number = call.number("ball_number"), payment = call.number("cost_type");
   if (before == kFullBoard || (colour > 0 && number > 0)) return refuse(BadThrow);
+  const Json::Value free = freeFish(call, board);
+  if (free.empty()) return refuse(BadThrow);  // nothing that this lure could bring
   const Json::Value costs =
       call.row("SELECT * FROM miniCostT WHERE no = :open", {{"open", __builtin_popcountll(before)}});
   const int64_t lure = colour > 0   ? numberOf(costs["color_help"])
@@ -113,7 +116,7 @@ Outcome playBingo(Call& call) {
   if (!pay(call, Coupons, lure + (payment == 2 ? numberOf(costs["coupon_play"]) : 0)))
     return refuse(FewCoupons);
 
-  const Json::Value fish = catchFish(call, board);
+  const Json::Value fish = catchFish(call, board, free);
   const int64_t cell = numberOf(fish["cell"]);
   const int64_t after = cell > 0 ? before | int64_t{1} << (cell - 1) : before;
   call.change("UPDATE bingo SET cells = :cells WHERE user_id = :user_id", {{"cells", Json::Int64(after)}});
@@ -255,6 +258,8 @@ Json::Value voyageNow(Call& call) {
 
 Outcome tellVoyage(Call& call) {
   const Json::Value voyage = voyageNow(call);
+  if (call.number("merchant_gone") > 0)
+    call.change("UPDATE voyages SET merchant = 0 WHERE user_id = :user_id");
   const int64_t state = numberOf(voyage["state"]), spot = numberOf(voyage["spot"]);
   call.answer["state"] = voyage["state"];
   call.answer["now_spot"] = voyage["spot"];
@@ -286,7 +291,7 @@ Outcome openBox(Call& call) {
                {{"spot", voyage["spot"]}});
   const bool isLast =
       call.row("SELECT no FROM treasureIland WHERE spot > :spot", {{"spot", voyage["spot"]}}).isNull();
-  // A merchant whom nobody has traded with tries again here: the game may have ended before he could speak.
+  // A merchant whom nobody has answered tries again here: the game may have ended before he could speak.
   const bool isWaiting = numberOf(voyage["merchant"]) > 0;
   const int merchant = draw(call, 3) == 0 || isWaiting ? 1 : 0;
   call.change(R"(UPDATE voyages SET state = :state, merchant = :merchant, whole_time = 0, end_time = :end
@@ -364,7 +369,7 @@ std::vector<Request> miniGameRequests() {
       {"start_gacha.php", Caller::Player, {}, startEggs},
       {"get_gacha_displayinfo.php", Caller::Player, {}, tellWinners},
       {"play_gacha.php", Caller::Player, {number("cost_type", 1, 3)}, playEggs},
-      {"treasure_info.php", Caller::Player, {}, tellVoyage},
+      {"treasure_info.php", Caller::Player, {maybe(number("merchant_gone"))}, tellVoyage},
       {"treasure_move_spot.php", Caller::Player, {}, setSail},
       {"treasure_arrival_reward.php", Caller::Player, {}, openBox},
       {"treasure_trade_reward.php",

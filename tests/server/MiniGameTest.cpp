@@ -2,6 +2,7 @@
 #include <map>
 
 #include "PlayTest.h"
+#include "server/Database.h"
 
 namespace {
 
@@ -13,9 +14,21 @@ TEST_F(PlayTest, BingoBoardFillsAndPays) {
   EXPECT_EQ(4, result("play_bingo.php", throwOne + "1,'ball_number':0}"));
   server.command("give coupon 400");
   enter();
+  Database db;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  ASSERT_TRUE(db.attachContent(options.contentDirectory));
   int lines = 0, open = 0;
   // A lure for the number always brings the fish.
   for (int fish = 1; fish <= 25; ++fish) {
+    if (fish == 25) {  // nothing is left that another colour could lure
+      const int64_t colour =
+          db.row("SELECT fish_color FROM miniBoardT WHERE board_no = :board_no AND fish_no = 25",
+                 board)["fish_color"]
+              .asInt64();
+      EXPECT_EQ(3, result("play_bingo.php", "{'board_no':" + board["board_no"].asString() +
+                                                ",'ball_color':" + std::to_string(colour % 3 + 1) +
+                                                ",'cost_type':2,'ball_number':0}"));
+    }
     const Json::Value caught =
         send("play_bingo.php", throwOne + "2,'ball_number':" + std::to_string(fish) + "}");
     ASSERT_EQ(1, number(caught["result"]));
@@ -78,6 +91,17 @@ TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
   EXPECT_EQ(4, number(end["state"]));
   now += number(end["remain_time"]);
   EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
+
+  merchants = 0;
+  for (int island = 1; island <= 6; ++island) {
+    result("treasure_move_spot.php");
+    now += number(
+        send("treasure_info.php", "{'merchant_gone':1}")["remain_time"]);  // the player did not want him
+    send("treasure_info.php");
+    merchants += number(send("treasure_arrival_reward.php")["merchant_flag"]) > 0;
+  }
+  EXPECT_GT(merchants, 0);
+  EXPECT_LT(merchants, 6);
 }
 
 TEST_F(PlayTest, RouletteTurnsEveryFewHours) {
