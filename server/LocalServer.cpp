@@ -45,6 +45,35 @@ void mixUpKinds(Json::Value& answer) {
   }
 }
 
+// A thread for each connection, so that whoever says nothing keeps nobody else waiting.
+class Conversations : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> talk) override {
+    constexpr int most = 1000;
+    std::unique_lock lock(open_->mutex);
+    open_->changed.wait(lock, [this] { return open_->count < most; });
+    ++open_->count;
+    std::thread([open = open_, talk = std::move(talk)] {
+      talk();
+      std::lock_guard lock(open->mutex);
+      --open->count;
+      open->changed.notify_all();
+    }).detach();
+  }
+  void shutdown() override {
+    std::unique_lock lock(open_->mutex);
+    open_->changed.wait(lock, [this] { return open_->count == 0; });
+  }
+
+ private:
+  struct Open {
+    std::mutex mutex;
+    std::condition_variable changed;
+    int count = 0;
+  };
+  std::shared_ptr<Open> open_ = std::make_shared<Open>();  // threads end a moment after their talk
+};
+
 }  // namespace
 
 struct LocalServer::Running {
@@ -206,6 +235,7 @@ struct LocalServer::Running {
     http.set_payload_max_length(kLongestBody);
     http.set_keep_alive_max_count(1);  // an idle connection would hold up the end
     http.set_tcp_nodelay(true);
+    http.new_task_queue = [] { return new Conversations; };
     // Two servers must not share a port, as the library's own choice would let them.
     http.set_socket_options([](socket_t socket) {
       int yes = 1;
