@@ -326,6 +326,33 @@ const char* const kSteps[] = {
     ALTER TABLE accounts ADD COLUMN opened_from TEXT NOT NULL DEFAULT '';
     ALTER TABLE players ADD COLUMN key_before TEXT NOT NULL DEFAULT '';  -- what the session went on from
     )",
+    R"(
+    CREATE TABLE courses (  -- main dishes, side dishes and drinks
+      user_id INTEGER NOT NULL REFERENCES players,
+      course INTEGER NOT NULL,
+      fed_until INTEGER NOT NULL,  -- who has come by then has bought one
+      PRIMARY KEY (user_id, course)
+    ) WITHOUT ROWID;
+    ALTER TABLE things DROP COLUMN sales_time;
+    -- When the game saw the dish, a crew would have come too late: then finishing it has another price.
+    ALTER TABLE things ADD COLUMN crew_missed INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN entered INTEGER NOT NULL DEFAULT 0;  -- the game, since it was opened
+    CREATE TABLE cares (  -- whoever has helped rests, whether they are still friends or not
+      helper_id INTEGER NOT NULL REFERENCES players,
+      owner_id INTEGER NOT NULL REFERENCES players,
+      time INTEGER NOT NULL,
+      PRIMARY KEY (helper_id, owner_id)
+    ) WITHOUT ROWID;
+    INSERT INTO cares SELECT user_id, buddy_id, care_time FROM friends WHERE care_time > 0;
+    ALTER TABLE friends DROP COLUMN care_time;
+    CREATE TABLE parted (  -- friendships that the user has ended: only the user can begin them again
+      user_id INTEGER NOT NULL REFERENCES players,
+      other_id INTEGER NOT NULL REFERENCES players,
+      PRIMARY KEY (user_id, other_id)
+    ) WITHOUT ROWID;
+    ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 1;  -- 0: only the buddy wished it
+    UPDATE friends SET is_chosen = 0 WHERE is_new > 0;
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

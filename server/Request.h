@@ -104,8 +104,8 @@ struct Request {
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
-// Whoever plays on stays logged in, wherever the network has moved the device to. Requests with a "user_key"
-// see to it themselves.
+// Whoever plays on stays logged in, wherever the network has moved the device to, and has a key now: nobody
+// enters without one any more. Requests with a "user_key" see to it themselves.
 void noteSession(Call& call);
 
 // Reads any kind of JSON value as text or number.

@@ -87,6 +87,8 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       const Json::Value& results = isStored ? answer : Value::member(answer, "results");
                       if (replaced) putIntoInventory(*replaced);
                       settleDown(object, results);
+                      if (object->getNo() == ObjectNo::Restaurant && isStored)
+                        Game::getInstance()->setIsStore(true);  // otherwise its mission opens it
                       if (isStored) return storeCounts(results);
                       // What stands on the farm pleases the guests as well.
                       LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),

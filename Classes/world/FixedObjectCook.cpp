@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Marrowgate3.h"
-#include "core/MyUtil.h"
+#include "core/Rules.h"
 #include "data/DataManager.h"
 #include "ui/IconFactory.h"
 #include "world/Area.h"
@@ -13,7 +13,6 @@
 namespace {
 constexpr int kEmployeeZ = -11;
 constexpr int kCrewCooks = 2, kCrewReady = 3;  // particle effects
-constexpr float kHighestPrice = 1e9f;          // whatever times the server names
 }  // namespace
 
 bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -111,16 +110,16 @@ void FixedObjectCook::setGrow(const Growth& growth) {
   if (getState() != kIdle && growRemain_ == 0) setState(kDone);
 }
 
-bool FixedObjectCook::isCareRequestTimeout() const { return careRemain_ < getData().getCrewProduceTime(); }
+bool FixedObjectCook::isCareRequestTimeout() const {
+  return !rules::hasTimeForCrew(careRemain_, getData().getCrewProduceTime());
+}
 
 int FixedObjectCook::getInstantlyCompleteCoupon() const {
   const GrowObjData* food = DataManager::Instance().getGrowObjData(getFoodNo());
   const bool byCrew = getCareState() >= kCareRunning;
   const int time = byCrew ? getData().getCrewProduceTime() : getData().getFoodProduceTime();
-  if (!food || time == 0) return 0;
-  const auto worth = static_cast<float>(int64_t{getTotalOutputCount()} * food->getCost());
-  const float price = static_cast<float>(growRemain_) / static_cast<float>(time) * worth / 10000;
-  return MyUtil::RoundUp(std::clamp(price, 0.f, kHighestPrice));
+  if (!food) return 0;
+  return rules::priceOfDish(growRemain_, time, int64_t{getTotalOutputCount()} * food->getCost());
 }
 
 // --- The cook that a buddy has sent

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Marrowgate3.h"
-#include "core/MyUtil.h"
+#include "core/Rules.h"
 #include "core/ServerDefine.h"
 #include "ui/IconFactory.h"
 #include "world/Balloon.h"
@@ -94,7 +94,7 @@ void FixedObjectGrow::startCare(int64_t start, int64_t growEnd) {
 void FixedObjectGrow::process(int64_t now) {
   if (getState() == kRunning) {
     const int steps = getData().getTotalGrowStep();
-    const int64_t half = int64_t{getTotalOutputCount()} * getData().getMaterialProduceTime() / 2;
+    const int64_t half = rules::growingTime(getTotalOutputCount(), getData().getMaterialProduceTime()) / 2;
     growRemain_ = std::max<int64_t>(growFinish_ - now, 0);
     if (growRemain_ == 0 && (steps == 1 || steps == kSteps)) {
       setState(kDone);
@@ -118,13 +118,11 @@ void FixedObjectGrow::setGrow(const Growth& growth) {
 
 int FixedObjectGrow::getOutputCount() const {
   if (getCompletePercent() >= 100) return getTotalOutputCount();
-  const int unit = getData().getMaterialProduceTime();
-  if (unit < 1) return 0;
-  const int64_t grown = (growFinish_ - growStart_ - growRemain_) / unit;
-  return static_cast<int>(std::clamp<int64_t>(grown, 0, getTotalOutputCount()));
+  return static_cast<int>(rules::grownPieces({growStart_, growFinish_}, growFinish_ - growRemain_,
+                                             getTotalOutputCount(), getData().getMaterialProduceTime()));
 }
 
 int FixedObjectGrow::getInstantlyCompleteCoupon() const {
   const int missing = getTotalOutputCount() - getOutputCount();
-  return MyUtil::RoundUp(static_cast<float>(getData().getMaterialRewardXp() * missing) / 240);
+  return static_cast<int>(rules::priceOfRipeness(missing, getData().getMaterialRewardXp()));
 }

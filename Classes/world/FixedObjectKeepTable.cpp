@@ -4,6 +4,7 @@
 
 #include "core/Marrowgate3.h"
 #include "core/MyUtil.h"
+#include "core/Rules.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "ui/IconFactory.h"
@@ -14,7 +15,6 @@ namespace {
 constexpr Point kFoodPlace{0, 55};
 constexpr int kMostSales = 99'999'999;
 constexpr int kLeastSales = 10;  // when the server names no number
-constexpr int kPortionsPerCoupon = 1000;
 }  // namespace
 
 void FixedObjectKeepTable::addFood(int foodNo, int count) {
@@ -48,7 +48,9 @@ void FixedObjectKeepTable::showFood() {
   MyView::addChildNode(this, food_, {0.5f, 0}, kFoodPlace);
 }
 
-int FixedObjectKeepTable::foodSellCoupon() const { return food_ ? foodNum_ / kPortionsPerCoupon + 1 : 0; }
+int FixedObjectKeepTable::foodSellCoupon() const {
+  return food_ ? static_cast<int>(rules::priceOfSellingOut(foodNum_)) : 0;
+}
 
 int FixedObjectKeepTable::getMinSellFoodNum() {
   const int least = ServerDefine::Instance().getMinSalesSettlementCount();

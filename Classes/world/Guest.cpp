@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Marrowgate3.h"
+#include "core/Rules.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
@@ -15,11 +16,9 @@
 namespace {
 
 constexpr float kStateStep = 0.2f;
-constexpr float kFadeTime = 0.4f;             // in the door
-constexpr int kOrderTime = 6, kEatTime = 40;  // seconds, without the help of staff
+constexpr float kFadeTime = 0.4f;  // in the door
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
-constexpr float kTipRate = 0.1f;
 constexpr int kPromotionAccount = 3;
 
 bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
@@ -46,12 +45,12 @@ GuestObject::~GuestObject() {
 
 float GuestObject::getOrderDelay() const {
   const int bonus = store_ ? store_->getStaffBonus(ObjectKind::Escort) : 0;
-  return static_cast<float>(std::max(kOrderTime - bonus, 1));
+  return static_cast<float>(rules::orderTime(bonus));
 }
 
 float GuestObject::getEatDelay() const {
   const int bonus = store_ ? store_->getStaffBonus(ObjectKind::Digest) : 0;
-  return static_cast<float>(std::max(kEatTime - bonus, 1));
+  return static_cast<float>(rules::eatTime(bonus));
 }
 
 void GuestObject::setState(int state) {
@@ -178,8 +177,7 @@ bool GuestObject::buyFood() {
     table->addFoodSell(1, withChair ? 1 : 0);
     total += food->getCost();
   }
-  const auto bonus = static_cast<float>(store_->getStaffBonus(ObjectKind::Entertainer));
-  tip_ = static_cast<int>((bonus / 100 + kTipRate) * static_cast<float>(total));
+  tip_ = static_cast<int>(rules::tip(total, store_->getStaffBonus(ObjectKind::Entertainer)));
   return meal_ != 0;
 }
 

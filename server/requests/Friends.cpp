@@ -1,6 +1,7 @@
 // Visits, and what friends do for each other.
 #include "Friends.h"
 
+#include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Player.h"
 #include "Restaurant.h"
@@ -20,6 +21,21 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
               {{"from", from}, {"to", to}, {"text", text}});
 }
 
+namespace {
+
+bool isWelcome(Call& call, int64_t other) {
+  const int64_t player = call.number("user_id");
+  const int64_t unasked = numberOf(call.row(
+      "SELECT count(*) AS n FROM friends WHERE user_id = :other AND NOT is_chosen", {{"other", other}})["n"]);
+  return unasked < constant(call, "buddy_limit") / 2 &&
+         !call.has("SELECT 1 FROM parted WHERE user_id = :other AND other_id = :user_id",
+                   {{"other", other}}) &&
+         !hasBarred(call, other, player, Barred::FromBoard) &&
+         !hasBarred(call, other, player, Barred::FromMessages);
+}
+
+}  // namespace
+
 Befriended befriend(Call& call, int64_t other) {
   const int64_t player = call.number("user_id"), most = constant(call, "buddy_limit");
   const Json::Value them = call.row(R"(
@@ -27,14 +43,18 @@ Befriended befriend(Call& call, int64_t other) {
       WHERE user_id = :other AND signed_up AND with_reason = 0 AND user_type <> 3)",
                                     {{"other", other}});
   if (them.isNull() || other == player) return Befriended::Gone;
-  if (isFriend(call, other)) return Befriended::Yes;
+  call.change("DELETE FROM parted WHERE user_id = :user_id AND other_id = :other", {{"other", other}});
+  if (call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :other",
+                  {{"other", other}}) > 0)
+    return Befriended::Yes;
   const int64_t theirs =
       numberOf(call.row("SELECT count(*) AS n FROM friends WHERE user_id = :other", {{"other", other}})["n"]);
   const bool isNeighbour = numberOf(them["neighbour"]) > 0;
   if (progress(call, "FRIEND", 0) >= most || (!isNeighbour && theirs >= most)) return Befriended::Full;
+  if (!isNeighbour && !isWelcome(call, other)) return Befriended::Unwelcome;
   call.change(R"(
-      INSERT INTO friends (user_id, buddy_id, since, is_new)
-      VALUES (:user_id, :other, :now, 0), (:other, :user_id, :now, 1))",
+      INSERT INTO friends (user_id, buddy_id, since, is_new, is_chosen)
+      VALUES (:user_id, :other, :now, 0, 1), (:other, :user_id, :now, 1, 0))",
               {{"other", other}});
   if (isNeighbour) writeMessage(call, other, player, saying(call, "neighbour_hello"));
   return Befriended::Yes;
@@ -114,8 +134,9 @@ Outcome offerCare(Call& call) {
   const Json::Value field = friendsThing(call);
   if (field.isNull() || !isField(field)) return refuse(Refused);
   if (hasHelp(call)) return refuse(SomebodyElse);
-  if (call.change("UPDATE friends SET care_time = :now WHERE user_id = :user_id AND buddy_id = :buddy AND "
-                  "care_time + :pause <= :now",
+  if (call.change(R"(
+          INSERT INTO cares VALUES (:user_id, :buddy, :now)
+          ON CONFLICT DO UPDATE SET time = :now WHERE time + :pause <= :now)",
                   {{"buddy", call.number("buddy_id")}, {"pause", constant(call, "care_pause")}}) == 0)
     return refuse(NotNow);
   offerHelp(call, Care, call.number("now") + 24 * 60 * 60);
@@ -137,7 +158,7 @@ Outcome offerCrew(Call& call) {
   if (hasHelp(call)) return refuse(SomebodyElse);
   if (call.has("SELECT 1 FROM helps WHERE kind = 1 AND helper_id = :user_id AND owner_id = :buddy_id"))
     return refuse(OneIsThere);
-  if (left < numberOf(table["crewProduceTime"])) return refuse(TooLate);
+  if (!rules::hasTimeForCrew(left, numberOf(table["crewProduceTime"]))) return refuse(TooLate);
   giveCrewCount(call);
   if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
     return refuse(NobodyFree);
@@ -221,6 +242,8 @@ Outcome addBuddy(Call& call) {
       return refuse(Withdrawn);
     case Befriended::Full:
       return refuse(ListFull);
+    case Befriended::Unwelcome:
+      return refuse(Refused);
     case Befriended::Yes:
       break;
   }
@@ -233,12 +256,22 @@ Outcome addBuddy(Call& call) {
 // The same from a player's card, without help.
 Outcome makeFriend(Call& call) {
   enum { Limit = 2, Withdrawn = 3 };
-  const Befriended how = befriend(call, call.number("buddy_id"));
-  if (how != Befriended::Yes) return refuse(how == Befriended::Full ? Limit : Withdrawn);
-  return Ok;
+  switch (befriend(call, call.number("buddy_id"))) {
+    case Befriended::Full:
+      return refuse(Limit);
+    case Befriended::Gone:
+      return refuse(Withdrawn);
+    case Befriended::Unwelcome:
+      return refuse(Refused);
+    case Befriended::Yes:
+      return Ok;
+  }
+  return refuse(Refused);
 }
 
 Outcome endFriendship(Call& call) {
+  if (isFriend(call, call.number("buddy_id")))
+    call.change("INSERT OR IGNORE INTO parted VALUES (:user_id, :buddy_id)");
   call.change(R"(
       DELETE FROM friends
       WHERE (user_id = :user_id AND buddy_id = :buddy_id) OR (user_id = :buddy_id AND buddy_id = :user_id))");

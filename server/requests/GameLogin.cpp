@@ -141,6 +141,9 @@ Outcome login(Call& call) {
     if (!goesOn && !mayBegin) return refuse(Failed);
     call.change("UPDATE players SET key_before = :before WHERE user_id = :user_id",
                 {{"before", goesOn ? call.text("user_key") : ""}});
+    call.change(
+        "UPDATE accounts SET entered = 1 WHERE account_id = (SELECT account_id FROM players WHERE user_id = "
+        ":user_id)");
     call.in["user_key"] = randomText();
     enterGame(call);
   } else {
@@ -155,6 +158,8 @@ Outcome login(Call& call) {
   serveGuests(call);
   neighboursLive(call);
   if (isStart) {
+    noteMissedCrews(call);
+    giveMissingRestaurant(call);
     giveConstants(call);
     greet(call);
     askForRating(call);

@@ -1,7 +1,7 @@
 // Fields and cook tables: harvest, cook, and hurry both along.
 #include <algorithm>
-#include <cmath>
 
+#include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Player.h"
 #include "Things.h"
@@ -21,11 +21,20 @@ bool isReady(Call& call, const Json::Value& thing) {
   return numberOf(thing["end_time"]) > 0 && numberOf(thing["end_time"]) <= call.number("now") + kClockSlack;
 }
 
-// What has grown until then; a field can be harvested early.
+rules::Growth growthOf(const Json::Value& thing) {
+  return {numberOf(thing["start_time"]), numberOf(thing["end_time"])};
+}
+
+// A field can be harvested early.
 int64_t grown(const Json::Value& field, int64_t time) {
-  const int64_t output = numberOf(field["materialOutput"]), each = numberOf(field["materialProduceTime"]);
-  if (time >= numberOf(field["end_time"]) || each <= 0) return output;
-  return std::clamp<int64_t>((time - numberOf(field["start_time"])) / each, 0, output);
+  return rules::grownPieces(growthOf(field), time, numberOf(field["materialOutput"]),
+                            numberOf(field["materialProduceTime"]));
+}
+
+// Since when those pieces have been there.
+int64_t ripeSince(const Json::Value& field, int64_t pieces) {
+  const auto [start, end] = growthOf(field);
+  return std::min(end, start + rules::growingTime(pieces, numberOf(field["materialProduceTime"])));
 }
 
 // A friend's care brings some more, as long as it lasts and once more after.
@@ -46,7 +55,7 @@ bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   if (ripe <= 0 || room <= 0) return false;
   const int64_t count = std::min(room, ripe + (ripe == output ? bonusOfCare(call, field) : 0));
   addMaterial(call, numberOf(field["materialNo"]), count);
-  grow(call, field);
+  grow(call, field, std::max(call.number("now"), ripeSince(field, ripe)));
   did(call, "HARVEST", numberOf(field["materialNo"]), count);
   const int64_t xp =
       numberOf(field["materialRewardXp"]) * std::min(count, output) / std::max<int64_t>(output, 1);
@@ -131,30 +140,30 @@ Outcome startCook(Call& call) {
     if (!addMaterial(call, numberOf(need["no"]), -numberOf(need["each"]) * numberOf(table["foodOutput1"])))
       return refuse(Refused);
   }
-  call.change("UPDATE things SET start_time = :now, end_time = :now + :time WHERE object_key = :key",
-              {{"key", table["object_key"]}, {"time", table["foodProduceTime1"]}});
+  const int64_t start = std::max(call.number("now"), numberOf(table["start_time"]));
+  call.change(
+      "UPDATE things SET start_time = :start, end_time = :end, crew_missed = 0 WHERE object_key = :key",
+      {{"key", table["object_key"]}, {"start", start}, {"end", start + numberOf(table["foodProduceTime1"])}});
   call.give(call.row("SELECT object_no, start_time, end_time FROM things WHERE object_key = :object_key"));
   giveCounts(call, call.answer);
   return Ok;
 }
 
-// The game works out the same price in the same way.
+// As the game has asked for it, or less: it may have come late.
 int64_t priceOfHurry(Call& call, const Json::Value& thing) {
-  const int64_t now = call.number("now");
-  if (numberOf(thing["end_time"]) <= now) return 0;
-  if (isField(thing)) {
-    const int64_t missing = numberOf(thing["materialOutput"]) - grown(thing, now);
-    return (numberOf(thing["materialRewardXp"]) * missing + 239) / 240;
-  }
+  const int64_t now = call.number("now") + kClockSlack;
+  if (isField(thing))
+    return rules::priceOfRipeness(numberOf(thing["materialOutput"]) - grown(thing, now),
+                                  numberOf(thing["materialRewardXp"]));
   const bool hasCrew = !call.row("SELECT 1 FROM helps WHERE object_key = :key AND at_work AND start_time > 0",
                                  {{"key", thing["object_key"]}})
                             .isNull();
-  const float whole = static_cast<float>(numberOf(thing[hasCrew ? "crewProduceTime" : "foodProduceTime1"]));
-  const float left = static_cast<float>(numberOf(thing["end_time"]) - now);
+  const bool byCrew = hasCrew || numberOf(thing["crew_missed"]) > 0;
   const int64_t cost =
       numberOf(call.row("SELECT cost FROM growObjectT WHERE no = :no", {{"no", thing["foodNo1"]}})["cost"]);
-  const float value = static_cast<float>(numberOf(thing["foodOutput1"]) * cost);
-  return whole > 0 ? static_cast<int64_t>(std::ceil(left / whole * value / 10000)) : 0;
+  return rules::priceOfDish(numberOf(thing["end_time"]) - now,
+                            numberOf(thing[byCrew ? "crewProduceTime" : "foodProduceTime1"]),
+                            numberOf(thing["foodOutput1"]) * cost);
 }
 
 Outcome hurry(Call& call) {
@@ -163,10 +172,12 @@ Outcome hurry(Call& call) {
     return refuse(Refused);
   const int64_t price = priceOfHurry(call, thing);
   if (!pay(call, Coupons, price)) return refuse(Refused);
-  call.change("UPDATE things SET end_time = min(end_time, :now) WHERE object_key = :object_key");
-  call.change(
-      "UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key AND "
-      "at_work");
+  if (!isReady(call, thing)) {
+    call.change("UPDATE things SET end_time = :now WHERE object_key = :object_key");
+    call.change(
+        "UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key AND "
+        "at_work");
+  }
   call.answer["object_no"] = thing["object_no"];
   call.answer["coupon"] = Json::Int64(price);
   giveCounts(call, call.answer);
@@ -209,7 +220,7 @@ Outcome harvestFood(Call& call) {
   call.change(
       "UPDATE things SET goods_no = :food, goods_count = goods_count + :count WHERE object_key = :key",
       {{"food", table["foodNo1"]}, {"count", table["foodOutput1"]}, {"key", stand["object_key"]}});
-  call.change("UPDATE things SET start_time = 0, end_time = 0 WHERE object_key = :object_key");
+  call.change("UPDATE things SET start_time = end_time, end_time = 0 WHERE object_key = :object_key");
   call.change("UPDATE helps SET at_work = 0 WHERE object_key = :object_key");
   const int64_t food = numberOf(table["foodNo1"]), item = findInTheKitchen(call, food);
   if (item >= 0) addStock(call, Items, item, 1);
@@ -237,9 +248,10 @@ Outcome takePresent(Call& call) {
       SELECT touchGold, delay FROM touchGoldT JOIN touchRewardT ON touchRewardT.no = :reward WHERE touchGoldT.no = :no)",
                                        {{"reward", thing["touchRewardNo"]}, {"no", thing["no"]}});
   if (present.isNull()) return refuse(Refused);
-  if (call.number("now") + kClockSlack < numberOf(thing["present_time"]) + numberOf(present["delay"]))
-    return refuse(Refused);
-  call.change("UPDATE things SET present_time = :now WHERE object_key = :object_key");
+  const int64_t due = numberOf(thing["present_time"]) + numberOf(present["delay"]);
+  if (call.number("now") + kClockSlack < due) return refuse(Refused);
+  call.change("UPDATE things SET present_time = max(:now, :due) WHERE object_key = :key",
+              {{"due", due}, {"key", thing["object_key"]}});
   call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id");
   did(call, "TOUCH", 0);
   credit(call, {0, numberOf(present["touchGold"])});

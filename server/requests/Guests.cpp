@@ -3,18 +3,46 @@
 #include <algorithm>
 #include <set>
 
+#include "Classes/core/Rules.h"
 #include "Player.h"
 #include "Things.h"
 
 namespace {
 
-// Guests who are on their way when the counting begins.
-constexpr int64_t kInTheDoor = 5;
+// Guests walk to the counters for as long as this, and may arrive together.
+constexpr int64_t kWay = 40;
+
+// For how many servings of a course guests can have come by now. Each takes one of every course.
+class Appetite {
+ public:
+  Appetite(Call& call, int64_t course) : call_(call), course_(course) {
+    Json::Value popularity;
+    givePopularity(call, popularity);
+    interval_ = std::max<int64_t>(1, numberOf(popularity["customer_time"]));
+    since_ = numberOf(call.row(R"(
+        SELECT max(guests_time, ifnull((SELECT fed_until FROM courses WHERE user_id = :user_id AND course = :course), 0))
+          AS since
+        FROM players WHERE user_id = :user_id)",
+                               {{"course", course}})["since"]);
+  }
+  int64_t servings() const {
+    return std::max<int64_t>(0, (call_.number("now") + kWay - since_) / interval_);
+  }
+  void eat(int64_t servings) {
+    since_ += servings * interval_;
+    call_.change("INSERT OR REPLACE INTO courses VALUES (:user_id, :course, :since)",
+                 {{"course", course_}, {"since", since_}});
+  }
+
+ private:
+  Call& call_;
+  int64_t course_, interval_, since_;
+};
 
 void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tipped) {
   call.change(R"(
       UPDATE things SET goods_count = goods_count - :sold, sales_volume = sales_volume + :sold,
-        tip_count = tip_count + :tipped, sales_time = :now
+        tip_count = tip_count + :tipped
       WHERE object_key = :key)",
               {{"sold", sold}, {"tipped", tipped}, {"key", table["object_key"]}});
   did(call, "SELL", 0, sold);
@@ -26,20 +54,18 @@ void countSales(Call& call, int64_t key, const Sales& told) {
   constexpr int64_t most = 100'000'000;
   const Sales said{std::clamp<int64_t>(told.sold, 0, most), std::clamp<int64_t>(told.tipped, 0, most),
                    std::clamp<int64_t>(told.left, 0, most)};
-  const Json::Value table = call.row(
-      "SELECT * FROM placed WHERE user_id = :user_id AND object_key = :key AND is_keep_table(type) AND "
-      "goods_no > 0",
-      {{"key", key}});
+  const Json::Value table = call.row(R"(
+      SELECT placed.*, growObjectT.type AS course FROM placed JOIN growObjectT ON growObjectT.no = goods_no
+      WHERE user_id = :user_id AND object_key = :key AND is_keep_table(placed.type))",
+                                     {{"key", key}});
   if (table.isNull()) return;
-  Json::Value popularity;
-  givePopularity(call, popularity);
-  const int64_t interval = std::max<int64_t>(1, numberOf(popularity["customer_time"]));
-  const int64_t guests = (call.number("now") - numberOf(table["sales_time"])) / interval + kInTheDoor;
+  Appetite appetite(call, numberOf(table["course"]));
   const int64_t there = numberOf(table["goods_count"]);
   // After a settlement whose answer got lost the game still counts what has been paid for: then the servings
   // left tell more.
   int64_t sold = std::min(said.sold - numberOf(table["sales_volume"]), there - said.left);
-  sold = std::clamp<int64_t>(sold, 0, std::min(there, guests));
+  sold = std::clamp<int64_t>(sold, 0, std::min(there, appetite.servings()));
+  if (sold > 0) appetite.eat(sold);
   const int64_t tipped = std::clamp<int64_t>(said.tipped - numberOf(table["tip_count"]), 0, sold);
   recordSales(call, table, sold, tipped);
 }
@@ -158,9 +184,8 @@ Service serviceOf(Call& call) {
   givePopularity(call, popularity);
   const int64_t interval = numberOf(popularity["customer_time"]);
   if (counters == 0 || interval <= 0) return {};
-  const double order =
-      static_cast<double>(std::max<int64_t>(1, kOrderTime - staff(call, ObjectKind::Escort)));
-  const int64_t eat = std::max<int64_t>(1, kEatTime - staff(call, ObjectKind::Digest)) + wayToTheTable;
+  const auto order = static_cast<double>(rules::orderTime(staff(call, ObjectKind::Escort)));
+  const int64_t eat = rules::eatTime(staff(call, ObjectKind::Digest)) + wayToTheTable;
   Service service;
   service.interval = std::max(static_cast<double>(interval), order / static_cast<double>(counters));
   service.seated = std::min(1.0, service.interval * static_cast<double>(tables) / static_cast<double>(eat));
@@ -191,5 +216,4 @@ void serveGuests(Call& call) {
     }
   }
   call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id", {});
-  call.change("UPDATE things SET sales_time = :now WHERE user_id = :user_id AND goods_no > 0", {});
 }

@@ -4,10 +4,8 @@
 
 #include "server/Request.h"
 
-constexpr int64_t kOrderTime = 6, kEatTime = 40;  // seconds that a guest takes where no staff helps
-
 // What the game says about a keep table: sold and tipped since the last settlement, and the servings left (0
-// when it does not say). Only what guests can have bought since the last time counts.
+// when it does not say). Only what guests can have bought by now counts.
 struct Sales {
   int64_t sold, tipped, left;
 };

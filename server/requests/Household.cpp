@@ -1,8 +1,6 @@
 // Smaller affairs of a restaurant: how it stands, its message boards, the player's options and opinion.
-#include <algorithm>
-
+#include "Classes/core/Rules.h"
 #include "Families.h"
-#include "Guests.h"
 #include "Player.h"
 #include "Restaurant.h"
 #include "Things.h"
@@ -22,8 +20,8 @@ Json::Value crewWork(Call& call) {
 }
 
 // How much faster guests are with the player's staff, in percent.
-int64_t speedUp(Call& call, int kind, int64_t seconds) {
-  return 100 * seconds / std::max<int64_t>(1, seconds - staff(call, kind)) - 100;
+int64_t speedUp(Call& call, int kind, int64_t (*time)(int64_t savedByStaff)) {
+  return 100 * time(0) / time(staff(call, kind)) - 100;
 }
 
 Outcome tellState(Call& call) {
@@ -44,8 +42,8 @@ Outcome tellState(Call& call) {
     call.answer[kind + "_limit"] = Json::Int64(limit.base);
     call.answer[kind + "_limit_add"] = Json::Int64(limit.staff);
   }
-  call.answer["calc_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Escort, kOrderTime));
-  call.answer["eat_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Digest, kEatTime));
+  call.answer["calc_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Escort, rules::orderTime));
+  call.answer["eat_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Digest, rules::eatTime));
   call.answer["table_tip_add"] = Json::Int64(staff(call, ObjectKind::Entertainer));
   return Ok;
 }

@@ -1,6 +1,8 @@
 #include "Restaurant.h"
 
+#include "Classes/core/Rules.h"
 #include "Player.h"
+#include "Things.h"
 
 namespace {
 
@@ -47,7 +49,8 @@ void giveBuddies(Call& call) {
   // and only to who has a stove for it.
   call.answer["buddy_list"] = call.rows(R"(
       SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
-        care_time + (SELECT value FROM constantT WHERE name = 'care_pause') <= :now AS care,
+        NOT EXISTS (SELECT 1 FROM cares WHERE helper_id = friends.user_id AND owner_id = buddy_id
+          AND time + (SELECT value FROM constantT WHERE name = 'care_pause') > :now) AS care,
         NOT EXISTS (SELECT 1 FROM helps WHERE kind = 1 AND helper_id = friends.user_id AND owner_id = buddy_id)
           AND EXISTS (SELECT 1 FROM placed WHERE placed.user_id = buddy_id AND crewEnable) AS crew
       FROM friends JOIN players ON players.user_id = buddy_id
@@ -60,6 +63,33 @@ void giveBuddies(Call& call) {
 void giveStock(Call& call) {
   call.answer["inven_list"] = call.rows(
       "SELECT item_type, item_no, count FROM stock WHERE user_id = :user_id ORDER BY item_type, item_no", {});
+}
+
+void noteMissedCrews(Call& call) {
+  constexpr int64_t mostBehind = 5;  // of the game's clock
+  for (const Json::Value& dish : call.rows(R"(
+           SELECT * FROM tended
+           WHERE user_id = :user_id AND is_cook_table(type) AND crewEnable AND end_time > :now AND helper_id IS NULL)",
+                                           {})) {
+    const int64_t left = numberOf(dish["end_time"]) - call.number("now");
+    if (!rules::hasTimeForCrew(left + mostBehind, numberOf(dish["crewProduceTime"])))
+      call.change("UPDATE things SET crew_missed = 1 WHERE object_key = :key", {{"key", dish["object_key"]}});
+  }
+}
+
+void giveMissingRestaurant(Call& call) {
+  const bool isMissing = call.has(R"(
+      SELECT 1 FROM missions JOIN missionGoalT ON no = mission_no
+      WHERE user_id = :user_id AND state > 1 AND goal = 'OWN_NO' AND target = :no
+        AND NOT EXISTS (SELECT 1 FROM things WHERE things.user_id = :user_id AND object_no = :no)
+        AND NOT EXISTS (SELECT 1 FROM stock
+                        WHERE stock.user_id = :user_id AND item_type = 0 AND item_no = :no AND count > 0))",
+                                  {{"no", ObjectNo::Restaurant}});
+  if (!isMissing) return;
+  const Json::Value record = objectRecord(call, ObjectNo::Restaurant);
+  const std::optional<Spot> spot = findRoom(call, record);
+  if (spot) place(call, record, *spot, true);
+  if (!spot) addStock(call, Objects, ObjectNo::Restaurant, 1);
 }
 
 void payCrews(Call& call) {

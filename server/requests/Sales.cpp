@@ -1,4 +1,5 @@
 // What guests pay, and what is sold in the gross.
+#include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Guests.h"
 #include "Player.h"
@@ -18,9 +19,8 @@ Outcome reportSales(Call& call) {
   return Ok;
 }
 
-// A guest with a seat leaves a tenth as a tip, and more where somebody entertains.
 int64_t tips(Call& call, int64_t price, int64_t count) {
-  const int64_t gold = price * count * (10 + staff(call, ObjectKind::Entertainer)) / 100;
+  const int64_t gold = rules::tip(price * count, staff(call, ObjectKind::Entertainer));
   if (gold > 0) did(call, "TIPS", 0, gold);
   return gold;
 }
@@ -54,13 +54,13 @@ Outcome settle(Call& call) {
   return Ok;
 }
 
-// A coupon, and one more for every thousand servings, sells all that is on a keep table at once.
+// All that is on a keep table, at once.
 Outcome sellFood(Call& call) {
   countSales(call, call.number("object_key"),
              {INT32_MAX, call.number("tip_count"), call.number("goods_count")});
   const Json::Value table = findThing(call);
   if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse(Refused);
-  const int64_t left = numberOf(table["goods_count"]), coupons = left / 1000 + 1;
+  const int64_t left = numberOf(table["goods_count"]), coupons = rules::priceOfSellingOut(left);
   if (!pay(call, Coupons, coupons)) return refuse(Refused);
   const int64_t price = priceOf(call, table), servings = left + numberOf(table["sales_volume"]);
   const int64_t gold = price * servings, extra = tips(call, price, numberOf(table["tip_count"]));

@@ -21,7 +21,8 @@ void giveLinks(Call& call) {
 
 void noteLogin(Call& call) {
   call.change(R"(
-      UPDATE accounts SET login_time = :now, login_from = :address, opened_time = :now, opened_from = :address
+      UPDATE accounts SET login_time = :now, login_from = :address, opened_time = :now, opened_from = :address,
+        entered = 0
       WHERE account_id = :account_id)");
 }
 
@@ -38,10 +39,10 @@ void enterGame(Call& call) {
       WHERE user_id = :user_id)");
   // What grows is ripe when the player first sees it.
   call.change(R"(
-      INSERT INTO things (user_id, object_no, x, y, direction, start_time, end_time, goods_no, goods_count, sales_time)
+      INSERT INTO things (user_id, object_no, x, y, direction, start_time, end_time, goods_no, goods_count)
       SELECT :user_id, objectNo, x, y, direction,
         iif(materialNo > 0, :now - materialOutput * materialProduceTime, 0), iif(materialNo > 0, :now, 0),
-        foodNo, foodCount, :now
+        foodNo, foodCount
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
   call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);

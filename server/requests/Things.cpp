@@ -1,5 +1,6 @@
 #include "Things.h"
 
+#include "Classes/core/Rules.h"
 #include "Player.h"
 
 Json::Value objectRecord(Call& call, int64_t no) {
@@ -63,6 +64,19 @@ bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t lea
       .isNull();
 }
 
+std::optional<Spot> findRoom(Call& call, const Json::Value& record) {
+  const Json::Value area = areaFor(call, record);
+  constexpr int64_t water = 2;
+  const int64_t width = numberOf(area["width"]), height = numberOf(area["height"]);
+  for (int64_t sum = 0; sum < width + height; ++sum) {
+    for (int64_t y = numberOf(record["height"]) - 1 + water; y <= sum && y < height; ++y) {
+      const Spot spot{sum - y, y, 0};
+      if (isFree(call, record, spot)) return spot;
+    }
+  }
+  return {};
+}
+
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {
   const Json::Value area = areaFor(call, record);
   const int64_t width = numberOf(record["width"]), height = numberOf(record["height"]);
@@ -80,8 +94,8 @@ std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {
 
 int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed) {
   call.change(R"(
-      INSERT INTO things (user_id, object_no, x, y, direction, installed, sales_time, present_time)
-      VALUES (:user_id, :no, :x, :y, :direction, :installed, :now, :now))",
+      INSERT INTO things (user_id, object_no, x, y, direction, installed, present_time)
+      VALUES (:user_id, :no, :x, :y, :direction, :installed, :now))",
               {{"no", record["no"]},
                {"x", spot.x},
                {"y", spot.y},
@@ -90,14 +104,15 @@ int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool inst
   int64_t key = call.db.lastKey();
   if (numberOf(record["touchRewardNo"]) > 0)
     call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id", {});
-  if (isField(record)) grow(call, findThing(call, key, numberOf(record["no"])));
+  if (isField(record)) grow(call, findThing(call, key, numberOf(record["no"])), call.number("now"));
   return key;
 }
 
-void grow(Call& call, const Json::Value& field) {
-  call.change("UPDATE things SET start_time = :now, end_time = :now + :time WHERE object_key = :key",
-              {{"key", field["object_key"]},
-               {"time", numberOf(field["materialOutput"]) * numberOf(field["materialProduceTime"])}});
+void grow(Call& call, const Json::Value& field, int64_t start) {
+  const int64_t time =
+      rules::growingTime(numberOf(field["materialOutput"]), numberOf(field["materialProduceTime"]));
+  call.change("UPDATE things SET start_time = :start, end_time = :end WHERE object_key = :key",
+              {{"key", field["object_key"]}, {"start", start}, {"end", start + time}});
 }
 
 TableLimit cookTables(Call& call) {

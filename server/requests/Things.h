@@ -1,6 +1,8 @@
 // What stands on farms and in restaurants, and where something may stand.
 #pragma once
 
+#include <optional>
+
 #include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
@@ -23,6 +25,9 @@ struct Spot {
 bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t leaving = 0,
             int64_t alsoLeaving = 0);
 
+// The free one that is farthest back, so that nothing stands behind it.
+std::optional<Spot> findRoom(Call& call, const Json::Value& record);
+
 // All spots for floor or wall tiles of this size.
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
 
@@ -42,13 +47,13 @@ struct TableLimit {
 TableLimit cookTables(Call& call);
 TableLimit keepTables(Call& call);
 
-// Lets a field grow from now on.
-void grow(Call& call, const Json::Value& field);
+// Lets a field grow from a moment on.
+void grow(Call& call, const Json::Value& field, int64_t start);
 
 // ObjectKind of a record.
 inline int kindOf(const Json::Value& record) { return static_cast<int>(numberOf(record["type"])); }
 
-// The game's clock may run ahead of ours a little.
+// The game's clock may run ahead of ours a little. What is taken so early begins anew only when it was due.
 constexpr int64_t kClockSlack = 2;
 
 inline bool isField(const Json::Value& record) { return isField(kindOf(record)); }

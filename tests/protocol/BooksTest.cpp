@@ -3,6 +3,8 @@
 #include <random>
 
 #include "core/MyUtil.h"
+#include "core/ObjectKinds.h"
+#include "core/Rules.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
@@ -203,7 +205,7 @@ class BooksTest : public Road {
     signUp("Rosa");
     // Somebody who can afford things.
     for (const char* line :
-         {"give gold 60000", "give coupon 300", "give xp 2500", "give material 101 50",
+         {"place 60000 15 15", "give gold 60000", "give coupon 300", "give xp 2500", "give material 101 50",
           "give material 102 50", "give item 111 20", "give item 112 20", "give item 113 20"}) {
       EXPECT_TRUE(server().command(line)) << line;
     }
@@ -412,6 +414,72 @@ TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
   ASSERT_GT(stove->getInstantlyCompleteCoupon(), 1);
   actions::cookInstantly(stove);
   pass(5);
+  EXPECT_EQ("", compare());
+}
+
+// What the window asks for is what the server takes, and what guests leave is what it pays.
+TEST_F(BooksTest, PricesAreWhatWasAsked) {
+  constexpr int kStove = 90090, kPen = 10000, kShelf = 120000, kDish = 201;
+  enter();
+  const auto enterAgain = [&] { goTo([] { game()->reconnect(); }); };
+  const auto first = [](int no) {
+    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
+      if (const auto found = area->findFixedObjectsByNo(no); !found.empty()) return found[0];
+    }
+    return static_cast<FixedObject*>(nullptr);
+  };
+  const auto written = [&](const char* what) {
+    return std::stoll(writtenBooks(directory_ + "server/server.db")[what]);
+  };
+  const auto expectPrice = [&](const char* what, int64_t asked, const std::function<void()>& act) {
+    const int64_t before = written("coupons");
+    act();
+    pass(3);
+    clearScreen();
+    EXPECT_GT(asked, 0) << what;
+    EXPECT_EQ(asked, before - written("coupons")) << what;
+  };
+  requests::sellMaterial(101, 50);  // there must be room for a harvest
+  pass(3);
+  clearScreen();
+  auto* pen = static_cast<FixedObjectGrow*>(first(kPen));
+  actions::harvest(pen);
+  pass(5);
+  expectPrice("field", pen->getInstantlyCompleteCoupon(), [&] { actions::growInstantly(pen); });
+
+  for (const char* line : {"place 90090 5 2", "give object 260010 1", "give material 101 200",
+                           "give material 102 200", "give material 103 200", "give material 104 200"}) {
+    EXPECT_TRUE(server().command(line)) << line;
+  }
+  enterAgain();
+  auto* shelf = static_cast<FixedObjectKeepTable*>(first(kShelf));
+  const int64_t dish = DataManager::Instance().getGrowObjData(kDish)->getCost(), gold = written("gold");
+  const int bonus = game()->getStore()->getStaffBonus(ObjectKind::Entertainer);
+  EXPECT_GT(bonus, 0);
+  shelf->addFood(kDish, -2);
+  shelf->addFoodSell(2, 2);
+  const int64_t sold = shelf->getSellFoodNum(), tips = shelf->getSellFoodTipNum();
+  actions::settleSales(shelf);
+  pass(3);
+  EXPECT_EQ(sold * dish + rules::tip(tips * dish, bonus), written("gold") - gold);
+  expectPrice("whole shelf", shelf->foodSellCoupon(), [&] { actions::sellFood(shelf); });
+
+  const auto stove = [&] { return static_cast<FixedObjectCook*>(first(kStove)); };
+  ASSERT_TRUE(stove());
+  const auto hurryDish = [&] { actions::cookInstantly(stove()); };
+  actions::startCook(stove());
+  pass(5);
+  expectPrice("dish", stove()->getInstantlyCompleteCoupon(), hurryDish);
+  actions::harvest(stove());
+  pass(5);
+  actions::startCook(stove());
+  pass(5);
+  Clock::advance(stove()->getGrowRemainTime() - stove()->getData().getCrewProduceTime() + 60);
+  enterAgain();
+  EXPECT_EQ(FixedObject::kCareTimedOut, stove()->getCareState());
+  EXPECT_EQ(2, stove()->getInstantlyCompleteCoupon());
+  expectPrice("dish for which a crew would come too late", stove()->getInstantlyCompleteCoupon(), hurryDish);
+
   EXPECT_EQ("", compare());
 }
 

@@ -82,6 +82,7 @@ TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
   for (int round = 0; round < 4; ++round) {
     Json::Value home = post("login.php", player);
     ASSERT_EQ("1", home["result"].asString());
+    player["user_key"] = home["user_key"];
     const int there = static_cast<int>(home["farm_b_list"].size());
     EXPECT_TRUE(there == tiles || there == tiles + 1) << there << " tiles, and " << tiles << " were answered";
     EXPECT_EQ(std::to_string(700 - 20 * there), home["gold"].asString());

@@ -51,8 +51,7 @@ TEST_F(PlayTest, CookSellAndCollect) {
   report(0, 12);  // nobody eats that fast
   Json::Value income =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
-  EXPECT_GE(number(income["add_gold"]), 4 * 20 + 2);
-  EXPECT_LE(number(income["add_gold"]), 12 * 20 + 24);
+  EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));  // three in 30 s, and five more on their way
   EXPECT_EQ(income, ask("sales_settlement.php", last));
   enter();  // the game that lost this answer still counts what was paid for
   Json::Value again = send("sales_settlement.php",

@@ -1,0 +1,51 @@
+// What time is worth in coupons, and guests in gold. The game shows by these rules what its server then takes
+// and pays.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+namespace rules {
+
+// --- Fields and stoves. Times are in seconds.
+
+struct Growth {
+  int64_t start, end;
+};
+
+// A field brings one piece after the other.
+constexpr int64_t growingTime(int64_t pieces, int64_t timeEach) { return pieces * timeEach; }
+constexpr int64_t grownPieces(const Growth& growth, int64_t now, int64_t pieces, int64_t timeEach) {
+  if (now >= growth.end || timeEach < 1) return pieces;
+  return std::clamp<int64_t>((now - growth.start) / timeEach, 0, pieces);
+}
+
+// In coupons: the pieces that are missing, by the experience that a whole harvest brings.
+constexpr int64_t priceOfRipeness(int64_t missing, int64_t harvestXp) {
+  constexpr int64_t xpForCoupon = 240;
+  return (missing * harvestXp + xpForCoupon - 1) / xpForCoupon;
+}
+
+// In coupons: that part of what guests will pay for the dish which the time left is of the whole time.
+inline int64_t priceOfDish(int64_t timeLeft, int64_t wholeTime, int64_t gold) {
+  constexpr float goldForCoupon = 10000, highest = 1e9f;  // whatever the design data say
+  if (timeLeft <= 0 || wholeTime <= 0) return 0;
+  const float part = static_cast<float>(timeLeft) / static_cast<float>(wholeTime);
+  return static_cast<int64_t>(
+      std::ceil(std::clamp(part * static_cast<float>(gold) / goldForCoupon, 0.f, highest)));
+}
+
+// A friend's crew must be able to finish before the stove does.
+constexpr bool hasTimeForCrew(int64_t timeLeft, int64_t crewTime) { return timeLeft >= crewTime; }
+
+// --- Guests
+
+constexpr int64_t orderTime(int64_t savedByStaff) { return std::max<int64_t>(6 - savedByStaff, 1); }
+constexpr int64_t eatTime(int64_t savedByStaff) { return std::max<int64_t>(40 - savedByStaff, 1); }
+// Who has a seat leaves a tenth, and more where somebody entertains.
+constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 + percentByStaff) / 100; }
+// In coupons: all that lies on a keep table is sold at once.
+constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }
+
+}  // namespace rules

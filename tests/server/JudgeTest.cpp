@@ -1,0 +1,204 @@
+// The server as judge: who reports, presses or asks faster than the clock allows gains nothing, and who plays
+// honestly over a slow network loses nothing.
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "PlayTest.h"
+#include "server/Database.h"
+
+namespace {
+
+class JudgeTest : public PlayTest {
+ protected:
+  void SetUp() override {
+    PlayTest::SetUp();
+    ASSERT_TRUE(db_.open(options.dataDirectory / "server.db"));
+    ASSERT_TRUE(db_.attachContent(options.contentDirectory));
+  }
+  // Of the player.
+  Json::Value row(const char* sql) { return db_.row(sql, player); }
+  void change(const char* sql) { db_.change(sql, player); }
+  int64_t gold() { return row("SELECT gold FROM players WHERE user_id = :user_id")["gold"].asInt64(); }
+  int64_t coupons() { return row("SELECT coupon FROM players WHERE user_id = :user_id")["coupon"].asInt64(); }
+
+  void fillShelf() {
+    change(
+        "UPDATE things SET goods_no = 201, goods_count = 10000 WHERE user_id = :user_id AND object_no = "
+        "120000");
+  }
+  // The servings that the server has paid for; the game tells what it has sold since.
+  int64_t settle(int sold) {
+    const std::string servings = std::to_string(sold);
+    constexpr int price = 20;
+    return number(send("sales_settlement.php", "{" + thing(120000) + ",'food_id':201,'food_count':" +
+                                                   servings + ",'tip_count':0}")["add_gold"]) /
+           price;
+  }
+
+  Database db_;
+};
+
+constexpr int kGuestSeconds = 8;  // from one to the next in a new restaurant
+
+TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
+  fillShelf();
+  int64_t sold = 0;
+  for (int i = 0; i < 50; ++i) sold += settle(500);
+  EXPECT_LE(sold, 5);  // who was on the way
+  now += 10 * kGuestSeconds;
+  for (int i = 0; i < 50; ++i) sold += settle(500);
+  EXPECT_GE(sold, 10);
+  EXPECT_LE(sold, 15);
+  for (int i = 0; i < 50; ++i) {
+    send("sell_save.php",
+         "{'food_list':[{" + thing(120000) + ",'food_count':0,'sales_volume':500,'tip_count':0}]}");
+    sold += settle(500);
+  }
+  EXPECT_LE(sold, 15);
+}
+
+// The way to the counters is long for some and short for others, uploads get lost, and the player settles in
+// between.
+TEST_F(JudgeTest, EveryHonestServingIsPaid) {
+  fillShelf();
+  constexpr int hour = 3600;
+  std::vector<int> bought(hour + 60);
+  for (int guest = 0; guest * kGuestSeconds < hour; ++guest)
+    ++bought[static_cast<size_t>(guest * kGuestSeconds + 4 + 9 * (guest / 5 % 5))];
+  int64_t all = 0, paid = 0, waiting = 0;
+  for (int second = 0; second < hour; ++second, ++now) {
+    all += bought[static_cast<size_t>(second)];
+    waiting += bought[static_cast<size_t>(second)];
+    if (second % 30 == 0 && second % 70 != 0)
+      send("sell_save.php", "{'food_list':[{" + thing(120000) +
+                                ",'food_count':" + std::to_string(10000 - all) +
+                                ",'sales_volume':" + std::to_string(waiting) + ",'tip_count':0}]}");
+    if (second % 100 == 99) paid += settle(static_cast<int>(std::exchange(waiting, 0)));
+  }
+  EXPECT_GT(all, 400);
+  EXPECT_EQ(all, paid + waiting);
+}
+
+// The game's clock may be ahead by two seconds, but not by two more with every harvest.
+TEST_F(JudgeTest, EarlyHarvestsDoNotAddUp) {
+  const std::string field = "{" + thing(10000) + "}", stove = "{" + thing(90000) + "}";
+  send("harvest_material.php", field);
+  for (const int pause : {8, 10}) {  // a piece takes 10 s
+    const int64_t start = now;
+    int64_t pieces = 0;
+    for (int i = 0; i < 30; ++i) {
+      now += pause;
+      const Json::Value harvest = send("harvest_material.php", field);
+      if (harvest["result"] == "1") pieces += number(harvest["results"]["material_count"]);
+    }
+    EXPECT_LE(pieces, (now - start) / 10);
+    EXPECT_EQ(pause == 10 ? 30 : 20, pieces);
+  }
+
+  int dishes = 0;
+  change("UPDATE players SET material1 = 1000 WHERE user_id = :user_id");
+  const int64_t first = now;
+  while (now < first + 1800) {
+    if (result("harvest_food.php", stove) == 1) ++dishes;
+    result("start_cook.php", stove);
+    now += 1;
+  }
+  EXPECT_LE(dishes, 1800 / 45 + 1);
+  EXPECT_GE(dishes, 1800 / 46);
+}
+
+TEST_F(JudgeTest, HelpRestsHoweverFriendsComeAndGo) {
+  const std::string olive = home["buddy_list"][0]["buddy_id"].asString(),
+                    buddy = "{'buddy_id':'" + olive + "'}";
+  home = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
+  const std::string other = "{" + thing(20010) + ",'buddy_id':'" + olive + "'}";
+  EXPECT_EQ(1, result("request_care.php", "{" + thing(20000) + ",'buddy_id':'" + olive + "'}"));
+  EXPECT_EQ(1, result("newbuddy_delete.php", buddy));
+  EXPECT_EQ(1, result("newbuddy_add.php", buddy));
+  EXPECT_EQ(3, result("request_care.php", other));
+  enter();
+  EXPECT_EQ(0, number(home["buddy_list"][0]["care"]));
+}
+
+TEST_F(JudgeTest, NobodyHasToBearAFriend) {
+  const Json::Value mina = player;
+  const std::string toMina = "{'buddy_id':" + mina["user_id"].asString() + "}";
+  const auto add = [&](const Json::Value& who) {
+    player = who;
+    return result("newbuddy_add.php", toMina);
+  };
+  std::vector<Json::Value> crowd;
+  int added = 0;
+  for (int i = 0; i < 27; ++i) {
+    crowd.push_back(newPlayer("P" + std::to_string(i)));
+    added += add(crowd.back()) == 1;
+  }
+  EXPECT_EQ(25, added);  // half of the list is Mina's own
+  const auto byMina = [&](const char* endpoint, const char* name, const Json::Value& who) {
+    player = mina;
+    return result(endpoint, "{'" + std::string(name) + "':" + who["user_id"].asString() + "}");
+  };
+  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
+  EXPECT_EQ(0, add(crowd[0]));
+  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[1]));
+  EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[0]));  // who has thought better of it
+  EXPECT_EQ(1, add(crowd[25]));
+  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[25]));
+  EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", crowd[26]));
+  EXPECT_EQ(0, add(crowd[26]));
+}
+
+// The same address is a whole house, or a whole town.
+TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
+  Json::Value stranger = json("{'from':1}");
+  stranger["user_id"] = player["user_id"];
+  Json::Value account = player;
+  account["app_version"] = "1.0.0";
+  EXPECT_EQ(1, resultOf("user_connect_check.php", account));
+  EXPECT_EQ(1, resultOf("login.php", stranger));  // the player, whose answer got lost
+  player["user_key"] = ask("login.php", stranger)["user_key"];
+  EXPECT_EQ(1, result("get_notify.php"));  // and who plays on
+  EXPECT_EQ(0, resultOf("login.php", stranger));
+  now += 7200;
+  EXPECT_EQ(1, result("get_notify.php"));
+  EXPECT_EQ(0, resultOf("login.php", stranger));
+  // Another device of the same account comes in although this one goes on for a moment.
+  EXPECT_EQ(1, resultOf("user_connect_check.php", account));
+  EXPECT_EQ(1, result("get_notify.php"));
+  EXPECT_EQ(1, resultOf("login.php", stranger));
+  EXPECT_EQ(99, result("get_notify.php"));
+}
+
+TEST_F(JudgeTest, TheRestaurantIsBuiltAndNotBoughtOff) {
+  change("INSERT INTO missions VALUES (:user_id, 1005, 1, 0)");
+  EXPECT_EQ(0, number(send("get_mission_info.php", "{'mission_no':1005}")["coupon"]));
+  EXPECT_EQ(0, result("instantly_mission.php", "{'mission_no':1005}"));
+  // Who could do it once finds the building on the farm.
+  change("UPDATE missions SET state = 3 WHERE user_id = :user_id AND mission_no = 1005");
+  for (int i = 0; i < 2; ++i) {
+    enter();
+    int restaurants = 0;
+    for (const Json::Value& object : home["farm_o_list"]) restaurants += number(object["object_no"]) == 60000;
+    EXPECT_EQ(1, restaurants);
+  }
+}
+
+TEST_F(JudgeTest, SilentCallersKeepNobodyWaiting) {
+  std::vector<int> callers;
+  for (int i = 0; i < 40; ++i) {
+    const int caller = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(server.port()));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(0, connect(caller, reinterpret_cast<sockaddr*>(&address), sizeof address));
+    callers.push_back(caller);
+  }
+  const auto before = std::chrono::steady_clock::now();
+  EXPECT_EQ(1, result("get_notify.php"));
+  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(3));
+  for (const int caller : callers) close(caller);
+}
+
+}  // namespace
