@@ -62,12 +62,11 @@ void BingoHelpWindow::addColours(const std::vector<int>& caught) {
   MyView::addChildNode(body(), panel, {w / 2, h / 2 + 12});
   for (int colour = 1; colour <= BingoBall::kColours; ++colour) {
     const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});
-    MenuItem* ball =
-        addButton(ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr),
-                  {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
+    ToggleItem* ball = ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr);
+    addButton(ball, {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
     if (!contains(caught, colour)) continue;
     ball->setEnabled(false);
-    ball->setOpacity(kCaughtOpacity);
+    if (Node* fish = ball->getSelectedItem()->getNormalImage()) fish->setOpacity(kCaughtOpacity);
   }
 }
 
