@@ -4,6 +4,7 @@
 
 #include "core/Languages.h"
 #include "engine/base/Value.h"
+#include "engine/graphics/TextPainter.h"
 #include "engine/scene/Application.h"
 #include "engine/services/SettingsStore.h"
 
@@ -26,9 +27,9 @@ LanguageUtil& LanguageUtil::Instance() {
 void LanguageUtil::destroyInstance() { holder().reset(); }
 
 void LanguageUtil::checkLanguage() {
-  current_ = SettingsStore::instance().getInt(kKey);
+  use(SettingsStore::instance().getInt(kKey));
   if (current_ != 0) return;
-  current_ = kEnglish;
+  use(kEnglish);
   if (!allowed_.isArray()) return;  // no server has been reached yet: that is no choice
   choose(checkDeviceType());
   if (!checkLanguageList()) choose(kEnglish);
@@ -62,8 +63,13 @@ bool LanguageUtil::checkLanguageList() const {
 
 void LanguageUtil::changeCurrentLanguage(int number) { choose(number); }
 
-void LanguageUtil::choose(int number) {
+void LanguageUtil::use(int number) {
   current_ = number;
+  setTextLocale(isLanguage(number) ? kLanguages[number - 1].locale : "");
+}
+
+void LanguageUtil::choose(int number) {
+  use(number);
   SettingsStore::instance().setInt(kKey, number);
   SettingsStore::instance().flush();
 }

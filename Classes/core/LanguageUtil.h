@@ -19,7 +19,8 @@ class LanguageUtil {
   void setLanguageData(const Json::Value& allowed) { allowed_ = allowed; }
 
  private:
-  void choose(int number);
+  void use(int number);
+  void choose(int number);  // and store it
   int current_ = kEnglish;
   Json::Value allowed_;
 };

@@ -34,16 +34,21 @@ using Surface = Owned<cairo_surface_t, cairo_surface_destroy>;
 using Canvas = Owned<cairo_t, cairo_destroy>;
 using Description = Owned<PangoFontDescription, pango_font_description_free>;
 
-// Chinese signs look different in each country: the text's own script chooses.
-enum Script { Korean, Japanese, Chinese };
+// Chinese signs look different in each country: the text's own script chooses, else the language of all
+// texts.
+enum Script : char { Korean, Japanese, Chinese, Taiwanese };
+Script commonScript = Chinese;
+
+bool isKorean(const std::string& text) {
+  bool found = false;
+  Utf8::forEach(text, [&](char32_t sign) { found |= sign >= 0xac00 && sign < 0xd7a4; });
+  return found;
+}
 
 Script scriptOf(const std::string& text) {
-  bool kana = false, hangul = false;
-  Utf8::forEach(text, [&](char32_t sign) {
-    kana |= sign >= 0x3040 && sign < 0x3100;
-    hangul |= sign >= 0xac00 && sign < 0xd7a4;
-  });
-  return kana ? Japanese : hangul ? Korean : Chinese;
+  bool kana = false;
+  Utf8::forEach(text, [&](char32_t sign) { kana |= sign >= 0x3040 && sign < 0x3100; });
+  return kana ? Japanese : isKorean(text) ? Korean : commonScript;
 }
 
 // A text with Arabic words reads from the right, also when it begins with a name or a number.
@@ -57,10 +62,11 @@ constexpr const char* kFallbacks[] = {
     ",Noto Sans CJK KR,Noto Naskh Arabic",
     ",Noto Sans CJK JP,Noto Naskh Arabic",
     ",Noto Sans CJK SC,Noto Naskh Arabic",
+    ",Noto Sans CJK TC,Noto Naskh Arabic",
 };
 
 struct Font {
-  Description scripts[3];
+  Description scripts[4];
 };
 
 // The family that a font file holds, made known to the text libraries. Null when it is no font.
@@ -95,7 +101,7 @@ std::unique_ptr<Font> loadFont(const std::string& name) {
   auto font = std::make_unique<Font>();
   std::string first = pango_font_description_get_family(family.get());
   pango_font_description_set_absolute_size(family.get(), kLayoutSize * PANGO_SCALE);
-  for (int script : {Korean, Japanese, Chinese}) {
+  for (int script : {Korean, Japanese, Chinese, Taiwanese}) {
     font->scripts[script].reset(pango_font_description_copy(family.get()));
     pango_font_description_set_family(font->scripts[script].get(), (first + kFallbacks[script]).c_str());
   }
@@ -131,7 +137,7 @@ void setBreaks(PangoLayout* layout) {
   const std::string text = pango_layout_get_text(layout);
   Owned<PangoAttrList, pango_attr_list_unref> rules(pango_attr_list_new());
   pango_attr_list_insert(rules.get(), pango_attr_insert_hyphens_new(FALSE));
-  const size_t words = scriptOf(text) == Korean ? text.size() : 0;
+  const size_t words = isKorean(text) ? text.size() : 0;
   for (size_t start = 0, end = 0; start < words; start = end + 1) {
     end = std::min(text.find_first_of(" \n", start), text.size());
     if (end - start > kShort) continue;
@@ -379,6 +385,7 @@ template <class... Values>
 std::string keyOf(const std::string& text, const std::string& font, const Values&... values) {
   std::string key;
   key.reserve(text.size() + font.size() + 80);
+  key.push_back(commonScript);
   key.append(text).push_back('\0');
   key.append(font).push_back('\0');
   (appendBytes(key, &values, sizeof(values)), ...);
@@ -407,6 +414,13 @@ struct PictureCache {
   }
 };
 }  // namespace
+
+void setTextLocale(std::string_view locale) {
+  commonScript = locale == "ko"      ? Korean
+                 : locale == "ja"    ? Japanese
+                 : locale == "zh-TW" ? Taiwanese
+                                     : Chinese;
+}
 
 bool hasFont(const std::string& font) { return findFont(font) != nullptr; }
 
