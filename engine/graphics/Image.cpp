@@ -4,41 +4,17 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <cstring>
 #include <memory>
 
 #include "engine/base/Log.h"
+#include "engine/graphics/Bytes.h"
+#include "engine/graphics/PictureHeader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/services/Files.h"
 
 namespace {
 bool packedPremultiplied = false;
-
-// Reads whole numbers; past the end they are 0.
-class Bytes {
- public:
-  explicit Bytes(const std::string& bytes) : bytes_(bytes) {}
-  size_t size() const { return bytes_.size(); }
-  uint8_t byte(size_t at) const { return at < bytes_.size() ? static_cast<uint8_t>(bytes_[at]) : 0; }
-  uint32_t little(size_t at) const {
-    return byte(at) | byte(at + 1) << 8 | byte(at + 2) << 16 | static_cast<uint32_t>(byte(at + 3)) << 24;
-  }
-  uint32_t big(size_t at) const {
-    return static_cast<uint32_t>(byte(at)) << 24 | byte(at + 1) << 16 | byte(at + 2) << 8 | byte(at + 3);
-  }
-  uint32_t bigShort(size_t at) const { return byte(at) << 8 | byte(at + 1); }
-  bool has(size_t at, const char* text) const {
-    return at <= bytes_.size() && bytes_.compare(at, std::strlen(text), text) == 0;
-  }
-
- private:
-  const std::string& bytes_;
-};
-
-bool fits(uint32_t width, uint32_t height) {
-  return width > 0 && height > 0 && width <= Image::kMaxSide && height <= Image::kMaxSide;
-}
 
 void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   for (size_t i = 0; i + 3 < pixels.size(); i += 4) {
@@ -48,56 +24,41 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   }
 }
 
-// What a file says of itself, read before any decoder makes room for it.
-struct Header {
-  uint32_t width = 0, height = 0;
-  float pixelsPerPoint = 1;
-};
-
-Header readPngHeader(const Bytes& bytes) {
-  Header header{bytes.big(16), bytes.big(20)};
-  constexpr double kPixelsAMetre = 72 / 0.0254;  // one pixel a point
-  for (size_t at = 8; at + 12 <= bytes.size();) {
-    if (bytes.has(at + 4, "IEND")) return header;
-    if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {
-      double scale = std::round(bytes.big(at + 8) / kPixelsAMetre * 4) / 4;
-      if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
-    }
-    at += 12 + static_cast<size_t>(bytes.big(at));
+// The pixels as they are seen, from a picture that a camera may have stored turned or mirrored.
+std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
+  const bool fromRight = turn == 2 || turn == 3 || turn == 7 || turn == 8;
+  const bool fromBelow = turn == 3 || turn == 4 || turn == 6 || turn == 7;
+  const auto* corner = static_cast<const uint8_t*>(stored.pixels);
+  ptrdiff_t across = 4, down = stored.pitch;  // to the next pixel
+  if (fromRight) corner += across * (stored.w - 1), across = -across;
+  if (fromBelow) corner += down * (stored.h - 1), down = -down;
+  int width = stored.w, height = stored.h;
+  if (turn > 4) std::swap(across, down), std::swap(width, height);
+  std::vector<uint8_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+  uint8_t* out = pixels.data();
+  for (int y = 0; y < height; ++y) {
+    const uint8_t* in = corner + y * down;
+    for (int x = 0; x < width; ++x, in += across, out += 4) std::memcpy(out, in, 4);
   }
-  return {};  // cut off
+  return pixels;
 }
 
-// A cut JPEG would decode to grey, so its end mark must be there.
-Header readJpegHeader(const Bytes& bytes, const std::string& text) {
-  Header header;
-  for (size_t at = 2; at + 4 <= bytes.size() && bytes.byte(at) == 0xff;) {
-    int kind = bytes.byte(at + 1);
-    bool isFrame = kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;
-    if (isFrame) header = {bytes.bigShort(at + 7), bytes.bigShort(at + 5)};
-    if (kind == 0xda) return text.find("\xff\xd9", at) == std::string::npos ? Header() : header;
-    at += kind == 0xff ? 1 : 2 + static_cast<size_t>(bytes.bigShort(at + 2));
-  }
-  return {};
-}
-
-Image* decode(const std::string& bytes, const char* kind, const Header& header) {
-  if (!fits(header.width, header.height)) return nullptr;
+Image* decode(const std::string& bytes, int longestSide) {
+  const PictureHeader header = readPictureHeader(bytes);
+  if (!header.fits(static_cast<uint32_t>(longestSide))) return nullptr;
   SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  const char* kind = header.kind == PictureHeader::Png ? "PNG" : "JPG";
   std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> raw(IMG_LoadTyped_RW(stream, 1, kind),
                                                            SDL_FreeSurface);
   if (!raw) return nullptr;
   std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
       SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
   if (!surface) return nullptr;
-  size_t row = static_cast<size_t>(surface->w) * 4;
-  std::vector<uint8_t> pixels(row * static_cast<size_t>(surface->h));
-  for (int y = 0; y < surface->h; ++y) {
-    std::memcpy(&pixels[row * static_cast<size_t>(y)],
-                static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch, row);
-  }
+  std::vector<uint8_t> pixels = upright(*surface, header.turn);
   multiplyByAlpha(pixels);
-  Image* image = Image::createFromPixels(surface->w, surface->h, std::move(pixels));
+  const bool onItsSide = header.turn > 4;
+  Image* image = Image::createFromPixels(onItsSide ? surface->h : surface->w,
+                                         onItsSide ? surface->w : surface->h, std::move(pixels));
   if (image) image->pixelsPerPoint = header.pixelsPerPoint;
   return image;
 }
@@ -179,7 +140,8 @@ Image* unpack(const std::string& text) {
   std::string start(kPvrHeader, '\0');
   if (!unpacker.read(start.data(), start.size())) return nullptr;
   PvrHeader header = readPvrHeader(Bytes(start));
-  if (!(header.eightBits || header.fourBits) || !fits(header.width, header.height)) return nullptr;
+  const bool fits = PictureHeader{{}, header.width, header.height}.fits(Image::kMaxSide);
+  if (!(header.eightBits || header.fourBits) || !fits) return nullptr;
   size_t size = static_cast<size_t>(header.width) * header.height * (header.eightBits ? 4 : 2);
   // Zlib packs no better than about a thousand to one: a longer promise is a lie.
   if ((size + header.notes) / 1100 > text.size()) return nullptr;
@@ -193,18 +155,14 @@ Image* unpack(const std::string& text) {
                                  std::move(pixels));
 }
 
-Image* read(const std::string& text) {
-  Bytes bytes(text);
+Image* read(const std::string& bytes, int longestSide) {
   if (bytes.size() < 24 || bytes.size() > (1u << 30)) return nullptr;
-  if (bytes.has(0, "CCZ!")) return unpack(text);
-  if (bytes.has(1, "PNG\r\n\x1a\n")) return decode(text, "PNG", readPngHeader(bytes));
-  if (bytes.has(0, "\xff\xd8\xff")) return decode(text, "JPG", readJpegHeader(bytes, text));
-  return nullptr;
+  return bytes.starts_with("CCZ!") ? unpack(bytes) : decode(bytes, longestSide);
 }
 }  // namespace
 
-Image* Image::create(const std::string& bytes) {
-  Image* image = read(bytes);
+Image* Image::create(const std::string& bytes, int longestSide) {
+  Image* image = read(bytes, longestSide);
   if (!image) logLine("A picture of %zu bytes cannot be read", bytes.size());
   return image;
 }
@@ -212,7 +170,7 @@ Image* Image::create(const std::string& bytes) {
 Image* Image::createFromFile(const std::string& path) {
   std::string bytes;
   if (!Files::instance().read(path, bytes)) return nullptr;
-  Image* image = read(bytes);
+  Image* image = read(bytes, kMaxSide);
   if (!image) logLine("The picture \"%s\" cannot be read", path.c_str());
   return image;
 }

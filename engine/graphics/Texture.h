@@ -17,7 +17,7 @@ class Image : public Ref {
  public:
   static constexpr int kMaxSide = 8192;
   // PNG, JPEG, or a zlib-packed PVR container; null when the bytes are none of these, broken or too large.
-  static Image* create(const std::string& bytes);
+  static Image* create(const std::string& bytes, int longestSide = kMaxSide);
   static Image* createFromFile(const std::string& path);
   static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
   bool init() { return true; }

@@ -1,13 +1,16 @@
 #include "Photos.h"
 
+#include "data/Photo.h"
+#include "engine/graphics/PictureHeader.h"
 #include "gamecenter/core/GCBase64P.h"
 
 namespace {
 
-const char* pictureKind(const std::string& bytes) {
-  if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return ".png";
-  if (bytes.starts_with("\xff\xd8\xff")) return ".jpg";
-  return nullptr;
+// Null for what is no photo, and for one that would fill the memory of those who look at it.
+const char* endingOf(const std::string& bytes) {
+  const PictureHeader header = readPictureHeader(bytes);
+  if (header.kind == PictureHeader::None || !header.fits(kMostPhotoSide)) return nullptr;
+  return header.kind == PictureHeader::Png ? ".png" : ".jpg";
 }
 
 }  // namespace
@@ -15,8 +18,10 @@ const char* pictureKind(const std::string& bytes) {
 bool keepPhoto(Call& call) {
   std::string text = call.text("photo"), picture;
   if (text.empty() || text == "0") return true;
-  if (GCBase64P::base64_decode_default(text, picture) <= 0 || !pictureKind(picture)) return false;
-  hangPhoto(call, picture, pictureKind(picture));
+  if (GCBase64P::base64_decode_default(text, picture) <= 0) return false;
+  const char* ending = endingOf(picture);
+  if (ending) hangPhoto(call, picture, ending);
+  return ending;
   return true;
 }
 

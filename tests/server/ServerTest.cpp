@@ -100,15 +100,26 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
 
   Json::Value fields = profile("Photo");
-  std::string picture = "\x89PNG\r\n\x1a\n" + std::string(900'000, 'p'), text;
-  GCBase64P::base64_encode_default("no picture", text);
-  fields["photo"] = text;
-  EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
-  GCBase64P::base64_encode_default(picture, text);
+  // Only what stands in its header tells how large a picture is: this one has few bytes.
+  const auto picture = [](const std::string& side, size_t notes) {
+    const std::string length = {0, static_cast<char>(notes >> 16), static_cast<char>(notes >> 8),
+                                static_cast<char>(notes)};
+    return "\x89PNG\r\n\x1a\n" + std::string("\0\0\0\x0dIHDR\0\0", 10) + side + std::string("\0\0", 2) +
+           side + std::string(9, 'p') + length + "tEXt" + std::string(notes + 4, 'p') +
+           std::string("\0\0\0\0IEND", 8) + "pppp";
+  };
+  std::string text;
+  for (const std::string& wrong : {std::string("no picture"), picture("\x20\x01", 9)}) {
+    GCBase64P::base64_encode_default(wrong, text);
+    fields["photo"] = text;
+    EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
+  }
+  const std::string good = picture("\x01\x40", 900'000);
+  GCBase64P::base64_encode_default(good, text);
   fields["photo"] = text;
   Json::Value user = ask("user_sign_up.php", fields);
   std::string photo = ask("newprofile_data.php", user)["user_photo"].asString();
-  EXPECT_EQ(picture, fetch(photo).body);
+  EXPECT_EQ(good, fetch(photo).body);
 }
 
 TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {

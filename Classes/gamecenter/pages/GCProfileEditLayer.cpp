@@ -3,6 +3,7 @@
 #include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "data/DataManager.h"
+#include "data/Photo.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Utf8.h"
@@ -16,7 +17,6 @@
 #include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/pages/ImagePicker.h"
-#include "gamecenter/pages/Photo.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -348,7 +348,9 @@ void GCProfileEditLayer::closePhotoSource() { removeChildByTag(kPhotoSource); }
 
 void GCProfileEditLayer::UpdateKakaoPhoto(const HttpResponse& response) {
   if (picked_) return;
-  HttpClientHelper::ParseKakaoPhoto(response, photo_);
+  std::string bytes;
+  HttpClientHelper::ParseKakaoPhoto(response, bytes);
+  photo_ = PhotoForUpload(bytes);
   scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
 }
 

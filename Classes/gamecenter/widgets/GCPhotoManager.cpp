@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/Photo.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Texture.h"
 #include "gamecenter/core/HttpClientHelper.h"
@@ -60,7 +61,7 @@ void GCPhotoManager::receive(const std::string& url, const HttpResponse& respons
   running_.erase(url);
   std::string bytes;
   HttpClientHelper::ParsePhoto(response, bytes);
-  const Image* image = bytes.empty() ? nullptr : Image::create(bytes);
+  const Image* image = bytes.empty() ? nullptr : openPhoto(bytes);
   Texture* texture = image ? TextureCache::instance().add(url, *image) : nullptr;
   if (texture) fetched_.insert(url);
   serve(url, texture);
