@@ -7,7 +7,9 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <memory>
+#include <set>
 #include <unordered_map>
 
 #include "engine/base/Log.h"
@@ -69,26 +71,42 @@ struct Font {
   Description scripts[4];
 };
 
-// The family that a font file holds, made known to the text libraries. Null when it is no font.
-Description loadFontFile(const std::string& name) {
-  std::string path = Files::instance().resolve(name);
-  const auto* file = reinterpret_cast<const FcChar8*>(path.c_str());
-  int count = 0;
-  Owned<FcPattern, FcPatternDestroy> pattern(path.empty() ? nullptr
-                                                          : FcFreeTypeQuery(file, 0, nullptr, &count));
-  if (!pattern || !FcConfigAppFontAddFile(nullptr, file)) return nullptr;
-  pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_cairo_font_map_get_default()));
-  return Description(pango_fc_font_description_from_pattern(pattern.get(), FALSE));
+bool isFile(const std::string& font) {
+  const auto hasEnding = [&](const char* ending) { return font.ends_with(ending); };
+  return hasEnding(".ttf") || hasEnding(".otf") || hasEnding(".ttc");
 }
 
-bool isFile(const std::string& font) {
-  return font.find('/') != std::string::npos || font.ends_with(".ttf") || font.ends_with(".otf") ||
-         font.ends_with(".ttc");
+const FcChar8* fontPath(const std::string& path) { return reinterpret_cast<const FcChar8*>(path.c_str()); }
+
+// The text libraries look for fonts in threads of their own, which must not see the list grow. So the first
+// text makes known all the fonts of its folder.
+bool addFolderOf(const std::string& file) {
+  static auto* known = new std::set<std::string>;
+  const std::string folder = directoryOf(file);
+  if (!known->insert(folder).second) return false;
+  std::error_code error;
+  for (const auto& font : std::filesystem::directory_iterator(folder, error)) {
+    if (isFile(font.path())) FcConfigAppFontAddFile(nullptr, fontPath(font.path()));
+  }
+  return true;
+}
+
+// The family that a font file holds. Null when it is no font.
+Description loadFontFile(const std::string& name) {
+  const std::string path = Files::instance().resolve(name);
+  int count = 0;
+  Owned<FcPattern, FcPatternDestroy> pattern(
+      path.empty() ? nullptr : FcFreeTypeQuery(fontPath(path), 0, nullptr, &count));
+  if (!pattern) return nullptr;
+  if (addFolderOf(path)) {
+    pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(pango_cairo_font_map_get_default()));
+  }
+  return Description(pango_fc_font_description_from_pattern(pattern.get(), FALSE));
 }
 
 std::unique_ptr<Font> loadFont(const std::string& name) {
   Description family;
-  if (isFile(name)) {
+  if (name.find('/') != std::string::npos || isFile(name)) {
     family = loadFontFile(name);
   } else {
     family.reset(pango_font_description_new());
@@ -114,6 +132,28 @@ const Font* findFont(const std::string& name) {
   auto known = fonts->find(name);
   if (known == fonts->end()) known = fonts->emplace(name, loadFont(name)).first;
   return known->second.get();
+}
+
+// Laying out takes as long as the square of a line, minutes for 100 KB without a blank. So endless lines are
+// broken, and the text ends where no picture would show more.
+std::string inBounds(const std::string& text) {
+  constexpr size_t kLongest = 16 << 10, kLongestLine = 2 << 10;  // bytes
+  if (text.size() <= kLongestLine) return text;
+  std::string result;
+  size_t line = 0;
+  for (const char byte : text) {
+    const bool begins = (byte & 0xc0) != 0x80;  // a sign
+    if (begins && result.size() >= kLongest) break;
+    if (byte == '\n') {
+      line = 0;
+    } else if (++line > kLongestLine - (byte == ' ' ? 100 : 0) && begins) {  // at a blank if there is one
+      result += '\n';
+      line = 0;
+      if (byte == ' ') continue;
+    }
+    result += byte;
+  }
+  return result;
 }
 
 PangoLayout* makeLayout() {
@@ -151,10 +191,11 @@ void setBreaks(PangoLayout* layout) {
 
 // The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
 // in dots. Null without the font.
-PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
+PangoLayout* layOut(const std::string& whole, const std::string& fontName, float wrap, float height = 0) {
   static PangoLayout* layout = makeLayout();
   const Font* font = findFont(fontName);
   if (!font) return nullptr;
+  const std::string text = inBounds(whole);
   pango_layout_set_font_description(layout, font->scripts[scriptOf(text)].get());
   pango_layout_set_width(layout, wrap > 0 ? static_cast<int>(std::ceil(wrap * PANGO_SCALE)) : -1);
   bool limited = wrap > 0 && height > 0;
