@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/Value.h"
+
 // One statement. Steps through rows with `while (query.next())`; columns count from 0.
 class SqlQuery {
  public:
@@ -23,8 +25,8 @@ class SqlQuery {
   bool next();                                                // true while there is a row
   bool run();                                                 // to the end; false when it failed
   bool reachedEnd() const { return status_ == SQLITE_DONE; }  // after the last `next`: not cut off by damage
-  int integer(int column) const { return sqlite3_column_int(statement_, column); }
-  int64_t number(int column) const { return sqlite3_column_int64(statement_, column); }
+  int integer(int column) const { return Value::toInteger(number(column)); }
+  int64_t number(int column) const { return Value::toNumber(sqlite3_column_int64(statement_, column)); }
   double real(int column) const { return sqlite3_column_double(statement_, column); }
   std::string text(int column) const;  // empty for no value
   std::string blob(int column) const;

@@ -4,7 +4,11 @@
 #include "data/DBData.h"
 
 // Rows of a board are numbered board * 10000 + the place on it.
-constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
+// A number that is out of reach for a key belongs to no board.
+constexpr int miniGameKey(int board, int place) {
+  constexpr int kPlaces = 10000, kBoards = 200000;
+  return board >= 0 && board < kBoards && place >= 0 && place < kPlaces ? board * kPlaces + place : -1;
+}
 
 class BoardRow : public DBData {
  public:

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <limits>
 #include <memory>
 #include <string_view>
 
@@ -30,10 +29,8 @@ bool toReal(std::string_view text, double& out) {
 }
 
 int64_t cut(double value) {
-  if (std::isnan(value)) return 0;
-  if (value >= 9.2233720368547758e18) return std::numeric_limits<int64_t>::max();
-  if (value <= -9.2233720368547758e18) return std::numeric_limits<int64_t>::min();
-  return static_cast<int64_t>(value);
+  constexpr auto kMost = static_cast<double>(Value::kMostNumber);
+  return std::isnan(value) ? 0 : static_cast<int64_t>(std::clamp(value, -kMost, kMost));
 }
 
 // -1: neither.
@@ -72,9 +69,9 @@ std::string Value::text(const Json::Value& value, const std::string& fallback) {
 int64_t Value::number(const Json::Value& value, int64_t fallback) {
   switch (value.type()) {
     case Json::intValue:
-      return value.asInt64();
+      return toNumber(value.asInt64());
     case Json::uintValue:
-      return static_cast<int64_t>(std::min<uint64_t>(value.asUInt64(), std::numeric_limits<int64_t>::max()));
+      return static_cast<int64_t>(std::min<uint64_t>(value.asUInt64(), kMostNumber));
     case Json::realValue:
       return cut(value.asDouble());
     case Json::booleanValue:
@@ -88,17 +85,14 @@ int64_t Value::number(const Json::Value& value, int64_t fallback) {
   const std::string_view text = trimmed(whole);
   int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error == std::errc() && end == text.data() + text.size() && !text.empty()) return number;
+  if (error == std::errc() && end == text.data() + text.size() && !text.empty()) return toNumber(number);
   double real = 0;
   if (toReal(text, real)) return cut(real);
   const int truth = truthOf(text);
   return truth < 0 ? fallback : truth;
 }
 
-int Value::integer(const Json::Value& value, int fallback) {
-  return static_cast<int>(std::clamp<int64_t>(number(value, fallback), std::numeric_limits<int>::min(),
-                                              std::numeric_limits<int>::max()));
-}
+int Value::integer(const Json::Value& value, int fallback) { return toInteger(number(value, fallback)); }
 
 double Value::real(const Json::Value& value, double fallback) {
   if (value.isDouble()) return value.asDouble();  // every number

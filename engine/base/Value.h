@@ -4,14 +4,23 @@
 
 #include <json/json.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 
 struct Value {
+  // No whole number is larger, so that reckoning with them stays within what a variable holds.
+  static constexpr int64_t kMostNumber = 1'000'000'000'000'000;
+  static constexpr int kMostInteger = 2'000'000'000;
+  static int64_t toNumber(int64_t value) { return std::clamp(value, -kMostNumber, kMostNumber); }
+  static int toInteger(int64_t value) {
+    return static_cast<int>(std::clamp<int64_t>(value, -kMostInteger, kMostInteger));
+  }
+
   static std::string text(const Json::Value& value, const std::string& fallback = {});
   static int64_t number(const Json::Value& value,
-                        int64_t fallback = 0);                     // decimal texts and truth values too
-  static int integer(const Json::Value& value, int fallback = 0);  // cut to the range of an int
+                        int64_t fallback = 0);  // decimal texts and truth values too
+  static int integer(const Json::Value& value, int fallback = 0);
   static double real(const Json::Value& value, double fallback = 0);
   static bool truth(const Json::Value& value,
                     bool fallback = false);  // numbers: not 0; texts: "true", "1" ...

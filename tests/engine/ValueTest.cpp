@@ -31,7 +31,7 @@ TEST(Value, AnyKindTurnsIntoWhatIsAskedFor) {
       {"list", -1, -1, true, "none"},
       {"null", -1, -1, true, "none"},
       {"missing", -1, -1, true, "none"},
-      {"huge", INT64_MAX, 1e300, true, "1e+300"},
+      {"huge", Value::kMostNumber, 1e300, true, "1e+300"},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.key);
@@ -40,7 +40,7 @@ TEST(Value, AnyKindTurnsIntoWhatIsAskedFor) {
     EXPECT_EQ(Value::truth(v, test.key, true), test.truth);
     EXPECT_EQ(Value::text(v, test.key, "none"), test.text);
   }
-  EXPECT_EQ(Value::integer(v, "big"), INT_MAX);
+  EXPECT_EQ(Value::integer(v, "big"), Value::kMostInteger);
   EXPECT_EQ(Value::integer(Value::element(Value::member(v, "list"), 1)), 2);
   EXPECT_TRUE(Value::element(Value::member(v, "n"), 5).isNull());
   EXPECT_TRUE(Value::member(Value::member(v, "list"), "key").isNull());
