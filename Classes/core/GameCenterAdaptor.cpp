@@ -4,6 +4,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/GCTextUtil.h"
+#include "gamecenter/login/DataVersionManager.h"
 #include "gamecenter/login/GCAccessSelectLayer.h"
 #include "gamecenter/login/GCAccountLinkLayers.h"
 #include "gamecenter/login/GCLoginCenter.h"
@@ -91,6 +92,9 @@ void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
   if (!callback) return ShowPopup(GCPopup::Popup(gcText(kNetworkError)));  // said once, however many fail
   ShowPopup(GCPopup::Message(gcText(kNetworkError), [callback](Node*) { callback(); }));
 }
+
+void GameCenterAdaptor::FetchDesignDataAgain() { GCDataUpdateInfoManager::forgetData(kDesignData); }
+void GameCenterAdaptor::FetchTextsAgain() { GCDataUpdateInfoManager::forgetData(kTexts); }
 
 void GameCenterAdaptor::UnlockAchievement(int number) {
   if (GCGameCenterInfo::Instance().GetGameCenterStatus()) SocialService::Instance().unAchievement(number);

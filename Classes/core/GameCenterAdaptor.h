@@ -46,6 +46,10 @@ class GameCenterAdaptor {
   static void NoDataPopup();  // the game's own data cannot be read; the back key ends the application too
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
+  // For a damaged download, at the next start.
+  static void FetchDesignDataAgain();
+  static void FetchTextsAgain();
+
   // On the platform's game service, for whoever has linked it.
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "core/DownFileUtils.h"
+#include "core/GameCenterAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -24,6 +25,13 @@ std::vector<std::string> sourcesOf(const std::string& database) {
   return found == packaged ? std::vector{packaged} : std::vector{found, packaged};
 }
 
+// The manager works on copies in the writable directory; on a full disk the source itself has to do.
+std::string copyOf(const std::string& source, const std::string& name) {
+  const std::string copy = DownFileUtils::Instance().getWritablePath() + name;
+  const std::string path = MyUtil::copyFile(source, copy) == 0 ? copy : Files::instance().resolve(source);
+  return path.empty() ? copy : path;
+}
+
 }  // namespace
 
 DataManager& DataManager::Instance() {
@@ -41,11 +49,16 @@ void DataManager::reloadData() {
   Instance();
 }
 
-// A damaged download gives way to the packaged database.
+// A damaged download gives way to the packaged database, and is fetched again at the next start.
 DataManager::DataManager() {
-  for (const std::string& design : sourcesOf("dataDb/datadb")) {
-    for (const std::string& texts : sourcesOf("languageDb/languagedb")) {
-      if (open(design, texts) && loadData()) return;
+  const auto designs = sourcesOf("dataDb/datadb"), allTexts = sourcesOf("languageDb/languagedb");
+  for (const std::string& design : designs) {
+    for (const std::string& texts : allTexts) {
+      if (open(design, texts) && loadData()) {
+        if (design != designs.front()) GameCenterAdaptor::FetchDesignDataAgain();
+        if (texts != allTexts.front()) GameCenterAdaptor::FetchTextsAgain();
+        return;
+      }
       logLine("%s and %s cannot be used", design.c_str(), texts.c_str());
     }
   }
@@ -53,16 +66,11 @@ DataManager::DataManager() {
 
 DataManager::~DataManager() { sqlite3_close(database_); }
 
-// Works on copies in the writable directory. When there is no room for a new copy, that of the last start may
-// still do.
 bool DataManager::open(const std::string& design, const std::string& texts) {
-  const std::string folder = DownFileUtils::Instance().getWritablePath();
-  const std::string designCopy = folder + "datadb_copy", textCopy = folder + "languagedb_copy";
-  MyUtil::copyFile(design, designCopy);
-  MyUtil::copyFile(texts, textCopy);
+  const std::string textCopy = copyOf(texts, "languagedb_copy");
   std::string error;
   sqlite3_close(database_);
-  database_ = openInMemory(designCopy, &error);
+  database_ = openInMemory(copyOf(design, "datadb_copy"), &error);
   if (!database_) {
     logLine("OPEN : FAIL FILE DB (DATA MANAGER) , %s", error.c_str());
     return false;

@@ -36,6 +36,21 @@ struct DesignData : testing::Test {
     fs::remove_all(DownFileUtils::Instance().getWritablePath() + "files");
     DataManager::destroyInstance();
   }
+  // The packaged database as a download, changed by SQL, or cut off without any.
+  static void download(const std::string& database, const char* change) {
+    const std::string folder = DownFileUtils::Instance().getWritablePath() + "files/",
+                      path = folder + database;
+    fs::remove_all(folder);
+    fs::create_directories(fs::path(path).parent_path());
+    std::string bytes;
+    ASSERT_TRUE(Files::instance().read("download/files/" + database, bytes));
+    ASSERT_TRUE(Files::instance().write(path, change ? bytes : bytes.substr(0, bytes.size() / 2)));
+    if (!change) return;
+    sqlite3* file = nullptr;
+    sqlite3_open(path.c_str(), &file);
+    EXPECT_EQ(sqlite3_exec(file, change, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(file);
+    sqlite3_close(file);
+  }
   Play play;
 };
 
@@ -94,25 +109,33 @@ TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
                         {"languageDb/languagedb", nullptr, false}};
   for (const Case& c : cases) {
     DataManager::destroyInstance();
-    const std::string folder = DownFileUtils::Instance().getWritablePath() + "files/",
-                      path = folder + c.database;
-    fs::remove_all(folder);
-    fs::create_directories(fs::path(path).parent_path());
-    std::string bytes;
-    ASSERT_TRUE(Files::instance().read(std::string("download/files/") + c.database, bytes));
-    ASSERT_TRUE(Files::instance().write(path, c.change ? bytes : bytes.substr(0, bytes.size() / 2)));
-    if (c.change) {
-      sqlite3* file = nullptr;
-      sqlite3_open(path.c_str(), &file);
-      EXPECT_EQ(sqlite3_exec(file, c.change, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(file);
-      sqlite3_close(file);
-    }
+    download(c.database, c.change);
     DataManager& data = DataManager::Instance();
     EXPECT_TRUE(data.isLoaded());
     EXPECT_TRUE(data.getTipDataRand());
     const bool isNew = data.getLevelData(1)->getRewardGold() == 4711 || DataManager::uiText(159) == "new";
     EXPECT_EQ(isNew, c.used) << c.database << " " << (c.change ? c.change : "cut off");
   }
+}
+
+// Any number may stand in a download; what indexes, adds or builds with it must not fall over it.
+TEST_F(DesignData, ExtremeNumbersStayInReach) {
+  download("dataDb/datadb",
+           "UPDATE fixedObjectT SET baseDirection=-9, width=2147483647, height=-2147483648;"
+           "UPDATE miniBoardT SET board_no=2147483647;"
+           "UPDATE levelT SET requiredXp=9223372036854775807");
+  DataManager& data = DataManager::Instance();
+  ASSERT_TRUE(data.isLoaded());
+  const FixedObjData* object = data.getFixedObjData(60000);
+  EXPECT_EQ(object->getBaseDirection(), 0);
+  EXPECT_LE(object->getWidth(), 63);
+  EXPECT_GE(object->getHeight(), 1);
+  EXPECT_FALSE(data.getMiniBingoBoardData(2147483647, 1));
+  User player;
+  player.setLevel(1);
+  player.setGold(player.getRequiredXp());
+  player.addCost(0, player.getRequiredXp());
+  EXPECT_GT(player.getGold(), player.getRequiredXp());
 }
 
 TEST_F(DesignData, WithoutAnyDatabaseTheGameEndsWithAMessage) {

@@ -61,7 +61,7 @@ void GCLoginCenter::setDataUpdate() {
   logLine("filePath = %s", directory.c_str());
   const std::string path = Files::instance().getWritablePath() + "files/" + directory;
   GCDataUpdateInfoManager::forgetData(type);  // until the new package is in, a restart fetches it again
-  if (!RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
+  if (fs::exists(path) && !RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
   createDirectory(path);
   logLine("data path %s", path.c_str());
   downloader_.setDelegate(this);
@@ -164,7 +164,7 @@ void GCLoginCenter::onSuccess() {
 
 void GCLoginCenter::onError(CustomAssetManager::ErrorCode) {
   showWheel(false);
-  endWith(kFailed);
+  if (!DataVersionManager::Instance().checkMemorySize()) endWith(kFailed);
 }
 
 bool RemoveDirectory(const std::string& path) {
