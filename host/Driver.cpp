@@ -54,7 +54,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"server", "T", &Driver::server},
     {"platform", "T", &Driver::platform},
     {"buy", "N", &Driver::buy},
-    {"monkey", "N", &Driver::monkey},
+    {"monkey", "Nt", &Driver::monkey},
     {"shot", "W", &Driver::shot},
     {"tree", "w", &Driver::tree},
     {"await", "W", &Driver::await},
@@ -382,7 +382,8 @@ bool Driver::monkey(const Command& command) {
     if (handLength_ > 0) window_.move(from_ + (to_ - from_) * static_cast<float>(part));
     if (part >= 1) window_.release(to_);
   } else if (!over && !away_) {
-    playAtRandom();
+    const bool declines = command.words.size() > 1 && isShown(command.words[1]);
+    declines ? window_.key(SDLK_ESCAPE) : playAtRandom();
   }
   return over && !window_.isHeld();
 }

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <map>
 #include <sstream>
 
 #include "Classes/core/Languages.h"
@@ -23,6 +24,7 @@ constexpr const char* kHelp =
     "  --drive FILE       plays a script\n"
     "  --offscreen        needs no display\n"
     "  --fast             game time runs as quickly as the machine allows\n"
+    "  --watched          draws every frame of a script, as a window does\n"
     "  --seed N           of the random numbers\n";
 
 // 0 for an unknown one.
@@ -65,8 +67,10 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       status = 0;
       return false;
     }
-    if (name == "--fast" || name == "--offscreen") {
-      (name == "--fast" ? options.fast : options.offscreen) = true;
+    const std::map<std::string, bool*> switches = {
+        {"--fast", &options.fast}, {"--offscreen", &options.offscreen}, {"--watched", &options.watched}};
+    if (const auto found = switches.find(name); found != switches.end()) {
+      *found->second = true;
       continue;
     }
     if (i + 1 >= count) return refuse(words[i]);

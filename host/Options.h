@@ -16,7 +16,7 @@ struct Options {
   std::string account;  // answers every sign-in
   std::string photo;    // answers every request for a photo
   std::string drive;    // the script
-  bool fast = false, offscreen = false;
+  bool fast = false, offscreen = false, watched = false;
 
   // How a script goes on that has opened the program anew.
   struct {

@@ -125,7 +125,7 @@ class Host {
       return 1;
     }
     keepLibrariesLoaded();
-    if (options_.fast && options_.offscreen) engine_.setDrawEvery(kDrawEvery);
+    if (options_.fast && options_.offscreen && !options_.watched) engine_.setDrawEvery(kDrawEvery);
     platform_.attach();
     bool ended = loop();
     platform_.close();

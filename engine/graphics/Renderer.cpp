@@ -136,6 +136,18 @@ static void keepFreedMemory() {
 #endif
 }
 
+// But what pictures have left behind goes back from time to time, or the heap would keep as much as it ever
+// held.
+void Renderer::countFreed(size_t bytes) {
+  constexpr size_t kMostKept = 64 << 20;
+  freed_ += bytes;
+  if (freed_ < kMostKept) return;
+  freed_ = 0;
+#ifdef __GLIBC__
+  malloc_trim(0);
+#endif
+}
+
 Renderer::Renderer(SDL_Renderer* device) : device_(device), state_(std::make_unique<State>()) {
   currentRenderer = this;
   ++renderers;

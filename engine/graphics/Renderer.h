@@ -81,8 +81,10 @@ class Renderer {
   void turnTo(TexturePage* page);
   void sharePages();
   void forget(TexturePage* page);
+  void countFreed(size_t bytes);
 
   SDL_Renderer* device_;
   Stats stats_;
+  size_t freed_ = 0;  // bytes of textures
   std::unique_ptr<State> state_;
 };

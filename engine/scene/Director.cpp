@@ -13,6 +13,14 @@ namespace {
 constexpr float kLongGap = 0.5f;
 constexpr float kOrdinaryFrame = 1.f / 60;
 View::Options options;
+
+// Without a display the library draws where nobody sees it.
+bool hasDisplay() {
+  const std::string driver = SDL_GetCurrentVideoDriver();
+  if (driver != "offscreen" && driver != "dummy") return true;
+  SDL_SetError("there is no display");
+  return false;
+}
 }  // namespace
 
 // --- Scene ---
@@ -41,7 +49,7 @@ bool View::init(const std::string& name) {
   const int position = SDL_WINDOWPOS_CENTERED;
   const Uint32 look = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_OPENGL;
   const Uint32 pace = options.offscreen ? 0 : SDL_RENDERER_PRESENTVSYNC;
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && (options.offscreen || hasDisplay())) {
     window_ = SDL_CreateWindow(name.c_str(), position, position, options.width, options.height, look);
   }
   if (window_) {

@@ -1,8 +1,11 @@
 #include <SDL_image.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <zlib.h>
 
+#include <chrono>
 #include <filesystem>
+#include <map>
 #include <random>
 
 #include "engine/base/Log.h"
@@ -15,6 +18,10 @@
 #include "support/Play.h"
 
 using namespace std::string_literals;
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
 
 namespace {
 constexpr const char* kFont = "client_fonts/NotoSans-Regular.ttf";
@@ -90,6 +97,15 @@ std::vector<PictureCase> pictureCases() {
           {"pvr 2, 4 bits", pvr2(0x10, "\x08\xf0"s), {136, 0, 0, 136}}};
 }
 
+size_t allocatedBytes() {
+#ifdef __SANITIZE_ADDRESS__
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  const auto info = mallinfo2();
+  return info.uordblks + info.hblkhd;
+#endif
+}
+
 struct LogCounter {
   int lines = 0;
   LogCounter() {
@@ -126,6 +142,40 @@ TEST_F(Graphics, ReadsEveryKindOfPicture) {
       EXPECT_NEAR(image->pixels[last + i], wanted[i], 1);
     }
   }
+}
+
+// A camera stores what its chip saw, and notes how it was held.
+TEST_F(Graphics, PhotosStandUprightHoweverTheCameraWasHeld) {
+  constexpr int kHalf = 16;
+  const std::map<char, ColorA> colors = {
+      {'r', {255, 0, 0, 255}}, {'g', {0, 255, 0, 255}}, {'b', {0, 0, 255, 255}}, {'w', {255, 255, 255, 255}}};
+  std::vector<uint8_t> stored;  // a quarter of each colour, twice as wide as high
+  for (int i = 0; i < 8 * kHalf * kHalf; ++i) {
+    const ColorA& color = colors.at("rgbw"[i % (4 * kHalf) / (2 * kHalf) + i / (4 * kHalf * kHalf) * 2]);
+    stored.insert(stored.end(), {color.r, color.g, color.b, 255});
+  }
+  const std::string photo = Image::createFromPixels(4 * kHalf, 2 * kHalf, stored)->toJpeg();
+  // How the quarters are seen, from the upper left.
+  const char* seen[] = {"rgbw", "grwb", "wbgr", "bwrg", "rbgw", "brwg", "wgbr", "gwrb"};
+  for (int turn = 1; turn <= 8; ++turn) {
+    for (const bool big : {true, false}) {
+      const char sign = static_cast<char>(turn);
+      const std::string notes = big ? "MM\0*\0\0\0\x08\0\1\x01\x12\0\3\0\0\0\1\0"s + sign + "\0\0"s
+                                    : "II*\0\x08\0\0\0\1\0\x12\x01\3\0\1\0\0\0"s + sign + "\0\0\0"s;
+      const std::string exif = "\xff\xe1\0"s + static_cast<char>(notes.size() + 8) + "Exif\0\0"s + notes;
+      const Image* image = Image::create(photo.substr(0, 2) + exif + photo.substr(2));
+      ASSERT_TRUE(image);
+      ASSERT_EQ(image->width, turn > 4 ? 2 * kHalf : 4 * kHalf) << turn;
+      for (int quarter = 0; quarter < 4; ++quarter) {
+        const int x = image->width * (quarter % 2 * 2 + 1) / 4, y = image->height * (quarter / 2 * 2 + 1) / 4;
+        const uint8_t* pixel = &image->pixels[static_cast<size_t>(y * image->width + x) * 4];
+        const ColorA& color = colors.at(seen[turn - 1][quarter]);
+        EXPECT_NEAR(pixel[0], color.r, 9) << turn << " " << quarter;
+        EXPECT_NEAR(pixel[1], color.g, 9) << turn << " " << quarter;
+      }
+    }
+  }
+  EXPECT_FALSE(Image::create(photo, 4 * kHalf - 1));
 }
 
 TEST_F(Graphics, DamagedPicturesAreRefusedWithOneLine) {
@@ -335,6 +385,22 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   EXPECT_EQ(colorsSeen().substr(0, 14), "200,200,0,255 ");
 }
 
+// The renderer below remembers every size it has drawn into.
+TEST_F(Graphics, WhatWasDrawnIntoLeavesNoMemoryBehind) {
+  const auto draw = [&](int width) {
+    RenderTarget* target = RenderTarget::create(width, 500);
+    target->begin();
+    target->end();
+    target->readPixel({1, 1});
+    play.frame();
+  };
+  draw(500);
+  const size_t before = allocatedBytes();
+  for (int width = 501; width < 531; ++width) draw(width);
+  play.frame();
+  EXPECT_LT(allocatedBytes(), before + (20 << 20));
+}
+
 TEST_F(Graphics, DrawsIntoATargetAndCutsAtTheClip) {
   RenderTarget* target = RenderTarget::create(40, 30);
   Renderer& renderer = *Renderer::current();
@@ -473,6 +539,15 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   label->setBox({150, 40});
   EXPECT_EQ(label->getContentSize(), Size(150, 40));
   EXPECT_GT(Label::measure("broken \xff\xe3 sign", kFont, 20).width, 0);
+
+  // Whatever others write: these took minutes.
+  const auto start = std::chrono::steady_clock::now();
+  for (const std::string sign : {"\t", "\u0301", "a", "a\u0633"}) {
+    std::string endless;
+    while (endless.size() < 100'000) endless += sign;
+    for (const float width : {0.f, 300.f}) Label::measure(endless, kFont, 20, width);
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
 }
 
 // The share of a label's picture left of the middle of its box.
