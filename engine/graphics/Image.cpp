@@ -133,14 +133,14 @@ std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
   return pixels;
 }
 
-Image* unpack(const std::string& text) {
+Image* unpack(const std::string& text, int longestSide) {
   constexpr size_t kPackedStart = 16;
   if (Bytes(text).bigShort(4) != 0) return nullptr;  // another way of packing
   Unpacker unpacker(text, kPackedStart);
   std::string start(kPvrHeader, '\0');
   if (!unpacker.read(start.data(), start.size())) return nullptr;
   PvrHeader header = readPvrHeader(Bytes(start));
-  const bool fits = PictureHeader{{}, header.width, header.height}.fits(Image::kMaxSide);
+  const bool fits = PictureHeader{{}, header.width, header.height}.fits(static_cast<uint32_t>(longestSide));
   if (!(header.eightBits || header.fourBits) || !fits) return nullptr;
   size_t size = static_cast<size_t>(header.width) * header.height * (header.eightBits ? 4 : 2);
   // Zlib packs no better than about a thousand to one: a longer promise is a lie.
@@ -157,7 +157,7 @@ Image* unpack(const std::string& text) {
 
 Image* read(const std::string& bytes, int longestSide) {
   if (bytes.size() < 24 || bytes.size() > (1u << 30)) return nullptr;
-  return bytes.starts_with("CCZ!") ? unpack(bytes) : decode(bytes, longestSide);
+  return bytes.starts_with("CCZ!") ? unpack(bytes, longestSide) : decode(bytes, longestSide);
 }
 }  // namespace
 

@@ -15,11 +15,13 @@
 #include "data/DataManager.h"
 #include "data/Inven.h"
 #include "data/MissionManager.h"
+#include "data/Photo.h"
 #include "data/PhotoDB.h"
 #include "data/User.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Director.h"
 #include "engine/services/Files.h"
+#include "engine/services/SettingsStore.h"
 #include "support/Play.h"
 
 namespace fs = std::filesystem;
@@ -110,11 +112,15 @@ TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
   for (const Case& c : cases) {
     DataManager::destroyInstance();
     download(c.database, c.change);
+    const char* version = std::string(c.database) == "dataDb/datadb" ? "GC_newDataDbDataVersion"
+                                                                     : "GC_newLanguageDbDataVersion";
+    SettingsStore::instance().setInt(version, 7);
     DataManager& data = DataManager::Instance();
     EXPECT_TRUE(data.isLoaded());
     EXPECT_TRUE(data.getTipDataRand());
     const bool isNew = data.getLevelData(1)->getRewardGold() == 4711 || DataManager::uiText(159) == "new";
     EXPECT_EQ(isNew, c.used) << c.database << " " << (c.change ? c.change : "cut off");
+    EXPECT_EQ(SettingsStore::instance().getInt(version, 1), c.used ? 7 : 1) << "damaged: fetched again";
   }
 }
 
@@ -136,6 +142,16 @@ TEST_F(DesignData, ExtremeNumbersStayInReach) {
   player.setGold(player.getRequiredXp());
   player.addCost(0, player.getRequiredXp());
   EXPECT_GT(player.getGold(), player.getRequiredXp());
+}
+
+TEST_F(DesignData, NeedNoRoomOnTheDisk) {
+  const std::string room = DownFileUtils::Instance().getWritablePath();
+  for (const char* copy : {"datadb_copy", "languagedb_copy"}) {
+    fs::remove(room + copy);
+    fs::create_directories(room + copy + "/in the way");
+  }
+  EXPECT_TRUE(DataManager::Instance().isLoaded());
+  EXPECT_NE(DataManager::uiText(159), "");
 }
 
 TEST_F(DesignData, WithoutAnyDatabaseTheGameEndsWithAMessage) {
@@ -351,6 +367,14 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   std::string picture;
   ASSERT_TRUE(Files::instance().read("1pixel.png", picture));
   EXPECT_FALSE(photos.setInfoWithImage(id, {0, "5", true}, "no picture"));
+  const auto plain = [](int width, int height) {
+    std::vector<uint8_t> pixels(static_cast<size_t>(width) * height * 4, 255);
+    return Image::createFromPixels(width, height, std::move(pixels))->toJpeg();
+  };
+  EXPECT_FALSE(photos.setInfoWithImage(id, {0, "5", true}, plain(kMostPhotoSide + 1, 1)));
+  EXPECT_TRUE(photos.setInfoWithImage(id, {0, "5", true}, plain(kMostPhotoSide, kMostPhotoSide / 2)));
+  EXPECT_EQ(photos.getPhoto(id)->getTexture()->getByteCount(), 320u * 160 * 4) << "kept small";
+  watcher.seen.clear();
   EXPECT_TRUE(photos.setInfoWithImage(id, {0, "5", true}, picture));
   EXPECT_TRUE(photos.isConfirmed(id));
   EXPECT_FALSE(photos.isUnconfirmed(id));
