@@ -17,8 +17,9 @@
 template <class Record>
 class DataTable {
  public:
-  // Later rows of a number replace earlier ones.
+  // Later rows of a number replace earlier ones; nothing finds one below 0.
   void add(Record record) {
+    if (record.getNo() < 0) return;
     auto [place, isNew] = places_.try_emplace(record.getNo(), records_.size());
     if (isNew) {
       records_.push_back(std::move(record));
