@@ -44,7 +44,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"until", "Tn", &Driver::until},
     {"expect not", "T", &Driver::expectNot},
     {"expect", "T", &Driver::expect},
-    {"tap", "T", &Driver::tapThing},
+    {"tap", "Tnn", &Driver::tapThing},
     {"tap", "NN", &Driver::tapPoint},
     {"drag", "NNNNN", &Driver::drag},
     {"pinch", "NNN", &Driver::pinch},
@@ -244,7 +244,7 @@ bool Driver::tapThing(const Command& command) {
       fail("\"" + command.words[0] + "\" is not there");
       return true;
     }
-    to_ = *found;
+    to_ = *found + command.point(1);  // beside it
   }
   return tap(to_);
 }

@@ -34,12 +34,12 @@ NineSlice* createPlate(const char* name, const Size& size) {
 
 }  // namespace
 
-MissionDescWindow* MissionDescWindow::create(const Game::MissionProgress& progress) {
+MissionDescWindow* MissionDescWindow::create(const MissionProgress& progress) {
   return make<MissionDescWindow>(progress);
 }
 MissionDescWindow::MissionDescWindow() : sheet_(fixed("images/missiondesc.plist")) {}
 
-bool MissionDescWindow::init(const Game::MissionProgress& progress) {
+bool MissionDescWindow::init(const MissionProgress& progress) {
   progress_ = progress;
   mission_ = DataManager::Instance().getMissionData(progress.no);
   if (!mission_ || !ButtonWindow::init("msdesc_table.png", kHalfDim, {0, -12})) return false;

@@ -3,18 +3,24 @@
 
 #include <json/value.h>
 
-#include "scene/Game.h"
 #include "ui/ButtonWindow.h"
+#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class MissionData;
 
+// As the server tells it.
+struct MissionProgress {
+  int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupons: the price of finishing at once
+  int rewardXp = 0, rewardGold = 0, rewardCoupon = 0;
+};
+
 class MissionDescWindow : public ButtonWindow, public PopupDelegate {
  public:
   enum { kComplete = 1, kShop = 2 };
-  static MissionDescWindow* create(const Game::MissionProgress& progress);
+  static MissionDescWindow* create(const MissionProgress& progress);
   MissionDescWindow();
-  bool init(const Game::MissionProgress& progress);
+  bool init(const MissionProgress& progress);
   int getNo() const { return progress_.no; }
   void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
   void onEnter() override;
@@ -33,6 +39,6 @@ class MissionDescWindow : public ButtonWindow, public PopupDelegate {
   void finishNow();
   void finished(int result, const Json::Value& answer);
   SheetUse sheet_;
-  Game::MissionProgress progress_;
+  MissionProgress progress_;
   const MissionData* mission_ = nullptr;
 };

@@ -15,7 +15,9 @@ namespace {
 
 bool succeeded(const HttpResponse& response) {
   if (response.status == 200) return true;
-  logLine("HTTP - NO SUCCEED : %d, %s", response.status, response.error.c_str());
+  const std::string& address = response.request.url;  // what follows a "?" may name the player
+  logLine("HTTP - NO SUCCEED : %d, %s %s", response.status, response.error.c_str(),
+          address.substr(0, address.find('?')).c_str());
   return false;
 }
 

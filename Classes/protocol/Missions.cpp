@@ -10,6 +10,7 @@
 #include "data/NotifyManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
+#include "mission/MissionDescWindow.h"
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
@@ -25,7 +26,7 @@ void takeState(const Json::Value& answer) {
   if (mission) mission->setState(Value::integer(answer, "state"));
 }
 
-Game::MissionProgress progress(const Json::Value& answer) {
+MissionProgress progress(const Json::Value& answer) {
   return {.no = Value::integer(answer, "mission_no"),
           .state = Value::integer(answer, "state"),
           .count = Value::integer(answer, "count"),

@@ -21,6 +21,7 @@ class Hud;
 class UIEffectLayer;
 class User;
 class Windows;
+struct MissionProgress;
 
 class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public InAppDelegate {
  public:
@@ -95,10 +96,6 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void startMaterialInvenMenu();
   void startOptionMenu();
   void startStory(int missionNo);  // the one that begins the mission
-  struct MissionProgress {
-    int no = 0, state = 0, count = 0, total = 0, coupon = 0;  // coupons: the price of finishing at once
-    int rewardXp = 0, rewardGold = 0, rewardCoupon = 0;
-  };
   void startMissionDescWindow(const MissionProgress& mission);
   void startEventMissionWindow();
 

@@ -171,7 +171,9 @@ Picture paintRecipe(const std::string& recipe, Size points, const PaintLook& loo
         layer.options[words[i].substr(0, equals)] = words[i].substr(equals + 1);
     }
     RecipeWord paint = findRecipeWord(name);
-    if (!paint)
+    if (!paint && name == "like")
+      problem = "no picture in stock is called '" + (layer.words.empty() ? "" : layer.words[0]) + "'";
+    else if (!paint)
       problem = "no recipe word '" + name + "'";
     else if (!placeLayer(layer, points))
       problem = "a place that is no pair of numbers in '" + name + "'";
