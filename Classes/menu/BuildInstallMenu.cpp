@@ -94,16 +94,18 @@ void BuildInstallMenu::menuCallback(MenuItem* item) {
   askForCoupons(this, object_->getData().getRequredItemCost(tag - 1),
                 [this, no = slots_[tag - 1].itemNo](Node*) {
                   SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
-                  requests::buyItem(no, Callback<void()>(this, &BuildInstallMenu::refresh));
+                  requests::buyItem(no);
                 });
 }
 
 void BuildInstallMenu::onEnter() {
   ButtonWindow::onEnter();
+  ItemInven::Instance().attach(this);
   refresh();
 }
 
 void BuildInstallMenu::onExit() {
   logLine("buildinstallexit");
+  ItemInven::Instance().detach(this);
   ButtonWindow::onExit();
 }

@@ -3,13 +3,14 @@
 
 #include <array>
 
+#include "data/Inven.h"
 #include "ui/ButtonWindow.h"
 #include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class FixedObject;
 
-class BuildInstallMenu : public ButtonWindow, public PopupDelegate {
+class BuildInstallMenu : public ButtonWindow, public PopupDelegate, public IItemInvenObserver {
  public:
   enum { kComplete = 4 };
   static BuildInstallMenu* create(FixedObject* object);
@@ -18,6 +19,7 @@ class BuildInstallMenu : public ButtonWindow, public PopupDelegate {
   FixedObject* getSelectedFixedObject() const { return object_.get(); }
   void onEnter() override;
   void onExit() override;
+  void onItemInvenUpdate(int, int) override { refresh(); }
   void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
 
  protected:

@@ -36,9 +36,9 @@ bool FixedObjectSellMenu::init(int objectNo) {
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_10x14.fnt", false);
   MyView::addChildNode(body(), countLabel_, {w / 2, h - 142});
   priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kMiddle, {w / 2, h - 170}, true);
-  ControlBar* bar = ControlBar::create(this, w - 56, held_);
-  MyView::addChildNode(body(), bar, {0, 0}, {w / 2 - bar->getContentSize().width / 2, h / 2 - 55});
-  addControl(bar);
+  bar_ = ControlBar::create(this, w - 56, held_);
+  MyView::addChildNode(body(), bar_, {0, 0}, {w / 2 - bar_->getContentSize().width / 2, h / 2 - 55});
+  addControl(bar_);
 
   addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
             {w + 16, h + 16}, kClose, {1, 1});
@@ -55,6 +55,24 @@ void FixedObjectSellMenu::ControlBarMoved(int count) {
   MyView::updateNumberFraction(countLabel_, count, held_, false);
   MyView::updateNumber(priceLabel_, int64_t{price_} * count, true);
   sellButton_->setVisible(count > 0);
+}
+
+void FixedObjectSellMenu::onEnter() {
+  ButtonWindow::onEnter();
+  ObjectInven::Instance().attach(this);
+}
+
+void FixedObjectSellMenu::onExit() {
+  ObjectInven::Instance().detach(this);
+  ButtonWindow::onExit();
+}
+
+// What was chosen from another heap is chosen anew.
+void FixedObjectSellMenu::onObjectInvenUpdate(int no, int count) {
+  if (no != no_ || count == held_) return;
+  held_ = count;
+  bar_->restart(count);
+  ControlBarMoved(0);
 }
 
 void FixedObjectSellMenu::menuCallback(MenuItem* item) {

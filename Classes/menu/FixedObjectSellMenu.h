@@ -1,16 +1,23 @@
 // Sells some of the objects that lie in the inventory.
 #pragma once
 
+#include "data/Inven.h"
 #include "ui/ButtonWindow.h"
 #include "ui/Popup.h"
 #include "ui/Scrollbar.h"
 
-class FixedObjectSellMenu : public ButtonWindow, public PopupDelegate, public ControlBarDelegate {
+class FixedObjectSellMenu : public ButtonWindow,
+                            public PopupDelegate,
+                            public ControlBarDelegate,
+                            public IObjectInvenObserver {
  public:
   static FixedObjectSellMenu* create(int objectNo);
   bool init(int objectNo);
   void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
   void ControlBarMoved(int count) override;
+  void onObjectInvenUpdate(int no, int count) override;
+  void onEnter() override;
+  void onExit() override;
 
  protected:
   void menuCallback(MenuItem* item) override;
@@ -20,5 +27,6 @@ class FixedObjectSellMenu : public ButtonWindow, public PopupDelegate, public Co
   void sell();
   int no_ = 0, price_ = 0, held_ = 0, count_ = 0;
   Ptr<BitmapLabel> countLabel_, priceLabel_;
+  Ptr<ControlBar> bar_;
   Ptr<MenuItem> sellButton_;
 };

@@ -32,9 +32,9 @@ bool MaterialSellMenu::init(int material) {
   MyView::addChildNode(body(), countLabel_, {w / 2, h - 88});
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
   MyView::addChildNode(body(), priceLabel_, {w / 2, h - 124});
-  ControlBar* bar = ControlBar::create(this, kBarWidth, held_);
-  MyView::addChildNode(body(), bar, {0, 0}, {(w - bar->getContentSize().width) / 2, h - 176});
-  addControl(bar);
+  bar_ = ControlBar::create(this, kBarWidth, held_);
+  MyView::addChildNode(body(), bar_, {0, 0}, {(w - bar_->getContentSize().width) / 2, h - 176});
+  addControl(bar_);
   addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
             {w + 32, h + 32}, kClose, {1, 1});
   sellButton_ = addButton(MyView::createMenuItem("popup_btn_sell.png", "popup_btn_sell_pressed.png",
@@ -58,7 +58,22 @@ void MaterialSellMenu::menuCallback(MenuItem* item) {
   requests::sellMaterial(DataManager::Instance().getMaterialData(material_)->getNo(), count_);
 }
 
+void MaterialSellMenu::onEnter() {
+  ButtonWindow::onEnter();
+  LoginUser::Instance().attachMaterial(this);
+}
+
+// What was chosen from another heap is chosen anew.
+void MaterialSellMenu::onMaterialUpdate(int, int, int, int, int) {
+  const int held = LoginUser::Instance().getMaterialNum(material_);
+  if (held == held_) return;
+  held_ = held;
+  bar_->restart(held);
+  ControlBarMoved(0);
+}
+
 void MaterialSellMenu::onExit() {
   logLine("materialsellexit");
+  LoginUser::Instance().detachMaterial(this);
   ButtonWindow::onExit();
 }

@@ -86,10 +86,16 @@ void MiniGame::ask(const char* endpoint, const Answered& answered,
                    const std::map<std::string, Json::Value>& fields) {
   const Callback<void()> lost{this, &MiniGame::lose};
   GameRequest::ask(
-      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .lost = [lost] { lost(); }},
+      {.endpoint = endpoint,
+       .fields = fields,
+       .busy = Busy::PlatformWheel,
+       // On the way over the map each step has a place of its own, which is looked up after a loss.
+       .again = hasKeys_ ? ChangeKey::kSameChange : ChangeKey::kAnew,
+       .lost = [lost] { lost(); }},
       [=, self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
         constexpr int kThis = 1;
-        if (self) self->wasQuiet_ = quiet.lasts(kThis);
+        if (!self) return whenQuiet(requests::resynchronise);  // a message has ended the game meanwhile
+        self->wasQuiet_ = quiet.lasts(kThis);
         answered(result, answer);
       });
 }

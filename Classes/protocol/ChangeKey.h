@@ -12,25 +12,28 @@ class ChangeKey {
  public:
   // What the same words mean when they are said again after a lost answer.
   enum Again {
-    kSameChange,   // the one that got lost, until new totals have shown how things stand
-    kSameForGood,  // even then: a code counts once
-    kAnew,         // sets something to a value: the last one counts
+    kSameChange,      // the one that got lost, until new totals have shown how things stand
+    kSameUntilEntry,  // until the game is entered anew: no totals show what stands on the areas
+    kSameForGood,     // even then: a code counts once
+    kAnew,            // sets something to a value: the last one counts
   };
-  // `asked` has neither key nor session.
-  ChangeKey(const char* endpoint, const Json::Value& asked, Again again = kSameChange);
+  // `asked` has neither key nor session. With an object's key the change is about that object.
+  ChangeKey(const char* endpoint, const Json::Value& asked, Again again = kSameChange, int objectKey = 0);
   uint32_t value() const { return key_; }
 
-  void answered() const;
+  void answered() const;  // an object that has gone on since has nothing to make up for
   void lost() const;
   // Its answer may speak of what new totals hold by now: they are asked for again.
   bool isRepeated() const { return isRepeated_; }
 
-  // The player has been shown how things stand on the server. Whatever is asked from now on is a new wish.
-  static void forgetLost();
+  // The player has been shown how things stand on the server, by new totals (kSameChange) or by all there is
+  // (kSameUntilEntry). Whatever is asked from now on is a new wish.
+  static void forgetLost(Again shown);
 
  private:
   std::string change_;
   Again again_;
+  int objectKey_;
   bool isRepeated_;
   uint32_t key_;
 };

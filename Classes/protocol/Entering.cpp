@@ -177,7 +177,7 @@ void showNotices() {
 void enterOwn(int result, const Json::Value& answer) {
   logLine("GAME LOGIN : %d", result);
   if (result == 0) return GameCenterAdaptor::LoginErrorPopup();
-  ChangeKey::forgetLost();
+  ChangeKey::forgetLost(ChangeKey::kSameUntilEntry);
   readConstants(answer);
   readPushSettings(answer);
   readPlayer(answer);
@@ -260,7 +260,7 @@ void refresh(GameRequest request, bool isVisit) {
     const std::string key = Value::text(answer, "user_key");
     if (!key.empty()) LoginUser::Instance().setUserKey(key);
     if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
-    ChangeKey::forgetLost();
+    ChangeKey::forgetLost(ChangeKey::kSameChange);
     const NewTotals totals;
     patchPlayer(answer);
     patchKeepTables(answer);

@@ -73,6 +73,7 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
   if (request.hasSession) fields["user_key"] = player.getUserKey();
   if (request.hasKey || request.isChange) fields["key"] = key.value();
   for (const auto& [name, value] : request.fields) fields[name] = value;
+  for (const auto& [name, value] : request.state) fields[name] = value;
 
   auto waiting = std::make_shared<Waiting>(request);
   GameHttpClientHelper::Send(request.endpoint, fields, [=](const HttpResponse& response) {

@@ -26,7 +26,8 @@ enum class Busy {
 
 struct GameRequest {
   const char* endpoint = "";
-  std::map<std::string, Json::Value> fields;  // beside the player's id
+  std::map<std::string, Json::Value> fields;      // beside the player's id
+  std::map<std::string, Json::Value> state = {};  // more of them: how things stand now, whatever is asked
   Busy busy = Busy::Unseen;
   bool hasKey = true;      // "key"; a change always has one
   bool hasSession = true;  // "user_key"

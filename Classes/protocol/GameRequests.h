@@ -25,7 +25,7 @@ void batchCharge();      // for coupons
 void batchChargeHelp();  // for items of buddies
 
 void buyExpand(int expandNo);
-void buyItem(int itemNo, const std::function<void()>& bought = [] {});
+void buyItem(int itemNo);
 void tradeCollection(int no, const std::function<void(int rewardType, int value)>& traded);
 // Records what the store has sold, for the player or the buddy it was bought for; the store forgets the
 // purchase when that has worked. `retry` may take a refusal on itself, to ask again later.

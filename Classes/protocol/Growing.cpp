@@ -103,14 +103,15 @@ void actions::growInstantly(FixedObjectGrow* plot) {
 }
 
 void requests::batchHarvest(const std::function<void()>& harvested) {
-  GameRequest::ask({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
-                   [harvested](int result, const Json::Value& answer) {
-                     if (result != 1) return explain({{2, kStorageFull}})(result);
-                     harvested();
-                     setBatchHarvests(answer);
-                     harvestListed(answer);
-                     storeCounts(answer);
-                   });
+  GameRequest::ask(
+      {.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel, .again = ChangeKey::kSameUntilEntry},
+      [harvested](int result, const Json::Value& answer) {
+        if (result != 1) return explain({{2, kStorageFull}})(result);
+        harvested();
+        setBatchHarvests(answer);
+        harvestListed(answer);
+        storeCounts(answer);
+      });
 }
 
 void requests::batchCharge() {

@@ -131,11 +131,16 @@ void requests::getMissionInfo(int no) {
 }
 
 void requests::getCompleteMission() {
-  GameRequest::ask({.endpoint = "get_complete_mission.php"}, completeMission);
+  GameRequest::ask({.endpoint = "get_complete_mission.php", .again = ChangeKey::kSameUntilEntry},
+                   completeMission);
 }
-void requests::getCompleteAward() { GameRequest::ask({.endpoint = "get_complete_award.php"}, completeAward); }
+void requests::getCompleteAward() {
+  GameRequest::ask({.endpoint = "get_complete_award.php", .again = ChangeKey::kSameUntilEntry},
+                   completeAward);
+}
 void requests::getCompleteEventMission() {
-  GameRequest::ask({.endpoint = "get_complete_eventmission.php"}, completeEventMission);
+  GameRequest::ask({.endpoint = "get_complete_eventmission.php", .again = ChangeKey::kSameUntilEntry},
+                   completeEventMission);
 }
 
 void requests::startEventMission() {

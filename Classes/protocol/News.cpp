@@ -16,8 +16,17 @@
 
 namespace {
 
-void readGifts(const Json::Value& answer, bool isRepeated) {
-  forEachEntry(answer, "gift_list", [isRepeated](const Json::Value& entry) {
+bool bringsObjects(const Json::Value& answer) {
+  bool found = false;
+  forEachEntry(answer, "gift_list", [&](const Json::Value& entry) {
+    found |= Value::integer(entry, "type") == GiftNotify::kObject;
+  });
+  return found;
+}
+
+// `isTold`: the inventory holds what they bring, or soon will.
+void readGifts(const Json::Value& answer, bool isTold) {
+  forEachEntry(answer, "gift_list", [isTold](const Json::Value& entry) {
     GiftNotify gift{.kind = Value::integer(entry, "type"),
                     .title = Value::text(entry, "title"),
                     .message = Value::text(entry, "msg"),
@@ -29,8 +38,7 @@ void readGifts(const Json::Value& answer, bool isRepeated) {
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
     if (gift.kind < GiftNotify::kGold || gift.kind > GiftNotify::kObject) return;
     // Gold and coupons are in the new totals already.
-    if (gift.kind == GiftNotify::kObject && !isRepeated)
-      ObjectInven::Instance().add(gift.objectNo, gift.count);
+    if (gift.kind == GiftNotify::kObject && !isTold) ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });
 }
@@ -70,11 +78,11 @@ void readTotals(const Json::Value& answer, bool isQuiet) {
   player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
 }
 
-void readNews(const Json::Value& answer, bool isRepeated) {
+void readNews(const Json::Value& answer, bool isTold) {
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");
   if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
-  readGifts(answer, isRepeated);
+  readGifts(answer, isTold);
   readCrewNews(answer);
   if (Value::integer(answer, "level_up") > 0) {
     news.add(LevelupNotify{Value::integer(answer, "level"), Value::number(answer, "level_up_gold"),
@@ -94,10 +102,13 @@ void askForNews(uint32_t key, bool isRepeated) {
   };
   GameRequest::ask(
       {.endpoint = "get_notify.php", .fields = {{"key", key}}, .isChange = false, .lost = askAgain},
-      [isRepeated, quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
+      [isRepeated, quiet = OpenChange::Quiet(), totals = NewTotals::getCount()](int result,
+                                                                                const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        isRepeated ? whenQuiet(requests::resynchronise) : readTotals(answer, quiet.lasts());
-        readNews(answer, isRepeated);
+        // Another answer may have been faster, and know of the presents.
+        const bool isTold = isRepeated || (totals != NewTotals::getCount() && bringsObjects(answer));
+        isTold ? whenQuiet(requests::resynchronise) : readTotals(answer, quiet.lasts());
+        readNews(answer, isTold);
       });
 }
 

@@ -23,13 +23,14 @@ void receive(FixedObject* object, const ChangeKey& change, const ObjectAction& a
              const HttpResponse& response) {
   int code = 0;
   Json::Value answer;
-  const bool isLost = !GameHttpClientHelper::ParseData(response, code, answer);
-  isLost ? change.lost() : change.answered();
   const int key = static_cast<int>(change.value());
+  const bool isAwaited = object && object->getKey() == key;  // else it has been undone: too late an answer
+  const bool isLost = !GameHttpClientHelper::ParseData(response, code, answer) || !isAwaited;
+  isLost ? change.lost() : change.answered();
   const Game* game = Game::getInstance();
-  if (!game || game->getState() == Game::kLeaving || !object || object->getKey() != key) return;
+  if (!game || game->getState() == Game::kLeaving) return;
   if (isLost) {
-    object->getRequest().fail();
+    if (isAwaited) object->getRequest().fail();
     if (action.refreshWhenLost) offerRefresh(0);
     return;
   }
@@ -50,7 +51,7 @@ void send(FixedObject* object, const ObjectAction& action) {
   Json::Value request(Json::objectValue);
   for (const auto& [name, value] : objectFields(*object)) request[name] = value;
   for (const auto& [name, value] : action.fields) request[name] = value;
-  const ChangeKey change(action.endpoint, request);
+  const ChangeKey change(action.endpoint, request, action.again, object->getObjectKey());
   const int key = static_cast<int>(change.value());
   request["user_id"] = LoginUser::Instance().getID();
   request["user_key"] = LoginUser::Instance().getUserKey();

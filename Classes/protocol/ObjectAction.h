@@ -15,6 +15,7 @@
 #include <map>
 #include <string>
 
+#include "protocol/ChangeKey.h"
 #include "protocol/OpenChange.h"
 
 class FixedObject;
@@ -27,6 +28,7 @@ std::function<void(int)> explain(const std::map<int, int>& popupByResult,
 
 struct ObjectAction {
   const char* endpoint = "";
+  ChangeKey::Again again = ChangeKey::kSameUntilEntry;
   std::map<std::string, Json::Value> fields = {};  // beside the player's and the object's
   std::function<void()> now = {};                  // what changes at once
   std::function<void()> undo = {};                 // takes exactly that back, when refused or unanswered

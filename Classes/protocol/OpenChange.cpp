@@ -35,6 +35,7 @@ void LaidCoupons::spend() {
 }
 
 NewTotals::NewTotals() {
+  ++count_;
   while (!held.empty()) held.back()->settle();
 }
 

@@ -69,4 +69,8 @@ class NewTotals {
   NewTotals();
   ~NewTotals();
   NewTotals(const NewTotals&) = delete;
+  static int getCount() { return count_; }  // how often there were some
+
+ private:
+  static inline int count_ = 0;
 };

@@ -64,7 +64,10 @@ void requests::getOfferWallRewards() {
 }
 
 void requests::buyExpand(int expandNo) {
-  GameRequest::ask({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
+  GameRequest::ask({.endpoint = "buy_expand.php",
+                    .fields = {{"expand_id", expandNo}},
+                    .busy = Busy::Wheel,
+                    .again = ChangeKey::kSameUntilEntry},
                    [](int result, const Json::Value& answer) {
                      if (result != 1) return Game::getInstance()->showRefreshButton();
                      const int no = Value::integer(answer, "expand_id");
@@ -77,14 +80,13 @@ void requests::buyExpand(int expandNo) {
                    });
 }
 
-void requests::buyItem(int itemNo, const std::function<void()>& bought) {
+void requests::buyItem(int itemNo) {
   GameRequest::ask({.endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel},
-                   [bought](int result, const Json::Value& answer) {
+                   [](int result, const Json::Value& answer) {
                      if (result != 1) return Game::getInstance()->showRefreshButton();
                      const int no = Value::integer(answer, "item_id");
                      pay(kItem, no, answer);
                      ItemInven::Instance().add(no, 1);
-                     bought();
                      storeCounts(answer);
                    });
 }

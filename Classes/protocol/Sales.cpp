@@ -27,6 +27,7 @@ constexpr int kCouponsUsed = 10;  // particle effect
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
+               .again = ChangeKey::kSameChange,  // totals show what lies on the tables
                .fields = {{"food_id", food},
                           {"food_count", sold},
                           {"tip_count", tips},
@@ -62,23 +63,23 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 void actions::sellFood(FixedObjectKeepTable* table) {
   if (table->getFoodNum() < 1) return;  // guests were faster than the player's answer
   const Ptr<FixedObjectKeepTable> held = table;
-  std::map<std::string, Json::Value> fields = objectFields(*table);
-  fields["goods_count"] = table->getFoodNum();
-  fields["tip_count"] = table->getSellFoodTipNum();
-  GameRequest::ask({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
-                   [held](int result, const Json::Value& answer) {
-                     if (result != 1) return offerRefresh(result);
-                     if (Value::integer(answer, "food_id") != held->getFoodNo())
-                       assertLine("other food was sold");
-                     held->startParticle(kCouponsUsed);
-                     SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-                     addCoupons(-Value::number(answer, "sell_cost_coupon"));
-                     addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
-                     held->setFoodSell(0, 0);
-                     held->setSendFoodSell(0, 0);
-                     held->removeFood();
-                     storeCounts(answer, false);
-                   });
+  GameRequest::ask(
+      {.endpoint = "sell_food.php",
+       .fields = objectFields(*table),
+       .state = {{"goods_count", table->getFoodNum()}, {"tip_count", table->getSellFoodTipNum()}},
+       .busy = Busy::PlatformWheel},
+      [held](int result, const Json::Value& answer) {
+        if (result != 1) return offerRefresh(result);
+        if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
+        held->startParticle(kCouponsUsed);
+        SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
+        addCoupons(-Value::number(answer, "sell_cost_coupon"));
+        addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
+        held->setFoodSell(0, 0);
+        held->setSendFoodSell(0, 0);
+        held->removeFood();
+        storeCounts(answer, false);
+      });
 }
 
 // Totals since the last settlement, so one upload more or less changes nothing.

@@ -31,6 +31,13 @@ void MyScrollbar::showFill(float x) {
   fill_->setContentSize({x + kEnd, fill_->getContentSize().height});
 }
 
+void MyScrollbar::restart(int maxIndex) {
+  maxIndex_ = maxIndex;
+  index_ = 0;
+  knob_->setPositionX(0);
+  showFill(0);
+}
+
 bool MyScrollbar::isOnKnob(Touch* touch) const { return knob_->containsWorldPoint(touch->getLocation()); }
 
 void MyScrollbar::dragKnob(Touch* touch) {

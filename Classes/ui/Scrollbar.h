@@ -21,6 +21,7 @@ class MyScrollbar : public ColorLayer {
   void setIndex(int index) { index_ = index; }
   int getMaxIndex() const { return maxIndex_; }
   void setMaxIndex(int index) { maxIndex_ = index; }
+  void restart(int maxIndex);  // with the knob at its left end
 
  protected:
   bool isOnKnob(Touch* touch) const;

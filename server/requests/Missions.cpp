@@ -162,11 +162,12 @@ Outcome buyOffMission(Call& call) {
   const int64_t state = numberOf(mission["state"]), price = numberOf(mission["finishCoupon"]);
   if ((state != Running && state != BoughtOff) || price <= 0) return refuse(Refused);
   // Who has lost the answer asks again, and gets it again: nothing is paid twice.
-  if (state == Running && !pay(call, Coupons, price)) return refuse(TooFewCoupons);
+  const int64_t paid = state == Running ? price : 0;
+  if (!pay(call, Coupons, paid)) return refuse(TooFewCoupons);
   call.change("UPDATE missions SET state = 2 WHERE user_id = :user_id AND mission_no = :mission_no");
   call.answer["mission_no"] = call.in["mission_no"];
   call.answer["state"] = 2;
-  call.answer["coupon"] = mission["finishCoupon"];
+  call.answer["coupon"] = Json::Int64(paid);
   giveCounts(call, call.answer);
   return Ok;
 }

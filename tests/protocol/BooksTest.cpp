@@ -185,7 +185,7 @@ class Player {
   void refill() { draw(2) == 0 ? requests::batchCharge() : requests::batchChargeHelp(); }
   void collect() {
     if (draw(2) == 0) return requests::tradeCollection(draw(8), [](int, int) {});
-    requests::buyItem(100 + draw(30), [] {});
+    requests::buyItem(100 + draw(30));
   }
   void startMissions() {
     for (const auto& mission : MissionManager::Instance().getList()) {
@@ -308,7 +308,7 @@ TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
     std::function<void()> ask;
   } changes[] = {
       {"material", [] { requests::sellMaterial(101, 3); }},
-      {"piece", [] { requests::buyItem(charm, [] {}); }},
+      {"piece", [] { requests::buyItem(charm); }},
       {"expansion", [] { requests::buyExpand(102); }},
       {"harvests", [] { requests::batchCharge(); }},
       {"floor",
