@@ -94,8 +94,7 @@ void MiniGame::ask(const char* endpoint, const Answered& answered,
        .lost = [lost] { lost(); }},
       [=, self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
         constexpr int kThis = 1;
-        if (!self) return whenQuiet(requests::resynchronise);  // a message has ended the game meanwhile
-        self->wasQuiet_ = quiet.lasts(kThis);
+        if (self) self->wasQuiet_ = quiet.lasts(kThis);
         answered(result, answer);
       });
 }

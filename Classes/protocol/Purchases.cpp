@@ -15,6 +15,7 @@
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
+#include "protocol/ObjectAction.h"
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
@@ -162,7 +163,11 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
       {.endpoint = "buy_charge.php",
        .fields = purchaseFields(purchase),
        .ended = [screen] { screen->ctrBtn(true); },
-       .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); },
+       .lost =
+           [] {
+             GameCenterAdaptor::NetworkErrorPopup(nullptr);
+             offerRefresh(0);  // it may have been credited
+           },
        .commonFrom = isSale ? kLoggedOut : kSystemCheck},
       [=](int result, const Json::Value& answer) {
         constexpr int kThanks = 111;

@@ -2,20 +2,14 @@
 // screen what the server has written down, and nothing was lost or made.
 #include <random>
 
-#include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
 #include "core/Rules.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
-#include "gamecenter/widgets/GCLoadingCircle.h"
-#include "login/Road.h"
-#include "protocol/Books.h"
-#include "protocol/GameRequests.h"
+#include "protocol/BooksRoad.h"
 #include "protocol/ObjectActions.h"
-#include "protocol/OpenChange.h"
 #include "protocol/PlacedObjects.h"
-#include "scene/Game.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
 #include "world/FixedObjectCook.h"
@@ -24,8 +18,6 @@
 #include "world/FixedObjectNormal.h"
 
 namespace {
-
-Game* game() { return Game::getInstance(); }
 
 // A player who does whatever can be done at the moment.
 class Player {
@@ -198,41 +190,8 @@ class Player {
   std::mt19937 draws_;
 };
 
-class BooksTest : public Road {
+class BooksTest : public BooksRoad {
  protected:
-  void enter() {
-    Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
-    signUp("Rosa");
-    // Somebody who can afford things.
-    for (const char* line :
-         {"place 60000 15 15", "give gold 60000", "give coupon 300", "give xp 2500", "give material 101 50",
-          "give material 102 50", "give item 111 20", "give item 112 20", "give item 113 20"}) {
-      EXPECT_TRUE(server().command(line)) << line;
-    }
-    open();
-    goToTitle();
-    ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
-        << play().texts();
-    play().engine().setDrawEvery(60);  // nobody looks
-  }
-
-  // Into the scene that follows this one.
-  void goTo(const std::function<void()>& leave) {
-    const WeakPtr<Game> old = game();
-    leave();
-    ASSERT_TRUE(play().until([&] { return game() != old.get() && game()->getState() == Game::kRunning; }, 30))
-        << play().texts();
-  }
-
-  // Few frames are enough for a day.
-  void pass(float seconds) {
-    constexpr float kFrame = 0.2f;
-    for (float passed = 0; passed < seconds; passed += kFrame) {
-      if (waitsForAnswers_) play().frame(kFrame);
-      if (!waitsForAnswers_) play().engine().frame(kFrame);
-    }
-  }
-
   void act(Player& player, int moves) {
     constexpr int kWheel = 41;
     for (int i = 0; i < moves; ++i) {
@@ -242,27 +201,6 @@ class BooksTest : public Road {
       clearScreen();
     }
   }
-
-  // Answers whatever asks.
-  void clearScreen() {
-    for (const char* button : {"OK", "No", "Close"}) {
-      for (int i = 0; i < 5 && play().tap(button); ++i) pass(0.4f);
-    }
-  }
-
-  // Until nothing is under way; then the sales are told, and both sides compared.
-  std::string compare() {
-    for (int waited = 0; OpenChange::isAny() || GCLoadingCircle::IsBusy(); ++waited) {
-      if (waited > 60) return "something never ends";
-      pass(1);
-    }
-    game()->switchArea(game()->getCurrentAreaType());  // what is being carried goes back
-    requests::saveSales();
-    while (play().engine().isBusy()) play().engine().frame(0);
-    return compareBooks(shownBooks(), writtenBooks(directory_ + "server/server.db"));
-  }
-
-  bool waitsForAnswers_ = true;  // time stands still meanwhile
 };
 
 TEST_F(BooksTest, BalanceAllDay) {
@@ -318,7 +256,6 @@ TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
          actions::installAll(object);
        }},
   };
-  const auto written = [&] { return writtenBooks(directory_ + "server/server.db"); };
   for (const auto& change : changes) {
     SCOPED_TRACE(change.what);
     const Books before = written();

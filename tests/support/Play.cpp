@@ -84,7 +84,10 @@ const SceneItem* Play::find(const std::vector<SceneItem>& items, const std::stri
   const auto shows = [&](const SceneItem& item) {
     return item.onScreen && !item.text.empty() && item.text.find(text) != std::string::npos;
   };
-  const auto found = std::find_if(items.rbegin(), items.rend(), shows);  // what lies in front
+  auto found = std::find_if(items.rbegin(), items.rend(), shows);  // what lies in front
+  if (found == items.rend())
+    found = std::find_if(items.rbegin(), items.rend(),
+                         [&](const SceneItem& item) { return item.onScreen && item.name == text; });
   return found == items.rend() ? nullptr : &*found;
 }
 

@@ -38,7 +38,8 @@ class Play {
   bool until(const std::function<bool()>& condition, float seconds = 10);
   bool untilSees(const std::string& text, float seconds = 10);
 
-  bool sees(const std::string& text) const;  // a label on the screen contains it
+  // A label on the screen contains the text; or a picture has that name.
+  bool sees(const std::string& text) const;
   std::string texts() const;                 // all that can be read on the screen, for failure messages
 
   void tap(const Point& place);

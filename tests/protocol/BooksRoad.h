@@ -1,0 +1,76 @@
+// A player who can afford things, in the running game. At any time what the screen shows can be compared with
+// what the server has written down.
+#pragma once
+
+#include "core/MyUtil.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
+#include "login/Road.h"
+#include "protocol/Books.h"
+#include "protocol/GameRequests.h"
+#include "protocol/OpenChange.h"
+#include "scene/Game.h"
+
+inline Game* game() { return Game::getInstance(); }
+
+class BooksRoad : public Road {
+ protected:
+  void enter(std::initializer_list<const char*> more = {}) {
+    Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
+    signUp("Rosa");
+    std::vector<const char*> gifts{"give gold 60000",      "give coupon 300",     "give xp 2500",
+                                   "give material 101 50", "give item 111 20",    "give item 112 20",
+                                   "give item 113 20",     "give material 102 50"};
+    gifts.insert(gifts.end(), more);
+    for (const char* line : gifts) EXPECT_TRUE(server().command(line)) << line;
+    open();
+    goToTitle();
+    ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
+        << play().texts();
+    play().engine().setDrawEvery(60);  // nobody looks
+  }
+
+  // Into the scene that follows this one.
+  void goTo(const std::function<void()>& leave) {
+    const WeakPtr<Game> old = game();
+    leave();
+    ASSERT_TRUE(play().until([&] { return game() != old.get() && game()->getState() == Game::kRunning; }, 30))
+        << play().texts();
+  }
+
+  // Few frames are enough for a day.
+  void pass(float seconds) {
+    constexpr float kFrame = 0.2f;
+    for (float passed = 0; passed < seconds; passed += kFrame) {
+      if (waitsForAnswers_) play().frame(kFrame);
+      if (!waitsForAnswers_) play().engine().frame(kFrame);
+    }
+  }
+
+  // Answers whatever asks.
+  void clearScreen() {
+    for (const char* button : {"OK", "No", "Close"}) {
+      for (int i = 0; i < 5 && play().tap(button); ++i) pass(0.4f);
+    }
+  }
+
+  bool settle() {  // until nothing is under way
+    for (int waited = 0; OpenChange::isAny() || GCLoadingCircle::IsBusy(); ++waited) {
+      if (waited > 60) return false;
+      pass(1);
+    }
+    return true;
+  }
+
+  Books written() { return writtenBooks(directory_ + "server/server.db"); }
+
+  // The sales are told first.
+  std::string compare() {
+    if (!settle()) return "something never ends";
+    game()->switchArea(game()->getCurrentAreaType());  // what is being carried goes back
+    requests::saveSales();
+    while (play().engine().isBusy()) play().engine().frame(0);
+    return compareBooks(shownBooks(), written());
+  }
+
+  bool waitsForAnswers_ = true;  // time stands still meanwhile
+};

@@ -1,0 +1,362 @@
+// The tour: all screens that spend, sell or win are played with trouble on the way. Afterwards the player has
+// what the server's books say, and a change that was asked twice has happened once.
+#include <thread>
+
+#include "core/Sqlite.h"
+#include "menu/MarketMenu.h"
+#include "mission/CollectionMenu.h"
+#include "mission/DailyMissionDescWindow.h"
+#include "protocol/BooksRoad.h"
+#include "protocol/ObjectActions.h"
+#include "scene/ObjectTouch.h"
+#include "scene/Placing.h"
+#include "scene/Windows.h"
+#include "world/AreaFarm.h"
+#include "world/AreaStore.h"
+#include "world/FixedObjectCook.h"
+#include "world/FixedObjectGrow.h"
+#include "world/FixedObjectKeepTable.h"
+
+namespace {
+
+// Texts and pictures to tap; "?..." only when it is there. "slide" drags a bar's knob, "touch" the object
+// that the screen is about, "340,80" is a place.
+using Steps = std::vector<std::string>;
+
+struct Screen {
+  const char* endpoint;  // brings the change
+  std::function<void()> prepare;
+  std::function<void()> open;
+  Steps way;  // up to the change
+  Steps change;
+  bool wins = false;  // more than the change itself: a finished mission's reward
+};
+
+class TourTest : public BooksRoad {
+ protected:
+  void enter() {
+    BooksRoad::enter({"give coupon 600", "give xp 2000", "give object 80010 9", "give item 11 9",
+                      "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
+                      "give item 2 30", "give item 3 30", "give item 4 30", "place 60000 15 15",
+                      "place 60050 9 8", "place 20000 15 8"});
+    write("UPDATE missions SET state = 3");  // their rewards would come in between
+    pass(2);
+    close();
+    goTo([] { game()->reconnect(); });
+    close();
+  }
+
+  // --- What a player does
+
+  bool tap(const std::string& step) {
+    const bool isOptional = step[0] == '?';
+    const std::string name = step.substr(isOptional);
+    for (int i = 0; i < (isOptional || mayLack_ ? 3 : 40) && !play().sees(name); ++i) pass(0.2f);
+    return play().tap(name) || isOptional;
+  }
+  void take(const std::string& step) {
+    Point place;
+    if (step == "touch") {
+      const int area = about_->getData().getAreaType();
+      if (game()->getCurrentAreaType() != area) game()->switchArea(area);
+      touchObject(*game(), about_);
+    } else if (step == "slide") {
+      EXPECT_TRUE(play().until([&] { return play().sees("slide_btn.png"); }));
+      for (const SceneItem& item : play().engine().tree()) {
+        if (item.name == "slide_btn.png") place = item.box.origin + Point{20, 20};
+      }
+      play().drag(place, place + Point{60, 0});
+    } else if (sscanf(step.c_str(), "%f,%f", &place.x, &place.y) == 2) {
+      play().tap(place);
+    } else {
+      EXPECT_TRUE(tap(step) || mayLack_) << step << " is not there, but\n" << play().texts();
+    }
+    pass(0.6f);
+  }
+  void take(const Steps& steps) {
+    for (const std::string& step : steps) take(step);
+  }
+  void change(const Screen& screen) {
+    if (game()->isControlEnabled()) {  // nothing is open, or no longer
+      if (screen.open) screen.open();
+      pass(1);
+      take(screen.way);
+    }
+    take(screen.change);
+    EXPECT_TRUE(settle());
+  }
+  void close() {
+    static constexpr const char* kButtons[] = {"popup_btn_ok.png", "OK", "tr_yes.png", "share_btn_close.png"};
+    for (int i = 0; i < 40; ++i) {
+      pass(0.6f);
+      if (game()->isControlEnabled()) break;
+      const char* button = kButtons[i / 2 % 4];
+      i % 2 == 0 && play().sees(button) ? static_cast<void>(play().tap(button)) : play().back();
+    }
+  }
+  void goAway() {
+    platform().leave();
+    pass(2);
+    platform().comeBack();
+    pass(1);
+    while (play().sees("A present from") && play().tap("popup_btn_ok.png")) pass(0.6f);
+  }
+
+  // --- What the server's operator does
+
+  void write(const std::string& line) {
+    sqlite3* database = nullptr;
+    sqlite3_open((directory_ + "server/server.db").c_str(), &database);
+    sqlite3_busy_timeout(database, 5000);
+    EXPECT_EQ(SQLITE_OK, sqlite3_exec(database, line.c_str(), nullptr, nullptr, nullptr)) << line;
+    sqlite3_close(database);
+  }
+  void tellTotals() {
+    requests::resynchronise();
+    pass(2);
+  }
+  std::string id() { return LoginUser::Instance().getID(); }
+  Books purse() {
+    Books books = written();
+    std::erase_if(books, [](const auto& line) { return line.first.starts_with("object"); });
+    return books;
+  }
+
+  // --- Things in the state that a screen needs
+
+  template <class Kind, class Test>
+  Kind* find(Test test) {
+    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
+      for (FixedObject* object : area->getFixedObjects()) {
+        auto* kind = dynamic_cast<Kind*>(object);
+        if (kind && test(*kind)) return kind;
+      }
+    }
+    ADD_FAILURE() << "no such thing";
+    return nullptr;
+  }
+  void setStove(int state) {
+    auto* stove = find<FixedObjectCook>([](auto&) { return true; });
+    for (int i = 0; i < 4 && stove->getState() != state; ++i) {
+      if (stove->getState() == FixedObject::kIdle) actions::startCook(stove);
+      if (stove->getState() == FixedObject::kRunning) actions::cookInstantly(stove);
+      if (stove->getState() == FixedObject::kDone) actions::harvest(stove);
+      pass(5);
+    }
+    about_ = stove;
+  }
+  void setPlot(int state) {
+    write("UPDATE players SET material1 = 30, material2 = 0");
+    tellTotals();
+    auto* plot =
+        find<FixedObjectGrow>([](auto& plot) { return plot.getCareState() == FixedObject::kCarePossible; });
+    for (int i = 0; i < 3 && plot->getState() != state; ++i) {
+      plot->getState() == FixedObject::kRunning ? actions::growInstantly(plot) : actions::harvest(plot);
+      pass(5);
+    }
+    about_ = plot;
+  }
+  void setTable() {
+    const auto hasFood = [](const FixedObject& object) {
+      auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object);
+      return table && table->getFoodNum() > 2;
+    };
+    const auto& objects = game()->getStore()->getFixedObjects();
+    if (std::none_of(objects.begin(), objects.end(), [&](const auto& object) { return hasFood(*object); })) {
+      setStove(FixedObject::kDone);
+      setStove(FixedObject::kIdle);
+    }
+    auto* table = find<FixedObjectKeepTable>(hasFood);
+    if (table && table->getSellFoodNum() > 0) actions::settleSales(table), pass(5);
+    about_ = table;
+  }
+
+  std::vector<Screen> screens();
+  template <class Trouble>
+  void tour(Trouble trouble) {
+    enter();
+    ASSERT_FALSE(HasFatalFailure());
+    ASSERT_EQ("", compare());
+    for (const Screen& screen : screens()) {
+      SCOPED_TRACE(std::string(screen.endpoint) + ", " + screen.change.back());
+      if (screen.prepare) screen.prepare();
+      trouble(screen);
+      close();
+      const std::string differences = compare();
+      EXPECT_EQ("", differences);
+      if (!differences.empty()) goTo([] { game()->reconnect(); }), close();
+    }
+  }
+  void changeAndLose(const Screen& screen) {
+    const Books before = purse();
+    server().setFault(screen.endpoint, LocalServer::Fault::CutOff);
+    change(screen);
+    server().setFault(screen.endpoint, LocalServer::Fault::None);
+    EXPECT_NE(before, purse()) << "nothing has happened at all";
+    if (play().sees("We cannot reach the server")) take("OK");
+  }
+
+  Ptr<FixedObject> about_;
+  bool mayLack_ = false;  // new totals may have shown that a change has happened
+};
+
+std::vector<Screen> TourTest::screens() {
+  const std::string yes = "popup_btn_yes.png", ok = "popup_btn_ok.png";
+  const auto shelf = [] { game()->windows().openMarket(Area::kFarm); };
+  const auto shop = [] { game()->startMarketMenuWithFixedObjectNo(80010); };
+  const auto collections = [] {
+    game()->windows().openKept(Windows::kCollections, [] { return CollectionMenu::create(); });
+  };
+  const auto mini = [](Windows::Tag tag) { return [tag] { game()->windows().openMiniGame(tag); }; };
+  const auto stove = [this](int state) { return [=, this] { setStove(state); }; };
+  const auto plot = [this](int state) { return [=, this] { setPlot(state); }; };
+  const auto place = [this](int no) {
+    return [=, this] { about_ = find<FixedObject>([=](auto& object) { return object.getNo() == no; }); };
+  };
+  const auto move = [this] {
+    if (game()->getCurrentAreaType() != Area::kFarm) game()->switchArea(Area::kFarm);
+    placing::edit(*game(), about_);
+  };
+  const auto harvests = [this, place](int count) {
+    return [=, this] {
+      setPlot(FixedObject::kDone);
+      write("UPDATE players SET batch_count = " + std::to_string(count));
+      tellTotals();
+      place(60050)();
+    };
+  };
+  const auto site = [this](int timber) {
+    return [=, this] {
+      write("UPDATE things SET installed = 0 WHERE object_no = 60050; DELETE FROM stock WHERE item_no = 111");
+      if (timber > 0) server().command("give item 111 9");
+      goTo([] { game()->reconnect(); });
+      close();
+      about_ = find<FixedObject>([](auto& object) { return object.getNo() == 60050; });
+    };
+  };
+  return {
+      {"sell_material.php", nullptr, [] { game()->startMaterialInvenMenu(); }, {"Sell", "slide"}, {"Sell"}},
+      {"sell_object_inven.php",
+       nullptr,
+       shelf,
+       {"Storage", "Flower Bed", "Sell", "slide"},
+       {"popup_btn_sell.png"}},
+      {"buy_item.php", nullptr, collections, {}, {"229,229", yes}},
+      {"trade_collection.php", nullptr, collections, {}, {"650,335"}},
+      {"start_cook.php", stove(FixedObject::kIdle), nullptr, {}, {"touch", "Cook"}},
+      {"instantly_cook.php",
+       stove(FixedObject::kRunning),
+       nullptr,
+       {},
+       {"touch", "couponbtn_complete.png", yes}},
+      {"harvest_food.php", stove(FixedObject::kDone), nullptr, {}, {"touch"}},
+      {"sell_food.php", [this] { setTable(); }, nullptr, {}, {"touch", "couponbtn_sell.png", yes}},
+      {"instantly_growth.php",
+       plot(FixedObject::kRunning),
+       nullptr,
+       {},
+       {"touch", "couponbtn_complete.png", yes}},
+      {"harvest_material.php", plot(FixedObject::kDone), nullptr, {}, {"touch"}},
+      {"batch_harvest.php", harvests(3), nullptr, {}, {"touch", "popup_btn_harvest.png"}},
+      {"batch_charge.php", harvests(0), nullptr, {}, {"touch", "popup_btn_couponcharge.png"}},
+      {"batch_charge_help.php", harvests(0), nullptr, {}, {"touch", "popup_btn_helpcharge.png"}},
+      {"object_install.php", nullptr, shop, {"Flower Bed", "Buy"}, {"obj_editbtn_ok.png"}},
+      {"get_inven.php", nullptr, shelf, {"Storage", "Flower Bed", "Place"}, {"obj_editbtn_ok.png"}},
+      {"put_inven.php", place(80010), move, {}, {"obj_editbtn_inven.png", "?" + ok}},
+      {"sell_object.php", place(80010), move, {}, {"obj_editbtn_sell.png", "?" + ok, yes}},
+      {"buy_expand.php",
+       nullptr,
+       [] { game()->startMarketMenuWithAreaExpand(102); },
+       {"Wider Fields"},
+       {"Buy"}},
+      {"buy_item.php", site(0), nullptr, {}, {"touch", "C^1", yes}},
+      {"complete_install.php", site(9), nullptr, {}, {"touch", "Finish"}},
+      {"instantly_mission.php",
+       [this] { write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 1, 0)"); },
+       [] { requests::getMissionInfo(1037); },
+       {},
+       {"Finish now", yes},
+       true},
+      {"get_dailymission_subreward.php",
+       [this] { write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", 'HARVEST', 0, 500)"); },
+       [] { game()->windows().open(Windows::kDailyMission, DailyMissionDescWindow::create()); },
+       {},
+       {"640,297"}},
+      {"play_bingo.php", nullptr, mini(Windows::kBingo), {}, {"Use charms"}},
+      {"play_bingo.php",
+       nullptr,
+       mini(Windows::kBingo),
+       {"bingo_btn_help1.png", "bingo_colorberhelp_ball1.png", "OK"},
+       {"Use coupons", "?bingo_popbtn_yes.png"}},
+      {"play_gacha.php", nullptr, mini(Windows::kEggMachine), {"?gacha_popbtn_ok.png"}, {"Use charms"}},
+      {"play_gacha.php",
+       nullptr,
+       mini(Windows::kEggMachine),
+       {"?gacha_popbtn_ok.png"},
+       {"Ten eggs", "Open all"}},
+  };
+}
+
+// The window is still open after "We cannot reach the server", and the player presses again.
+TEST_F(TourTest, ALostAnswerAndASecondPress) {
+  tour([this](const Screen& screen) {
+    changeAndLose(screen);
+    const Books once = purse();
+    change(screen);
+    if (!screen.wins) EXPECT_EQ("", compareBooks(once, purse()));
+  });
+}
+
+// Presents come while the window is open, and the player is away for a moment.
+TEST_F(TourTest, NewsAndAMomentAway) {
+  tour([this](const Screen& screen) {
+    if (screen.open) screen.open();
+    pass(1);
+    take(screen.way);
+    for (const char* present : {"gift gold 500", "gift coupon 2", "gift object 80020 1"})
+      server().command(present);
+    goAway();
+    const Books before = purse();
+    change(screen);
+    EXPECT_NE(before, purse()) << "nothing has happened at all";
+  });
+}
+
+// New totals hold what got lost. What stands on the areas catches up when it is asked again, and a sale
+// begins anew.
+TEST_F(TourTest, AMomentAwayAfterALostAnswer) {
+  tour([this](const Screen& screen) {
+    mayLack_ = false;
+    changeAndLose(screen);
+    goAway();
+    mayLack_ = true;
+    const std::string asked = screen.endpoint;
+    if (asked != "sell_material.php" && asked != "sell_object_inven.php") return change(screen);
+    const Books once = purse();
+    take(screen.change);
+    EXPECT_TRUE(settle());
+    EXPECT_EQ("", compareBooks(once, purse()));
+  });
+}
+
+// Its news are on their way when the player leaves; the totals that come in between hold it already.
+TEST_F(TourTest, APresentCountsOnce) {
+  enter();
+  server().command("gift object 80020 1");
+  server().setFault("get_notify.php", LocalServer::Fault::Late, std::chrono::milliseconds(500));
+  waitsForAnswers_ = false;
+  requests::getNotify();
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the server has told it
+  requests::resynchronise();
+  for (int i = 0; i < 300 && !play().sees("A present from"); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    pass(0.2f);
+  }
+  server().setFault("get_notify.php", LocalServer::Fault::None);
+  waitsForAnswers_ = true;
+  close();
+  pass(3);
+  EXPECT_EQ("", compare());
+}
+
+}  // namespace
