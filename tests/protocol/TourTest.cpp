@@ -184,7 +184,9 @@ class TourTest : public BooksRoad {
       close();
       const std::string differences = compare();
       EXPECT_EQ("", differences);
-      if (!differences.empty()) goTo([] { game()->reconnect(); }), close();
+      if (differences.empty()) continue;
+      goTo([] { game()->reconnect(); });
+      close();
     }
   }
   void changeAndLose(const Screen& screen) {
@@ -303,7 +305,9 @@ TEST_F(TourTest, ALostAnswerAndASecondPress) {
     changeAndLose(screen);
     const Books once = purse();
     change(screen);
-    if (!screen.wins) EXPECT_EQ("", compareBooks(once, purse()));
+    if (!screen.wins) {
+      EXPECT_EQ("", compareBooks(once, purse()));
+    }
   });
 }
 
