@@ -37,8 +37,8 @@ class TourTest : public BooksRoad {
   void enter() {
     BooksRoad::enter({"give coupon 600", "give xp 2000", "give object 80010 9", "give item 11 9",
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
-                      "give item 2 30", "give item 3 30", "give item 4 30", "place 60000 15 15",
-                      "place 60050 9 8", "place 20000 15 8"});
+                      "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
+                      "place 20000 15 8"});
     write("UPDATE missions SET state = 3");  // their rewards would come in between
     pass(2);
     close();
