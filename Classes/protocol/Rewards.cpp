@@ -13,12 +13,9 @@
 void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
-  const int64_t xp = Value::number(answer, "xp");
-  if (xp >= player.getXP()) {  // a drop that is collected late tells of earlier
-    player.setLevel(level);
-    player.setXp(xp);
-    player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
-  }
+  player.setLevel(level);  // of that answer, also when its drop is collected late
+  player.setXp(Value::number(answer, "xp"));
+  player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
   if (Value::integer(answer, "level_up") < 1) return;
   const int64_t gold = Value::number(answer, "level_up_gold"),
                 coupon = Value::number(answer, "level_up_coupon");

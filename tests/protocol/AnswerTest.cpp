@@ -4,12 +4,10 @@
 #include "data/BuddyManager.h"
 #include "data/Inven.h"
 #include "data/MissionManager.h"
-#include "data/User.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCBase64P.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/PlayerLists.h"
-#include "protocol/Rewards.h"
 #include "server/Client.h"
 
 namespace {
@@ -85,14 +83,6 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   MissionManager::Instance().clear();
   ObjectInven::Instance().clear();
   ItemInven::Instance().clear();
-}
-
-// A drop keeps the answer that brought it; a mission may have brought more before it is collected.
-TEST(Answer, ADropThatIsCollectedLateTakesNothingBack) {
-  creditLevel(json("{'level': '3', 'xp': '500'}"));
-  creditLevel(json("{'level': '2', 'xp': '480'}"));
-  EXPECT_EQ(3, LoginUser::Instance().getLevel());
-  EXPECT_EQ(500, LoginUser::Instance().getXP());
 }
 
 }  // namespace
