@@ -83,7 +83,8 @@ Outcome visit(Call& call) {
   neighboursWork(call);
   if (call.number("from") != Background) {
     if (host != call.number("user_id")) noteVisit(call, host, call.number("user_id"));
-    call.change("UPDATE friends SET visited = :now WHERE user_id = :user_id AND buddy_id = :buddy_id");
+    call.change(
+        "UPDATE friends SET visited = :now, is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
     if (host != call.number("user_id")) did(call, "VISIT", 0);
     for (const char* name : {"buddy_id", "buddy_nickname", "user_type", "level", "farm_level", "store_level",
                              "bonus_time", "followers"}) {
@@ -241,9 +242,8 @@ Outcome addBuddy(Call& call) {
     case Befriended::Gone:
       return refuse(Withdrawn);
     case Befriended::Full:
+    case Befriended::Unwelcome:  // any other refusal would make the game load anew
       return refuse(ListFull);
-    case Befriended::Unwelcome:
-      return refuse(Refused);
     case Befriended::Yes:
       break;
   }

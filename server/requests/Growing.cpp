@@ -140,7 +140,8 @@ Outcome startCook(Call& call) {
     if (!addMaterial(call, numberOf(need["no"]), -numberOf(need["each"]) * numberOf(table["foodOutput1"])))
       return refuse(Refused);
   }
-  const int64_t start = std::max(call.number("now"), numberOf(table["start_time"]));
+  const int64_t now = call.number("now");
+  const int64_t start = std::clamp(numberOf(table["start_time"]), now, now + kClockSlack);
   call.change(
       "UPDATE things SET start_time = :start, end_time = :end, crew_missed = 0 WHERE object_key = :key",
       {{"key", table["object_key"]}, {"start", start}, {"end", start + numberOf(table["foodProduceTime1"])}});

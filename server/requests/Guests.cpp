@@ -19,15 +19,14 @@ class Appetite {
     Json::Value popularity;
     givePopularity(call, popularity);
     interval_ = std::max<int64_t>(1, numberOf(popularity["customer_time"]));
+    // Later than that only a clock that went wrong can have written.
     since_ = numberOf(call.row(R"(
-        SELECT max(guests_time, ifnull((SELECT fed_until FROM courses WHERE user_id = :user_id AND course = :course), 0))
-          AS since
+        SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
+            WHERE user_id = :user_id AND course = :course AND fed_until <= :now + :way), 0)) AS since
         FROM players WHERE user_id = :user_id)",
-                               {{"course", course}})["since"]);
+                               {{"course", course}, {"way", kWay}})["since"]);
   }
-  int64_t servings() const {
-    return std::max<int64_t>(0, (call_.number("now") + kWay - since_) / interval_);
-  }
+  int64_t servings() const { return std::max<int64_t>(0, (call_.number("now") + kWay - since_) / interval_); }
   void eat(int64_t servings) {
     since_ += servings * interval_;
     call_.change("INSERT OR REPLACE INTO courses VALUES (:user_id, :course, :since)",

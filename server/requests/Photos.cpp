@@ -22,7 +22,6 @@ bool keepPhoto(Call& call) {
   const char* ending = endingOf(picture);
   if (ending) hangPhoto(call, picture, ending);
   return ending;
-  return true;
 }
 
 void hangPhoto(Call& call, const std::string& picture, const char* ending) {

@@ -80,6 +80,27 @@ TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   EXPECT_EQ(all, paid + waiting);
 }
 
+// The server's clock was ahead for a while: a player's own computer may change its time zone.
+TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
+  constexpr int hours = 9 * 3600;
+  const std::string stove = "{" + thing(90000) + "}";
+  const auto cook = [&] {
+    change("UPDATE players SET material1 = 1000 WHERE user_id = :user_id");
+    const Json::Value cooking = send("start_cook.php", stove);
+    EXPECT_LE(number(cooking["start_time"]), now + 2);
+    now += 60;
+    EXPECT_EQ(1, result("harvest_food.php", stove));
+  };
+  fillShelf();
+  now += hours;
+  cook();
+  EXPECT_GE(settle(20), 5);
+  now -= hours;
+  enter();
+  cook();
+  EXPECT_GE(settle(20), 5);
+}
+
 // The game's clock may be ahead by two seconds, but not by two more with every harvest.
 TEST_F(JudgeTest, EarlyHarvestsDoNotAddUp) {
   const std::string field = "{" + thing(10000) + "}", stove = "{" + thing(90000) + "}";
@@ -135,16 +156,21 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
     added += add(crowd.back()) == 1;
   }
   EXPECT_EQ(25, added);  // half of the list is Mina's own
+  // In the game it is a full list: any other refusal would make it load anew.
+  change(("INSERT INTO deeds VALUES (:user_id, 'HELPED_BY', " + mina["user_id"].asString() + ", 1)").c_str());
+  EXPECT_EQ(4, result("add_buddy.php", toMina));
   const auto byMina = [&](const char* endpoint, const char* name, const Json::Value& who) {
     player = mina;
-    return result(endpoint, "{'" + std::string(name) + "':" + who["user_id"].asString() + "}");
+    return result(endpoint, "{'" + std::string(name) + "':" + who["user_id"].asString() + ",'from':1}");
   };
+  EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd[2]));  // a friend of hers by now
+  EXPECT_EQ(1, add(crowd[25]));
+  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[25]));
   EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
   EXPECT_EQ(0, add(crowd[0]));
   EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[1]));
   EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[0]));  // who has thought better of it
-  EXPECT_EQ(1, add(crowd[25]));
-  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[25]));
+  EXPECT_EQ(1, add(crowd[24]));                                    // still her friend
   EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", crowd[26]));
   EXPECT_EQ(0, add(crowd[26]));
 }
