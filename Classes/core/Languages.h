@@ -22,24 +22,25 @@ struct Language {
   int deviceNumber;     // of the platform layer; -1: none
   int serviceNumber;    // of the translation page
   Plural plural;
+  const char* timeUnits[4];  // of short times, "2d 03h": days, hours, minutes, seconds
   bool isRightToLeft = false;
 };
 
 // Languages count from 1.
 inline constexpr Language kLanguages[] = {
-    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One},
-    {"us", "en", "English", "English", 0, 2, Plural::English},
-    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4, Plural::One},
-    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One},
-    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One},
-    {"fr", "fr", "French", "Français", 2, 6, Plural::French},
-    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English},
-    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English},
-    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English},
-    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian},
-    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One},
-    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English},
-    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, true},
+    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One, {"일", "시간", "분", "초"}},
+    {"us", "en", "English", "English", 0, 2, Plural::English, {"d", "h", "m", "s"}},
+    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4, Plural::One, {"天", "小时", "分", "秒"}},
+    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One, {"天", "小時", "分", "秒"}},
+    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One, {"日", "時間", "分", "秒"}},
+    {"fr", "fr", "French", "Français", 2, 6, Plural::French, {"j", "h", "m", "s"}},
+    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English, {"g", "h", "m", "s"}},
+    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English, {"T", "h", "m", "s"}},
+    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English, {"d", "h", "m", "s"}},
+    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian, {"д", "ч", "м", "с"}},
+    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}},
+    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English, {"d", "h", "m", "s"}},
+    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, {"ي", "س", "د", "ث"}, true},
 };
 inline constexpr int kLanguageCount = std::size(kLanguages);
 inline constexpr int kEnglishLanguage = 2;
@@ -49,9 +50,10 @@ constexpr bool isRightToLeft(long number) {
   return isLanguage(number) && kLanguages[number - 1].isRightToLeft;
 }
 // English for an unknown number.
-constexpr const char* languageCode(long number) {
-  return kLanguages[(isLanguage(number) ? number : kEnglishLanguage) - 1].code;
+constexpr const Language& languageOf(long number) {
+  return kLanguages[(isLanguage(number) ? number : kEnglishLanguage) - 1];
 }
+constexpr const char* languageCode(long number) { return languageOf(number).code; }
 
 // By its code or its locale; 0 when there is none.
 constexpr int findLanguage(std::string_view name) {

@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/LanguageUtil.h"
+#include "core/Languages.h"
 #include "core/ServerDefine.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -21,18 +23,12 @@ std::string& sharedName() {
   return text;
 }
 
-const std::string& duration(const char* title, const char* gap, int64_t s) {
-  long long days = s / 86400, hours = s % 86400 / 3600, minutes = s % 3600 / 60, seconds = s % 60;
-  std::string text;
-  if (s >= 86400) {
-    text = fmtStr("%s%lldd%s%02lldh", title, days, gap, hours);
-  } else if (hours) {
-    text = fmtStr("%s%lldh%s%02lldm", title, hours, gap, minutes);
-  } else if (minutes) {
-    text = fmtStr("%s%lldm%s%02llds", title, minutes, gap, seconds);
-  } else {
-    text = fmtStr("%s%llds", title, seconds);
-  }
+const std::string& duration(int64_t seconds, const char* gap, const char* const (&units)[4]) {
+  const long long parts[] = {seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60};
+  int first = 0;
+  while (first < 3 && parts[first] == 0) ++first;
+  std::string text = std::to_string(parts[first]) + units[first];
+  if (first < 3) text += fmtStr("%s%02lld%s", gap, parts[first + 1], units[first + 1]);
   return sharedName() = text;
 }
 
@@ -50,8 +46,12 @@ uint32_t MyUtil::gettimekey() {
   return static_cast<uint32_t>(last % 100000000);
 }
 
-const std::string& MyUtil::secToTimeTTF(int64_t seconds) { return duration("", " ", seconds); }
-const std::string& MyUtil::secToTimeBMFont(int64_t seconds) { return duration("", "^", seconds); }
+const std::string& MyUtil::secToTimeTTF(int64_t seconds) {
+  return duration(seconds, " ", languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits);
+}
+const std::string& MyUtil::secToTimeBMFont(int64_t seconds) {
+  return duration(seconds, "^", languageOf(kEnglishLanguage).timeUnits);  // the letters those fonts have
+}
 
 const std::string& MyUtil::createName(const char* format, ...) {
   va_list arguments;

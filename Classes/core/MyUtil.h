@@ -13,7 +13,7 @@ class MyUtil {
   // Names a request, so that its answer finds the way back: never 0, never the same twice in a row.
   static uint32_t gettimekey();
 
-  static const std::string& secToTimeTTF(int64_t seconds);     // "1h 05m"
+  static const std::string& secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
   static const std::string& secToTimeBMFont(int64_t seconds);  // "1h^05m", for the number fonts
 
   static const std::string& createName(const char* format, ...) __attribute__((format(printf, 1, 2)));

@@ -59,8 +59,7 @@ std::string withForms(const std::string& text, std::initializer_list<TextArg> va
   const bool isCounted = std::any_of(places.begin(), places.end(), [](auto& place) { return place.number; });
   if (!isCounted && !places.empty()) places.front().number = kMany;  // "?? years old"
   const int language = LanguageUtil::Instance().getCurrentLanguageType();
-  return chooseForms(text, places,
-                     kLanguages[(isLanguage(language) ? language : kEnglishLanguage) - 1].plural);
+  return chooseForms(text, places, languageOf(language).plural);
 }
 
 }  // namespace

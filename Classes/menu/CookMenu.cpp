@@ -17,6 +17,7 @@ constexpr int kMaterials = 4;
 constexpr int kCookText = 55, kPerPortionText = 10002;
 constexpr const char* kSmall = "fonts/numb_10x14.fnt";
 constexpr Point kMiddle{0.5f, 0.5f};
+constexpr Size kPlateRoom{144, 34};  // the plate's paper
 
 // The kind of dish, as the stove's plate tells it.
 std::string labelText(const FixedObjData& stove) {
@@ -80,10 +81,11 @@ bool CookMenu::isLackMaterial() const {
 Sprite* CookMenu::createLabel() const {
   Sprite* plate = Sprite::createWithFrame("cookmenu_labeltable.png");
   const Size size = plate->getContentSize();
-  MyView::addChildNode(plate,
-                       LabelSprite::createWithSpriteFrameName(nullptr, labelText(stove_->getData()),
-                                                              LabelTypeManager::Instance()->labelType9, true),
-                       {size.width / 2, size.height / 2});
+  MyView::addChildNode(
+      plate,
+      LabelSprite::createWithSpriteFrameName(nullptr, labelText(stove_->getData()),
+                                             LabelTypeManager::Instance()->labelType9, true, kPlateRoom),
+      {size.width / 2, size.height / 2});
   return plate;
 }
 

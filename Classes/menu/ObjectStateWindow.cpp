@@ -20,7 +20,8 @@ namespace {
 
 constexpr float kTextX = 196, kRefresh = 0.2f;
 constexpr int kNicknameLetters = 6;
-constexpr int kPortionsText = 10003, kBefriendText = 95, kMessageText = 97, kVisitText = 99;
+constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
+              kVisitText = 99;
 constexpr Color kWhite{255, 255, 255};
 
 bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
@@ -157,7 +158,7 @@ void ObjectStateWindow::refresh(float) {
   if (plot) count_->setString(growCount(*plot));
   if (stove && !isVisiting()) count_->setString(cookCount(*stove));
   time_->setString(MyUtil::secToTimeTTF(std::max<int64_t>(object_->getGrowRemainTime(), 0)));
-  progress_->setString(fillText("%d%% completed", {object_->getCompletePercent()}));
+  progress_->setString(fillText(DataManager::text(kCompletedText), {object_->getCompletePercent()}));
   if (plot && plot->getStateBalloon() && plot->getState() != FixedObject::kDone)
     plot->getStateBalloon()->setNum(plot->getOutputCount());
 }

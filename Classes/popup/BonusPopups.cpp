@@ -98,8 +98,8 @@ void PopupDailyBonus::onExit() {
 }
 
 bool UnlockPopup::init(int type, int objectNo) {
-  constexpr int kNewInShop = 100;
-  if (!initWithTitle("NEW", "popup_table.png", {251, 214, 110})) return false;
+  constexpr int kNewInShop = 100, kNew = 10005;
+  if (!initWithTitle(DataManager::text(kNew), "popup_table.png", {251, 214, 110})) return false;
   type_ = type;
   objectNo_ = objectNo;
   const Size& size = body()->getContentSize();

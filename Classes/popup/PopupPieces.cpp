@@ -48,7 +48,9 @@ void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& midd
 void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
   const Size& size = panel->getContentSize();
   const float middle = size.width / 2;
-  addLine(panel, {.text = "REWARD", .size = 24, .position = {middle, size.height - 58}});
+  constexpr int kRewardText = 10004;
+  addLine(panel,
+          {.text = DataManager::text(kRewardText), .size = 24, .position = {middle, size.height - 58}});
   const char* font = "fonts/numy_18x26.fnt";
   MyView::addChildNode(panel, MyView::createNumberWithIcon("B", gold, font, false),
                        {middle - 68, size.height - 94});

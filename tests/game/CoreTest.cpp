@@ -9,6 +9,7 @@
 #include "core/CtrBuffer.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/Languages.h"
 #include "core/MyUtil.h"
 #include "core/ResourcePack.h"
 #include "core/ServerDefine.h"
@@ -204,6 +205,10 @@ TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
                                                    {3599, "59m 59s"}, {3600, "1h 00m"}, {86399, "23h 59m"},
                                                    {86400, "1d 00h"}, {90061, "1d 01h"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(MyUtil::secToTimeTTF(seconds), text);
+  LanguageUtil::Instance().changeCurrentLanguage(findLanguage("fr"));
+  EXPECT_EQ(MyUtil::secToTimeTTF(90061), "1j 01h");
+  EXPECT_EQ(MyUtil::secToTimeBMFont(90061), "1d^01h");
+  LanguageUtil::Instance().changeCurrentLanguage(kEnglishLanguage);
   EXPECT_EQ(MyUtil::secToTimeBMFont(3660), "1h^01m");
   EXPECT_EQ(MyUtil::Round(2.5f), 2);
   EXPECT_EQ(MyUtil::Round(2.51f), 3);
