@@ -5,6 +5,7 @@
 #include "popup/TextPopups.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/ValueTable.h"
 
 namespace {
@@ -55,9 +56,12 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   if (object && object->getCrewEnable()) addCrew(object->getCrewRewardGold(), object->getCrewRewardXp());
 
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
-  if (isPrize)
-    return addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr),
-                     {338, kFoot}, kCancel, {0.5f, 0});
+  if (isPrize) {
+    addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), {338, kFoot},
+              kCancel, {0.5f, 0});
+    readFromRight(body());
+    return true;
+  }
   addButton(MyView::createMenuItem("popup_btn_cancel.png", "popup_btn_cancel_pressed.png",
                                    DataManager::uiText(kCancelText), style, nullptr),
             {w - 22, kFoot}, kCancel, {1, 0});
@@ -66,6 +70,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
                              DataManager::uiText(kBuyText), style, nullptr, kBuy),
       {172, kFoot}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
+  readFromRight(body());
   return true;
 }
 
@@ -98,6 +103,7 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
   constexpr const char* kFont = "fonts/numb_object.fnt";
   MyView::createBMSLabel(half, facts.first, kFont, {0, 0.5f}, {13, h - 182});
   MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});
+  readFromRight(half);
   return half;
 }
 

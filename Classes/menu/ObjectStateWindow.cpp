@@ -10,6 +10,7 @@
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 #include "world/Balloon.h"
 #include "world/FixedObjectCook.h"
@@ -61,6 +62,7 @@ bool ObjectStateWindow::init() {
   if (!BaseLayer::init()) return false;
   panel_ = Sprite::createWithFrame("objectstate_table.png");
   if (!panel_) return false;
+  readPictureFromRight(panel_);
   MyView::addChildNode(this, panel_, {0.5f, 0}, {getContentSize().width / 2, 0});
   return true;
 }
@@ -71,6 +73,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   completeCost_ = sellCost_ = 0;
   if (content_) panel_->removeChild(content_);
   content_ = Node::create();
+  content_->setContentSize(panel_->getContentSize());
   panel_->addChild(content_);
   buttons_ = Menu::create();
   content_->addChild(buttons_, 1);
@@ -101,6 +104,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
       addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 16, h / 2 - 6});
   }
   if (hasHelper(*object)) showHelper();
+  readFromRight(content_);
   schedule(&ObjectStateWindow::refresh, kRefresh);
 }
 

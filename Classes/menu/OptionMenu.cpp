@@ -16,6 +16,7 @@
 #include "platform/SocialService.h"
 #include "protocol/GameRequest.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -161,6 +162,8 @@ Sprite* createRow(int kind, const Option& option) {
       label->setLabelAnchorPoint({0, 0.5f});
       label->setLabelPosition({header ? 4.0f : 14.0f, box.height / 2});
       MyView::addChildNode(row, label, {0, 0.5f}, {0, header ? 18.0f : 28.0f});
+      readPictureFromRight(row);
+      readFromRight(label);
     }
   }
   const std::string version = getAppVersionNamePLT();

@@ -116,6 +116,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   trade->setEnabled(
       std::all_of(pieces.begin(), pieces.end(), [](int no) { return ItemInven::Instance().getNum(no) > 0; }));
   menu->addChild(trade);
+  readFromRight(row);
 
   if (LoginUser::Instance().getLevel() >= collection.getEnabledLevel()) {
     addControl(menu);

@@ -15,6 +15,7 @@
 #include "protocol/OpenChange.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -167,13 +168,14 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
     MyView::createSharedSprite(row, "todaymsdesc_listmark_clear.png", DataManager::uiText(kTakenText),
                                styles.labelType5, {485, 34.5f})
         ->setLabelRotation(-15);
-  if (task.state != kReady) return;
+  if (task.state != kReady) return readFromRight(row);
   MenuItem* take =
       MyView::createMenuItem("todaymsdesc_listbtn_reward.png", nullptr, DataManager::uiText(kTakeText),
                              styles.labelType11, [this, no = task.no](Node*) { collect(no); });
   take->setPosition(495, 34.5f);
   Menu* menu = Menu::create({take});
   row->addChild(menu);
+  readFromRight(row);
   addControl(menu);
 }
 

@@ -13,6 +13,7 @@
 #include "protocol/GameRequest.h"
 #include "ui/MyView.h"
 #include "ui/NetImage.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -125,9 +126,11 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
         MyView::createMenuItem("eventmsdesc_btn_marketlink.png", nullptr, DataManager::uiText(kShopText),
                                LabelTypeManager::Instance()->labelType11, nullptr),
         {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
+  readFromRight(table);
   showRewards(mission);
   MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kMiddle,
                        {kNote.width / 2, kNote.height / 2}, {kNote.width - 16, kNote.height});
+  readFromRight(body());
   countDown(0);
 }
 
@@ -147,18 +150,22 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     const Size size = icon->getContentSize();
     MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
                          false);
+    readFromRight(icon);
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
   addAmount("eventms_rewardicon_gold.png", mission.reward.gold);
   addAmount("eventms_rewardicon_coupon.png", mission.reward.coupon);
   const FixedObjData* object =
       mission.rewardObjectNo > 0 ? DataManager::Instance().getFixedObjData(mission.rewardObjectNo) : nullptr;
-  if (!object || mission.rewardObjectNum < 1) return;
-  Sprite* icon = add("eventms_rewardicon_object.png");
-  const Size size = icon->getContentSize();
-  MyView::createSLabel(icon, fillText("%sx%d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
-                       {0, 0.5f}, {size.width + 6, size.height / 2},
-                       {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
+  if (object && mission.rewardObjectNum > 0) {
+    Sprite* icon = add("eventms_rewardicon_object.png");
+    const Size size = icon->getContentSize();
+    MyView::createSLabel(icon, fillText("%sx%d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
+                         {0, 0.5f}, {size.width + 6, size.height / 2},
+                         {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
+    readFromRight(icon);
+  }
+  readFromRight(table);
 }
 
 void EventMissionDescWindow::countDown(float) {

@@ -7,6 +7,7 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "world/FixedObject.h"
 
 namespace {
@@ -49,6 +50,7 @@ bool PopupCrewRequest::init(FixedObject* table) {
   addCrewReward(body(), table->getData().getCrewRewardGold(), table->getData().getCrewRewardXp());
   addCrewWork(body(), *table, 161, kTimeLeft, kWorkTime);
   addOk();
+  readFromRight(body());
   return true;
 }
 

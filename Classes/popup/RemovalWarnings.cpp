@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listener, int no) {
   constexpr int kDontAskAgain = 101;
@@ -19,6 +20,7 @@ bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listene
                     .anchor = {0, 0.5f},
                     .position = {middle - 97, 128},
                     .room = {middle + 60, 40}});
+  readFromRight(panel());
   return true;
 }
 

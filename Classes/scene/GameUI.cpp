@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -27,6 +28,7 @@ LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const
       frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {32, 19});
   if (!icon) return nullptr;
   icon->setLabelPosition({captionX, 9});
+  readPictureFromRight(icon);
   MyView::addChildNode(parent, icon, {0, 0.5f}, position);
   return icon;
 }
@@ -149,6 +151,7 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
     if (icon) icon->setScale(0.85f);
     numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 13, size.height - 18}, true);
   }
+  readFromRight(this);
   return true;
 }
 
@@ -183,6 +186,7 @@ bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
   addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {23, middle}, 8);
   number_ = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, middle + 8}, false);
+  readFromRight(this);
   return true;
 }
 
@@ -206,6 +210,7 @@ bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
                                  {20, middle}, 10);
     numbers_[i] = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, middle + 8}, false);
   }
+  readFromRight(this);
   showMode(0);
   return true;
 }

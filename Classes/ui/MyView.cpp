@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -37,13 +38,29 @@ std::string iconText(const char* glyph, int64_t value, bool separators) {
 
 std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(seconds); }
 
+// An icon stands before its number, also where that is read from the right.
+std::string inReadingOrder(const std::string& text) {
+  if (!isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType())) return text;
+  const auto isIcon = [](char c) { return c == '*' || (c >= 'A' && c <= 'Z'); };
+  std::string turned;
+  for (size_t start = 0, end; start < text.size(); start = end) {
+    end = start + 1;
+    while (end < text.size() && !isIcon(text[end])) ++end;
+    std::string part = text.substr(start, end - start);
+    const bool turns = part.size() > 2 && part[1] == '^' && isIcon(part[0]) && part[0] != 'N';
+    turned = (turns ? part.substr(2) + "^" + part[0] : part) + turned;
+  }
+  return turned;
+}
+
 BitmapLabel* bitmapLabel(const std::string& font, const std::string& text) {
   const bool named = font.starts_with("fonts/");
-  return BitmapLabel::create(named ? DownFileUtils::Instance().getFluidFullPath(font) : font, text);
+  return BitmapLabel::create(named ? DownFileUtils::Instance().getFluidFullPath(font) : font,
+                             inReadingOrder(text));
 }
 
 int update(BitmapLabel* label, const std::string& text) {
-  label->setString(text);
+  label->setString(inReadingOrder(text));
   return static_cast<int>(label->getContentSize().width);
 }
 

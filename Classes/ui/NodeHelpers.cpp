@@ -8,17 +8,21 @@ namespace {
 
 Size shownSize(Node* node) { return MyView::GetRectFromNode(node).size; }
 
-void changeSides(Node* place, float width) {
+// Mirrors what stands in `place`: x becomes `sum` - x. Buttons that stick out over `edge` stay.
+void changeSides(Node* place, float sum, float edge) {
   const bool isMenu = dynamic_cast<Menu*>(place);
   for (const Ptr<Node>& child : place->getChildren()) {
+    const float x = child->getPositionX(), anchor = child->getAnchorPoint().x;
     if (dynamic_cast<Menu*>(child.get())) {
-      changeSides(child.get(), width);
-    } else if (!isMenu || child->getPositionX() <= width) {
-      child->setPosition(width - child->getPositionX(), child->getPositionY());
-      child->setAnchorPoint(1 - child->getAnchorPoint().x, child->getAnchorPoint().y);
+      changeSides(child.get(), sum - 2 * x, edge - x);
+    } else if (!isMenu || x + (1 - anchor) * child->getContentSize().width <= edge) {
+      child->setPosition(sum - x, child->getPositionY());
+      child->setAnchorPoint(1 - anchor, child->getAnchorPoint().y);
     }
   }
 }
+
+bool isFromRight() { return isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()); }
 
 }  // namespace
 
@@ -160,6 +164,15 @@ void setLabelSpriteRotation(MenuItem* item, float degrees) { MyView::setLabelSpr
 void setLabelSpriteName(MenuItem* item, const std::string& text) { MyView::setLabelSpriteString(item, text); }
 
 void readFromRight(Node* place) {
-  if (isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()))
-    changeSides(place, place->getContentSize().width);
+  const float width = place->getContentSize().width;
+  if (isFromRight()) changeSides(place, width, width);
+}
+
+void readRowFromRight(Node* row) {
+  if (isFromRight()) changeSides(row, 0, row->getContentSize().width);
+}
+
+void readPictureFromRight(Sprite* picture) {
+  picture->setFlippedX(isFromRight());
+  readFromRight(picture);
 }

@@ -124,11 +124,13 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   if (!BaseLayer::init() || !table_ || !photoSprite_ || !title || !done) return false;
   setOpacity(110);
 
+  readPictureFromRight(table_);
   table_->setPosition(at({}));
   addChild(table_);
   setTouchEnabled(true);
   title->setPosition(at({-166, 175}));
   title->setLabelPosition({120, title->getContentSize().height / 2 + 2});
+  readPictureFromRight(title);
   addChild(title);
   photoSprite_->setPosition(at(kPhotoAt));
   addChild(photoSprite_, 1);
@@ -203,6 +205,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   comment_->SetOriString(gcText(kFirstComment));
   SetSex(0);
   SetBirth(0);
+  readFromRight(this);
   return true;
 }
 
@@ -229,6 +232,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   comment_->SetOriString(profile.comment);
   SetSex(profile.sex);
   SetBirth(profile.birth);
+  readFromRight(this);
   if (profile.photo) {
     showPhoto(profile.photo);
   } else if (!profile.photo_url.empty()) {

@@ -61,13 +61,15 @@ class RankingRequest : public GCBaseRankingHandler {
 
 bool GCRankingNode::Init(const GCRankingInfo& row) {
   const bool isOwn = row.row_kind != kOthers;
-  const Sprite* ground = AddSprite(this, isOwn ? "gc_list_table_my.png" : "gc_list_table.png", {});
+  Sprite* ground = AddSprite(this, isOwn ? "gc_list_table_my.png" : "gc_list_table.png", {});
   if (!ground) return false;
+  readPictureFromRight(ground);
   const auto [w, h] = ground->getContentSize();
   setContentSize({w, h + 4});
   if (isOwn) AddText(this, text(kMe), 13, kGCBrown, {30 - w / 2, h / 2 - 14}, 0.5f, 46);
   if (row.row_kind == kNotYet) {
     AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kGCBrown, {0, 0}, 0.5f, w - 110);
+    readRowFromRight(this);
     return true;
   }
   AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 14, kGCBrown,
@@ -79,6 +81,7 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   AddText(this, row.nickname, 16, kGCBrown, {-56, 16}, 0, 150)->setFontName(kCaptionFont);
   AddText(this, fillText(gcText(kGCLevel), {row.level}), 14, kGCGrey, {-56, -14}, 0, 150);
   AddText(this, pointsOf(row), 15, kGCBrown, {w / 2 - 14, 0}, 1, 130);
+  readRowFromRight(this);
   return true;
 }
 
