@@ -4,6 +4,7 @@
 
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/Languages.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"

@@ -8,7 +8,7 @@
 namespace {
 
 // Languages that are still being written: their files may lack texts and keep old ones.
-const std::set<std::string> unfinished = {"cn1", "cn2", "jp"};
+const std::set<std::string> unfinished = {};
 
 class Languages : public testing::Test {
  protected:

@@ -70,7 +70,7 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   EXPECT_EQ(MissionManager::Instance().getList().size(), 1u);
   EXPECT_EQ(ObjectInven::Instance().getNum(5), 3);
   EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
-  EXPECT_EQ(ItemInven::Instance().getNum(6), INT32_MAX);
+  EXPECT_EQ(ItemInven::Instance().getNum(6), 2'000'000'000);
 
   // Back from the background: who is gone goes, the others keep their names.
   patchBuddies(

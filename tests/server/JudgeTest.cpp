@@ -93,6 +93,7 @@ TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   };
   fillShelf();
   now += hours;
+  enter();
   cook();
   EXPECT_GE(settle(20), 5);
   now -= hours;

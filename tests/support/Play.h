@@ -40,7 +40,7 @@ class Play {
 
   // A label on the screen contains the text; or a picture has that name.
   bool sees(const std::string& text) const;
-  std::string texts() const;                 // all that can be read on the screen, for failure messages
+  std::string texts() const;  // all that can be read on the screen, for failure messages
 
   void tap(const Point& place);
   bool tap(const std::string& text);  // false when it cannot be seen

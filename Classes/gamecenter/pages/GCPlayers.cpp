@@ -99,7 +99,6 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
                  {80, 0});
   done_ = AddSprite(this, "mark_complete_00.png", {80, 0});
   ShowFriend(player.buddy_flag != 0);
-  readRowFromRight(this);
   return true;
 }
 
