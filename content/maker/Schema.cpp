@@ -90,5 +90,7 @@ bool readSchema(const fs::path& content, Schema& schema) {
     schema.tables.push_back(std::move(table));
   }
   schema.texts.push_back({"messages", {"text_us"}});
-  return readTsv(content / "server/messages.tsv", schema.sources["messages"]) && allColumnsUsed(schema);
+  schema.texts.push_back({"regions", {"name_us"}});
+  return readTsv(content / "pictures/regions.tsv", schema.sources["regions"]) &&
+         readTsv(content / "server/messages.tsv", schema.sources["messages"]) && allColumnsUsed(schema);
 }

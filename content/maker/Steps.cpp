@@ -12,7 +12,7 @@ const std::vector<MakerStep>& makerSteps() {
       {"sounds", {"sounds"}, makeSounds},
       {"number fonts", {}, makeNumberFonts},
       {"pictures", {"pictures", "data"}, makePictures},
-      {"regions", {"pictures/regions.tsv"}, makeRegions},
+      {"regions", {"pictures/regions.tsv", "languages"}, makeRegions},
       {"particles", {"particles"}, makeParticles},
       {"maps", {"maps"}, makeMaps},
       {"animations", {"animations", "data", "pictures/stock"}, makeAnimations},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
@@ -89,7 +90,9 @@ std::string SexString(int code) {
 }
 
 std::string PlaceString(int region) {
-  const Json::Value& names = Dict::Instance().GetArray("nationType");
+  const std::string own = std::string("nationType_") + LanguageUtil::Instance().getCurrentLanguageChar();
+  const Json::Value& translated = Dict::Instance().GetArray(own.c_str());
+  const Json::Value& names = translated.empty() ? Dict::Instance().GetArray("nationType") : translated;
   return region < 0 ? std::string() : Value::text(Value::element(names, static_cast<size_t>(region)));
 }
 

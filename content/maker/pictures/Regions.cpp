@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "PictureSteps.h"
+#include "Texts.h"
 #include "Tsv.h"
 
 namespace {
@@ -22,8 +23,8 @@ std::string fileOf(size_t index, const std::string& code) {
   return name;
 }
 
-void addTexts(pugi::xml_node dict, const char* key, const std::vector<std::string>& texts) {
-  dict.append_child("key").text() = key;
+void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std::string>& texts) {
+  dict.append_child("key").text() = key.c_str();
   pugi::xml_node array = dict.append_child("array");
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
@@ -35,7 +36,7 @@ bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& gr
   if (!readTsv(source / "pictures/regions.tsv", regions)) return false;
   PictureGroup& sheet = groupOf(groups, "image/gc_profile.plist");
   for (size_t i = 0; i < regions.rows.size(); i++) {
-    const std::string& code = regions.cell(regions.rows[i], "code");
+    const std::string& code = regions.cell(regions.rows[i], "~code");
     sheet.lines.push_back(
         {regions.where(regions.rows[i]), fileOf(i, code), {40, 30}, "emoji " + flagOf(code)});
   }
@@ -45,10 +46,11 @@ bool addFlags(const std::filesystem::path& source, std::vector<PictureGroup>& gr
 bool makeRegions(const MakerPaths& paths) {
   TsvTable regions;
   if (!readTsv(paths.source / "pictures/regions.tsv", regions)) return false;
-  std::vector<std::string> names, files;
+  Translations translations;
+  if (!translations.read(paths.source)) return false;
+  std::vector<std::string> files;
   for (size_t i = 0; i < regions.rows.size(); i++) {
-    names.push_back(regions.cell(regions.rows[i], "name"));
-    files.push_back(fileOf(i, regions.cell(regions.rows[i], "code")));
+    files.push_back(fileOf(i, regions.cell(regions.rows[i], "~code")));
   }
   pugi::xml_document document;
   pugi::xml_node root = document.append_child("plist");
@@ -56,7 +58,14 @@ bool makeRegions(const MakerPaths& paths) {
   pugi::xml_node dict = root.append_child("dict");
   dict.append_child("key").text() = "call_confirm";
   dict.append_child("string").text() = "Call our customer service now?";
-  addTexts(dict, "nationType", names);
+  for (const Language& language : kLanguages) {
+    std::vector<std::string> names;
+    for (const TsvTable::Row& row : regions.rows)
+      names.push_back(translations.translate(
+          {regions.cell(row, "name_us"), placeOf("regions", row, "name_us")}, language));
+    const bool isEnglish = &language == &kLanguages[kEnglishLanguage - 1];
+    addTexts(dict, isEnglish ? "nationType" : std::string("nationType_") + language.code, names);
+  }
   addTexts(dict, "nationImageFile", files);
   std::ostringstream text;
   document.save(text, " ");
