@@ -20,6 +20,7 @@ extern "C" void marrowgateStart(JNIEnv*);
 class Road : public testing::Test {
  protected:
   Road() {
+    std::filesystem::remove_all(directory_);  // of a test that was killed, long ago, under the same number
     serving_.dataDirectory = directory_ + "server";
     serving_.contentDirectory = CONTENT_DIR "../content.server";
     serving_.clock = [] { return Clock::epochSeconds(); };

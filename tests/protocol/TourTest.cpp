@@ -20,7 +20,7 @@
 namespace {
 
 // Texts and pictures to tap; "?..." only when it is there. "slide" drags a bar's knob, "touch" the object
-// that the screen is about, "340,80" is a place.
+// that the screen is about, "340,80" is a place, "ask" is what the game asks by itself.
 using Steps = std::vector<std::string>;
 
 struct Screen {
@@ -56,7 +56,9 @@ class TourTest : public BooksRoad {
   }
   void take(const std::string& step) {
     Point place;
-    if (step == "touch") {
+    if (step == "ask") {
+      ask_();
+    } else if (step == "touch") {
       const int area = about_->getData().getAreaType();
       if (game()->getCurrentAreaType() != area) game()->switchArea(area);
       touchObject(*game(), about_);
@@ -199,6 +201,7 @@ class TourTest : public BooksRoad {
   }
 
   Ptr<FixedObject> about_;
+  std::function<void()> ask_;
   bool mayLack_ = false;  // new totals may have shown that a change has happened
 };
 
@@ -235,6 +238,10 @@ std::vector<Screen> TourTest::screens() {
       close();
       about_ = find<FixedObject>([](auto& object) { return object.getNo() == 60050; });
     };
+  };
+  const auto deeds = [this] {
+    for (const char* deed : {"HARVEST", "SELL", "TRADE", "CARE", "HELP"})
+      write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", '" + deed + "', 0, 90000)");
   };
   return {
       {"sell_material.php", nullptr, [] { game()->startMaterialInvenMenu(); }, {"Sell", "slide"}, {"Sell"}},
@@ -296,6 +303,37 @@ std::vector<Screen> TourTest::screens() {
        mini(Windows::kEggMachine),
        {"?gacha_popbtn_ok.png"},
        {"Ten eggs", "Open all"}},
+      {"get_complete_mission.php",
+       [this] {
+         write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 2, 0)");
+         ask_ = requests::getCompleteMission;
+       },
+       nullptr,
+       {},
+       {"ask"},
+       true},
+      {"get_complete_award.php",
+       [=, this] {
+         deeds();
+         ask_ = requests::getCompleteAward;
+       },
+       nullptr,
+       {},
+       {"ask"},
+       true},
+      {"get_complete_eventmission.php",
+       [=, this] {
+         write("DELETE FROM tasks WHERE kind = 1");
+         requests::startEventMission();
+         pass(2);
+         close();
+         write("UPDATE tasks SET done_before = 0 WHERE kind = 1");
+         ask_ = requests::getCompleteEventMission;
+       },
+       nullptr,
+       {},
+       {"ask"},
+       true},
   };
 }
 
@@ -322,7 +360,8 @@ TEST_F(TourTest, NewsAndAMomentAway) {
     goAway();
     const Books before = purse();
     change(screen);
-    EXPECT_NE(before, purse()) << "nothing has happened at all";
+    const bool isAskedOnReturn = screen.change.front() == "ask";
+    EXPECT_TRUE(isAskedOnReturn || before != purse()) << "nothing has happened at all";
   });
 }
 
