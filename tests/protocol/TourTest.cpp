@@ -312,6 +312,21 @@ std::vector<Screen> TourTest::screens() {
        {},
        {"ask"},
        true},
+      {"get_notify.php",  // pays the crew that comes home
+       [this] {
+         const std::string now = std::to_string(Clock::epochSeconds());
+         write(
+             "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, "
+             "end_time) "
+             "SELECT 1, buddy_id, user_id, 1, 90030, " +
+             now + " - 900, " + now + " - 800, " + now + " - 10 FROM friends WHERE user_id = " + id() +
+             " LIMIT 1");
+         ask_ = requests::getNotify;
+       },
+       nullptr,
+       {},
+       {"ask"},
+       true},
       {"get_complete_award.php",
        [=, this] {
          deeds();
