@@ -88,13 +88,16 @@ const CallerRule& ruleOf(Caller caller) {
   return rules[static_cast<int>(caller)];
 }
 
+constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the network with a window open
+
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
 // happens a second time.
 Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
-  const Json::Value given = call.row(R"(
+  const Json::Value given =
+      call.row(R"(
       SELECT answer FROM answers
-      WHERE user_id = :user_id AND endpoint = :endpoint AND key = :key AND time > :now - 600)",
-                                     {{"endpoint", request.endpoint}, {"key", key}});
+      WHERE user_id = :user_id AND endpoint = :endpoint AND key = :key AND time > :now - :remembered)",
+               {{"endpoint", request.endpoint}, {"key", key}, {"remembered", kRemembered}});
   if (!given.isNull()) {
     call.answer = readJson(textOf(given["answer"]));
     return static_cast<int>(numberOf(call.answer["result"]));
@@ -103,7 +106,8 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   const Outcome outcome = request.answer(call);
   if (!outcome.keep || call.db.changes() == before) return outcome;
   call.answer["result"] = outcome.result;
-  call.change("DELETE FROM answers WHERE user_id = :user_id AND time <= :now - 600", {});
+  call.change("DELETE FROM answers WHERE user_id = :user_id AND time <= :now - :remembered",
+              {{"remembered", kRemembered}});
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
               {{"endpoint", request.endpoint}, {"key", key}, {"answer", writeJson(call.answer)}});
   return outcome;

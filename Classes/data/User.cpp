@@ -1,5 +1,7 @@
 #include "data/User.h"
 
+#include <algorithm>
+#include <climits>
 #include <numeric>
 
 #include "data/DataManager.h"
@@ -54,7 +56,10 @@ void User::setMaterialNum(int index, int count) {
   notifyMaterial();
 }
 int User::getMaterialNum(int index) const { return index < 0 || index > 3 ? 0 : materials_[index]; }
-int User::getMaterialNumAll() const { return std::accumulate(materials_.begin(), materials_.end(), 0); }
+int User::getMaterialNumAll() const {
+  return static_cast<int>(
+      std::min<int64_t>(std::accumulate(materials_.begin(), materials_.end(), int64_t{0}), INT_MAX));
+}
 
 void User::setPollution(int pollution, int disinfection) {
   pollution_ = pollution;

@@ -5,6 +5,7 @@
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "gamecenter/pages/GCMiniProfile.h"
@@ -278,9 +279,13 @@ void InfoMenu::cancelCrew() {
           list.removeIndex(i, &gone);
           break;
         }
-        if (!self->list_) return;
+        User& player = LoginUser::Instance();
+        player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
+        Json::Value& atWork = self->info_["cur_alba_count"];
+        atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
+        if (self->tab_ != kCrew) return;
         const Point offset = self->list_->getContentOffset();
-        self->list_->reloadData();
+        self->showTab(kCrew);
         self->list_->setContentOffset({offset.x, std::max(offset.y, self->list_->getMinOffset().y)});
       });
 }

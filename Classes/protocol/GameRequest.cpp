@@ -44,7 +44,9 @@ class Waiting {
     if (!sign_) return;
     const Ptr<Node> sign = std::exchange(sign_, nullptr);
     sign->removeFromParent();
-    if (game_) game_->uncover(sign);
+    if (!game_) return;
+    game_->uncover(sign);
+    game_->wheelEnded();
   }
 
  private:

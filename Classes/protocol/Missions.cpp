@@ -122,7 +122,10 @@ void requests::getMissionInfo(int no) {
                    [](int result, const Json::Value& answer) {
                      constexpr int kNoMission = 2;
                      const int shown = Value::integer(answer, "mission_no");
-                     if (result == kNoMission) return warn("get_mission_info : no mission(%d)", shown);
+                     if (result == kNoMission) {
+                       warn("get_mission_info : no mission(%d)", shown);
+                       return getCompleteMission();  // it is over, and the news of it got lost
+                     }
                      if (result != 1) return warn("get_mission_info : %d", result);
                      takeState(answer);
                      Game::getInstance()->startMissionDescWindow(progress(answer));

@@ -309,6 +309,11 @@ void Game::switchControls(bool enabled) {
   enabled ? hud_->refresh() : hud_->clear();
 }
 
+// What has opened while it turned lies in front from now on.
+void Game::wheelEnded() {
+  if (isRunning() && !isControlEnabled()) switchControls(false);
+}
+
 // --- Touches and keys
 
 bool Game::hearsTouches() const { return state_ == kRunning && !hud_->isBuddyBarOpen(); }

@@ -68,6 +68,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
 
   // --- HUD ---
   void refreshUI() override;
+  void wheelEnded();  // of a request
   void removeUIAll() override;
   void showUI();
   void startHideUIStep();  // it hides after half a minute

@@ -5,11 +5,14 @@
 #include "engine/graphics/Bytes.h"
 
 namespace {
+// What a decoder would read otherwise is refused: the size of strangers' pictures is known from here.
 PictureHeader readPng(const Bytes& bytes) {
+  if (bytes.big(8) != 13 || !bytes.has(12, "IHDR")) return {};
   PictureHeader header{PictureHeader::Png, bytes.big(16), bytes.big(20)};
   constexpr double kPixelsAMetre = 72 / 0.0254;  // one pixel a point
   for (size_t at = 8; at + 12 <= bytes.size();) {
     if (bytes.has(at + 4, "IEND")) return header;
+    if (at > 8 && bytes.has(at + 4, "IHDR")) return {};
     if (bytes.has(at + 4, "pHYs") && bytes.byte(at + 16) == 1) {
       double scale = std::round(bytes.big(at + 8) / kPixelsAMetre * 4) / 4;
       if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
@@ -41,6 +44,8 @@ PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
   for (size_t at = 2; at + 4 <= bytes.size() && bytes.byte(at) == 0xff;) {
     const int kind = bytes.byte(at + 1);
     const bool isFrame = kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;
+    const bool isBare = kind <= 0x01 || (kind >= 0xd0 && kind <= 0xd9);  // without a length
+    if (isBare || (isFrame && header.width > 0)) return {};
     if (isFrame) header.height = bytes.bigShort(at + 5), header.width = bytes.bigShort(at + 7);
     if (kind == 0xe1 && bytes.has(at + 4, "Exif")) header.turn = readTurn(bytes, at + 10);
     if (kind == 0xda) return text.find("\xff\xd9", at) == std::string::npos ? PictureHeader() : header;

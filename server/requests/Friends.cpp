@@ -121,7 +121,12 @@ void offerHelp(Call& call, HelpKind kind, int64_t end) {
                {"key", call.number("object_key")},
                {"no", call.number("object_no")},
                {"end", end}});
+  // A crew that was called back has counted already; the next one stands for it.
+  if (kind == Crew && call.change("UPDATE deeds SET count = count - 1 WHERE user_id = :user_id "
+                                  "AND deed = 'CALLED_BACK' AND count > 0") > 0)
+    return;
   did(call, "CARE", 0);
+  if (kind == Crew) did(call, "CREW", 0);
 }
 
 // Who helps finds a little something among the leaves.
@@ -164,7 +169,6 @@ Outcome offerCrew(Call& call) {
   if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
     return refuse(NobodyFree);
   offerHelp(call, Crew, numberOf(table["end_time"]));
-  did(call, "CREW", 0);
   giveCrewCount(call);
   call.answer["state"] = Asked;
   giveCounts(call, call.answer);
@@ -224,6 +228,7 @@ Outcome cancelCrew(Call& call) {
   if (call.change("DELETE FROM helps WHERE kind = 1 AND helper_id = :user_id AND object_key = :object_key "
                   "AND start_time = 0") == 0)
     return refuse(Refused);
+  did(call, "CALLED_BACK", 0);
   call.answer["object_key"] = call.in["object_key"];
   return Ok;
 }

@@ -26,6 +26,7 @@ class Appetite {
         FROM players WHERE user_id = :user_id)",
                                {{"course", course}, {"way", kWay}})["since"]);
   }
+  int64_t since() const { return since_; }
   int64_t servings() const { return std::max<int64_t>(0, (call_.number("now") + kWay - since_) / interval_); }
   void eat(int64_t servings) {
     since_ += servings * interval_;
@@ -194,19 +195,17 @@ Service serviceOf(Call& call) {
 }  // namespace
 
 void serveGuests(Call& call) {
-  const int64_t since =
-      numberOf(call.row("SELECT guests_time FROM players WHERE user_id = :user_id", {})["guests_time"]);
   const Service service = serviceOf(call);
-  const double seconds = static_cast<double>(std::max<int64_t>(0, call.number("now") - since));
-  const int64_t guests = service.interval > 0 ? static_cast<int64_t>(seconds / service.interval) : 0;
   // Each guest takes one serving of every kind: a main dish, a side dish and a drink.
-  for (int kind = 0; kind < 3 && guests > 0; ++kind) {
+  for (int kind = 0; kind < 3 && service.interval > 0; ++kind) {
+    const auto seconds = static_cast<double>(call.number("now") - Appetite(call, kind).since());
+    int64_t wanted = std::max<int64_t>(0, static_cast<int64_t>(seconds / service.interval));
     const Json::Value tables = call.rows(R"(
         SELECT placed.* FROM placed JOIN growObjectT ON growObjectT.no = goods_no
         WHERE user_id = :user_id AND is_keep_table(placed.type) AND growObjectT.type = :kind AND goods_count > 0
         ORDER BY goods_count)",
                                          {{"kind", kind}});
-    int64_t wanted = guests, left = tables.size();
+    int64_t left = tables.size();
     for (const Json::Value& table : tables) {
       const int64_t sold = std::min(numberOf(table["goods_count"]), (wanted + left - 1) / left);
       recordSales(call, table, sold, static_cast<int64_t>(static_cast<double>(sold) * service.seated));

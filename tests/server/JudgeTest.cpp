@@ -80,6 +80,21 @@ TEST_F(JudgeTest, EveryHonestServingIsPaid) {
   EXPECT_EQ(all, paid + waiting);
 }
 
+// A game that was away for a moment logs in again, and the server serves the guests of that moment only.
+TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
+  fillShelf();
+  constexpr int hour = 3600;
+  int64_t sold = 0;
+  for (int second = 0; second < hour; second += 40, now += 40) {
+    sold += settle(500);
+    if (second % 1200 == 0) enter();
+  }
+  enter();
+  sold += settle(500);
+  EXPECT_GE(sold, hour / kGuestSeconds - 10);
+  EXPECT_LE(sold, hour / kGuestSeconds + 10);
+}
+
 // The server's clock was ahead for a while: a player's own computer may change its time zone.
 TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   constexpr int hours = 9 * 3600;

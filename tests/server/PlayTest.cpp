@@ -163,6 +163,11 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   Json::Value sent = send("request_crew.php", offer);
   EXPECT_EQ("1", sent["current_crew_count"].asString());
   EXPECT_EQ(2, result("request_crew.php", offer));  // one is there already
+  for (int i = 0; i < 3; ++i) {                     // whoever is called back and sent again has helped once
+    EXPECT_EQ(1, result("cancel_crew.php", offer));
+    EXPECT_EQ(1, result("request_crew.php", offer));
+  }
+  EXPECT_EQ(1, db.row("SELECT count FROM deeds WHERE user_id = :b AND deed = 'CREW'", both)["count"].asInt());
   as(mina);
   EXPECT_EQ("2", home["store_f_list"][1]["care_state"].asString());
   EXPECT_EQ("Jiho", home["store_f_list"][1]["care_nickname"].asString());

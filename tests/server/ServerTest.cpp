@@ -108,8 +108,11 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
            side + std::string(9, 'p') + length + "tEXt" + std::string(notes + 4, 'p') +
            std::string("\0\0\0\0IEND", 8) + "pppp";
   };
+  // A decoder finds the real header behind what comes first.
+  std::string hidden = picture("\x20\x01", 9);
+  hidden.insert(8, std::string("\0\0\0\x08juNK\0\0\0\x40\0\0\0\x40pppp", 20));
   std::string text;
-  for (const std::string& wrong : {std::string("no picture"), picture("\x20\x01", 9)}) {
+  for (const std::string& wrong : {std::string("no picture"), picture("\x20\x01", 9), hidden}) {
     GCBase64P::base64_encode_default(wrong, text);
     fields["photo"] = text;
     EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
