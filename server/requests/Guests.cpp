@@ -12,21 +12,23 @@ namespace {
 // Guests walk to the counters for as long as this, and may arrive together.
 constexpr int64_t kWay = 40;
 
+// Until when guests have bought a course. Later than that only a clock that went wrong can have written.
+int64_t fedUntil(Call& call, int64_t course) {
+  return numberOf(call.row(R"(
+      SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
+          WHERE user_id = :user_id AND course = :course AND fed_until <= :now + :way), 0)) AS time
+      FROM players WHERE user_id = :user_id)",
+                           {{"course", course}, {"way", kWay}})["time"]);
+}
+
 // For how many servings of a course guests can have come by now. Each takes one of every course.
 class Appetite {
  public:
-  Appetite(Call& call, int64_t course) : call_(call), course_(course) {
+  Appetite(Call& call, int64_t course) : call_(call), course_(course), since_(fedUntil(call, course)) {
     Json::Value popularity;
     givePopularity(call, popularity);
     interval_ = std::max<int64_t>(1, numberOf(popularity["customer_time"]));
-    // Later than that only a clock that went wrong can have written.
-    since_ = numberOf(call.row(R"(
-        SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
-            WHERE user_id = :user_id AND course = :course AND fed_until <= :now + :way), 0)) AS since
-        FROM players WHERE user_id = :user_id)",
-                               {{"course", course}, {"way", kWay}})["since"]);
   }
-  int64_t since() const { return since_; }
   int64_t servings() const { return std::max<int64_t>(0, (call_.number("now") + kWay - since_) / interval_); }
   void eat(int64_t servings) {
     since_ += servings * interval_;
@@ -36,7 +38,7 @@ class Appetite {
 
  private:
   Call& call_;
-  int64_t course_, interval_, since_;
+  int64_t course_, since_, interval_;
 };
 
 void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tipped) {
@@ -198,7 +200,7 @@ void serveGuests(Call& call) {
   const Service service = serviceOf(call);
   // Each guest takes one serving of every kind: a main dish, a side dish and a drink.
   for (int kind = 0; kind < 3 && service.interval > 0; ++kind) {
-    const auto seconds = static_cast<double>(call.number("now") - Appetite(call, kind).since());
+    const auto seconds = static_cast<double>(call.number("now") - fedUntil(call, kind));
     int64_t wanted = std::max<int64_t>(0, static_cast<int64_t>(seconds / service.interval));
     const Json::Value tables = call.rows(R"(
         SELECT placed.* FROM placed JOIN growObjectT ON growObjectT.no = goods_no

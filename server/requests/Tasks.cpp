@@ -53,11 +53,10 @@ Json::Value dayTasks(Call& call) {
   const Json::Value known = call.rows(tasks, {{"today", today}});
   if (!known.empty() || progress(call, "LEVEL", 0) < constant(call, "dailymission_level")) return known;
   // The days go through all sets of tasks that the player's level allows.
-  const Json::Value sets = call.rows(
-      "SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id WHERE level >= "
-      "enabledLevel "
-      "ORDER BY no",
-      {});
+  const Json::Value sets = call.rows(R"(
+      SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id
+      WHERE level >= enabledLevel ORDER BY no)",
+                                     {});
   if (sets.empty()) return known;
   for (const char* sub : {"sub1", "sub2", "sub3"}) {
     const Json::Value& no = sets[static_cast<int>(today % sets.size())][sub];

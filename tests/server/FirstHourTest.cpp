@@ -4,7 +4,6 @@
 #include <map>
 
 #include "PlayTest.h"
-#include "server/Database.h"
 
 namespace {
 
@@ -12,8 +11,6 @@ class FirstHour : public PlayTest {
  protected:
   void SetUp() override {
     PlayTest::SetUp();
-    ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
-    ASSERT_TRUE(db.attachContent(options.contentDirectory));
     start = now;
   }
 
@@ -286,7 +283,6 @@ class FirstHour : public PlayTest {
     }
   }
 
-  Database db;
   int64_t start = 0, lastLevel = 1;
   double lastNews = 0, longest = 0;
   std::map<std::string, double> when;  // minute of the first time

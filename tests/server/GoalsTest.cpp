@@ -3,18 +3,11 @@
 #include <set>
 
 #include "PlayTest.h"
-#include "server/Database.h"
 
 namespace {
 
 class GoalsTest : public PlayTest {
  protected:
-  void SetUp() override {
-    PlayTest::SetUp();
-    ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
-    ASSERT_TRUE(db.attachContent(options.contentDirectory));
-  }
-
   Json::Value rows(const char* sql, const Json::Value& no = 0) {
     Json::Value values;
     values["id"] = Json::Int64(number(player["user_id"]));
@@ -52,8 +45,6 @@ class GoalsTest : public PlayTest {
               values);
     }
   }
-
-  Database db;
 };
 
 TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {

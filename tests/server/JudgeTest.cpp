@@ -5,20 +5,14 @@
 #include <unistd.h>
 
 #include "PlayTest.h"
-#include "server/Database.h"
 
 namespace {
 
 class JudgeTest : public PlayTest {
  protected:
-  void SetUp() override {
-    PlayTest::SetUp();
-    ASSERT_TRUE(db_.open(options.dataDirectory / "server.db"));
-    ASSERT_TRUE(db_.attachContent(options.contentDirectory));
-  }
   // Of the player.
-  Json::Value row(const char* sql) { return db_.row(sql, player); }
-  void change(const char* sql) { db_.change(sql, player); }
+  Json::Value row(const char* sql) { return db.row(sql, player); }
+  void change(const char* sql) { db.change(sql, player); }
   int64_t gold() { return row("SELECT gold FROM players WHERE user_id = :user_id")["gold"].asInt64(); }
   int64_t coupons() { return row("SELECT coupon FROM players WHERE user_id = :user_id")["coupon"].asInt64(); }
 
@@ -35,8 +29,6 @@ class JudgeTest : public PlayTest {
                                                    servings + ",'tip_count':0}")["add_gold"]) /
            price;
   }
-
-  Database db_;
 };
 
 constexpr int kGuestSeconds = 8;  // from one to the next in a new restaurant

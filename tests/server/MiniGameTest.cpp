@@ -2,7 +2,6 @@
 #include <map>
 
 #include "PlayTest.h"
-#include "server/Database.h"
 
 namespace {
 
@@ -14,9 +13,6 @@ TEST_F(PlayTest, BingoBoardFillsAndPays) {
   EXPECT_EQ(4, result("play_bingo.php", throwOne + "1,'ball_number':0}"));
   server.command("give coupon 400");
   enter();
-  Database db;
-  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
-  ASSERT_TRUE(db.attachContent(options.contentDirectory));
   int lines = 0, open = 0;
   // A lure for the number always brings the fish.
   for (int fish = 1; fish <= 25; ++fish) {

@@ -139,8 +139,6 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   player = newPlayer("Jiho");
   enter();
   const Json::Value jiho = player;
-  Database db;
-  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
   Json::Value both;
   both["a"] = mina["user_id"];
   both["b"] = jiho["user_id"];
@@ -193,8 +191,6 @@ TEST_F(PlayTest, CrewsCookForFriends) {
 }
 
 TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
-  Database db;
-  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
   const std::string wanda =
       db.row("SELECT user_id FROM players WHERE nickname = 'Wanda'", Json::objectValue)["user_id"].asString();
   EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + wanda + "}"));
@@ -211,8 +207,6 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
 }
 
 TEST_F(PlayTest, WhileThePlayerIsAway) {
-  Database db;
-  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
   db.change(
       "INSERT INTO things (user_id, object_no, x, y) SELECT max(user_id), 60000, 9, 15 FROM players WHERE "
       "neighbour = 0");

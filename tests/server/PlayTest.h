@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Client.h"
+#include "server/Database.h"
 
 inline int64_t number(const Json::Value& value) {
   return value.isString() ? std::stoll(value.asString()) : -1;
@@ -12,6 +13,8 @@ class PlayTest : public ServerTest {
  protected:
   void SetUp() override {
     ServerTest::SetUp();
+    ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+    ASSERT_TRUE(db.attachContent(options.contentDirectory));
     player = newPlayer("Mina");
     enter();
   }
@@ -58,6 +61,7 @@ class PlayTest : public ServerTest {
            ",'y':" + std::to_string(y) + ",'object_direction':" + std::to_string(direction) + "}";
   }
 
+  Database db;  // the server's own
   Json::Value player, home, last;
   int key = 1000;
 };
