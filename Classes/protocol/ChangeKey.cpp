@@ -1,5 +1,6 @@
 #include "protocol/ChangeKey.h"
 
+#include <algorithm>
 #include <map>
 
 #include "core/MyUtil.h"
@@ -30,6 +31,10 @@ void ChangeKey::answered() const {
 }
 void ChangeKey::lost() const {
   if (again_ != kAnew) lostKeys[change_] = {key_, again_, objectKey_};
+}
+bool ChangeKey::leavesDoubt() const {
+  return isRepeated_ || std::any_of(lostKeys.begin(), lostKeys.end(),
+                                    [](const auto& lost) { return lost.second.again == kSameChange; });
 }
 void ChangeKey::forgetLost(Again shown) {
   std::erase_if(lostKeys, [shown](const auto& lost) { return lost.second.again <= shown; });

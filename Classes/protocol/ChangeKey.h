@@ -23,8 +23,9 @@ class ChangeKey {
 
   void answered() const;  // an object that has gone on since has nothing to make up for
   void lost() const;
-  // Its answer may speak of what new totals hold by now: they are asked for again.
-  bool isRepeated() const { return isRepeated_; }
+  // After its answer: nobody knows yet whether the player's numbers hold this change, or another one whose
+  // answer got lost. New totals tell.
+  bool leavesDoubt() const;
 
   // The player has been shown how things stand on the server, by new totals (kSameChange) or by all there is
   // (kSameUntilEntry). Whatever is asked from now on is a new wish.

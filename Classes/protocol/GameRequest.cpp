@@ -90,7 +90,7 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
     key.answered();
     const int result = Value::integer(answer, "result");
     if (result < request.commonFrom || checkResult(result)) answered(result, answer);
-    if (key.isRepeated()) whenQuiet(requests::resynchronise);
+    if (request.isChange) askTotalsAfter(key);
   });
 }
 
@@ -99,6 +99,12 @@ void whenQuiet(void (*ask)()) {
   const std::string name = fmtStr("when quiet %p", reinterpret_cast<void*>(ask));
   Game::getInstance()->scheduleOnce(
       name, [=](float) { whenQuiet(ask); }, 1);
+}
+
+// At a buddy's there are none; the way home brings them.
+void askTotalsAfter(const ChangeKey& change) {
+  const Game* game = Game::getInstance();
+  if (game && !game->isVisiting() && change.leavesDoubt()) whenQuiet(requests::resynchronise);
 }
 
 void removeLoadingBar() {
@@ -116,9 +122,8 @@ bool checkResult(int result) {
   if (!game) return false;
   removeLoadingBar();
   if (result == kLoggedOut) {
-    Scene* scene = Director::instance().getRunningScene();
-    if (!scene->getChildByTag(kLoggedOutPopup))  // other answers say the same
-      scene->addChild(Popup::create(game, game, kLoggedOutPopup), 0, kLoggedOutPopup);
+    if (!game->getChildByTag(kLoggedOutPopup))  // other answers say the same
+      game->addChild(Popup::create(game, game, kLoggedOutPopup), 0, kLoggedOutPopup);
     return false;
   }
   game->ctrBtn(false);

@@ -37,7 +37,7 @@ void receive(FixedObject* object, const ChangeKey& change, const ObjectAction& a
   if (!checkResult(Value::integer(answer, "result")) || Value::integer(answer, "key") != key) return;
   object->getRequest().answer(answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
-  if (change.isRepeated()) whenQuiet(requests::resynchronise);
+  askTotalsAfter(change);
 }
 
 }  // namespace

@@ -288,6 +288,21 @@ TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
   EXPECT_EQ("", compare());
 }
 
+// Another wish after a lost answer: both have happened, and the counters tell so without a reconnect.
+TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
+  enter();
+  const Books before = written();
+  server().setFault("", LocalServer::Fault::Empty);
+  requests::sellMaterial(101, 3);
+  pass(2);
+  server().setFault("", LocalServer::Fault::None);
+  clearScreen();
+  requests::sellMaterial(101, 5);
+  pass(5);
+  EXPECT_NE("", compareBooks(before, written()));
+  EXPECT_EQ("", compareBooks(shownBooks(), written()));
+}
+
 // Help for a neighbour brings items and costs nothing.
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();

@@ -4,6 +4,8 @@
 #include "data/NotifyManager.h"
 #include "data/User.h"
 #include "login/Road.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequest.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
 #include "scene/Windows.h"
@@ -187,6 +189,33 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   game().checkNotify();
   EXPECT_TRUE(play().untilSees("You and Olive are friends now!")) << play().texts();
   Marrowgate3::getInstance().setGameType(Marrowgate3::kOwn);
+}
+
+// Something may open while a request's wheel still turns. It hears alone afterwards, and gives back what was
+// there before.
+TEST_F(RunningGame, WhatOpensUnderATurningWheelHearsAlone) {
+  enter();
+  play().engine().setDrawEvery(60);  // nobody looks
+  const auto openPopup = [this] { game().addChild(Popup::create(&game(), &game(), 500)); };
+  const auto openWindow = [this] { game().windows().openNotice(500); };
+  for (const Busy busy : {Busy::Wheel, Busy::WheelOver, Busy::PlatformWheel}) {
+    for (const std::function<void()>& open : {std::function<void()>(openPopup), std::function<void()>(openWindow)}) {
+      SCOPED_TRACE(static_cast<int>(busy));
+      ASSERT_TRUE(play().sees("Friends")) << play().texts();
+      GameRequest::ask({.endpoint = "sell_save.php",
+                        .fields = {{"food_list", Json::Value(Json::arrayValue)}},
+                        .busy = busy,
+                        .again = ChangeKey::kAnew},
+                       [](int, const Json::Value&) {});
+      open();
+      play().wait(1);
+      EXPECT_FALSE(game().isControlEnabled());
+      EXPECT_FALSE(play().sees("Friends")) << play().texts();
+      play().back();
+      play().wait(1);
+      EXPECT_TRUE(game().isControlEnabled());
+    }
+  }
 }
 
 }  // namespace
