@@ -353,6 +353,11 @@ const char* const kSteps[] = {
     ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 1;  -- 0: only the buddy wished it
     UPDATE friends SET is_chosen = 0 WHERE is_new > 0;
     )",
+    R"(
+    -- From when the publisher's players and Kakao's were known by the same ids: whose the link is, nobody can tell.
+    ALTER TABLE links ADD COLUMN is_unclear INTEGER NOT NULL DEFAULT 0;
+    UPDATE links SET is_unclear = 1 WHERE confirm_type = 2;
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

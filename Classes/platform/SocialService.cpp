@@ -1,5 +1,6 @@
 #include "platform/SocialService.h"
 
+#include "core/PlatformIds.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/GooglePlus.h"
 #include "platform/Kakao.h"
@@ -32,6 +33,12 @@ void SocialService::open() {
 }
 
 const std::string& SocialService::GameID() const { return GCGameCenterInfo::Instance().GetClientUserID(); }
+
+PlatformAccount SocialService::account() const {
+  const std::string& id = service_->SocialID();
+  if (isGoogleGameCenter()) return {kConfirmGoogle, id};
+  return {kConfirmAppleGame, isPublisherEdition() && !id.empty() ? kPublishersId + id : id};
+}
 
 bool SocialService::isGoogleGameCenter() const {
   return dynamic_cast<GooglePlusService*>(service_.get()) != nullptr;

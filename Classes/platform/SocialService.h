@@ -73,7 +73,7 @@ class SocialService {
   void SetGameID(const std::string& id) { gameId_ = id; }
   const std::string& GameID() const;  // the user id that game-center requests send
   bool isGoogleGameCenter() const;
-  ConfirmType confirmType() const { return isGoogleGameCenter() ? kConfirmGoogle : kConfirmAppleGame; }
+  PlatformAccount account() const;  // without an id while nobody is signed in
 
   void Init() { service_->Init(); }
   bool HasToken() { return service_->HasToken(); }

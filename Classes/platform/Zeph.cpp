@@ -8,6 +8,7 @@
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/ServerSettings.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
 #include "platform/Facebook.h"
 #include "platform/Kakao.h"
 #include "platform/PlatformCalls.h"
@@ -72,12 +73,14 @@ void Zeph::OfferSignIn(bool offered) {
 }
 
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {
+  const bool isOther = accountId != user_.user_id;
   user_ = {};
   user_.user_id = accountId;
   user_.nickname = nickname;
   user_.message_blocked = true;
   // A second sign-in means another account: the game starts over with it.
   if (std::exchange(loggedIn_, true)) {
+    if (isOther) leaveToNextPlayer();
     GameAdaptor::ReLogin();
   } else {
     OnComplete(kSignedIn);

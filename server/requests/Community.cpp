@@ -1,6 +1,7 @@
 // Friends to find, the boards for everybody, and rewards for bringing others along.
 #include <algorithm>
 
+#include "Classes/core/PlatformIds.h"
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
@@ -238,15 +239,16 @@ Outcome countShare(Call& call) {
 // --- Friends on the platform that the player signs in with
 
 // "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
-Outcome relate(Call& call) {
+Outcome relate(Call& call, const char* platform) {
   Json::Value& players = call.answer["kakao_list"] = Json::Value(Json::arrayValue);
   const Json::Value ids = call.in["user_id_list"];
   for (const Json::Value& id : ids) {
     const Json::Value player = call.row(R"(
-        SELECT confirm_id AS kakao_id, players.user_id AS buddy_id
+        SELECT :id AS kakao_id, players.user_id AS buddy_id
         FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-        WHERE confirm_id = :id AND signed_up AND with_reason = 0 AND players.user_id <> :user_id)",
-                                        {{"id", id}});
+        WHERE confirm_type = 2 AND confirm_id = :platform || :id AND signed_up AND with_reason = 0
+          AND players.user_id <> :user_id)",
+                                        {{"id", id}, {"platform", platform}});
     if (!player.isNull()) players.append(player);
   }
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
@@ -254,6 +256,9 @@ Outcome relate(Call& call) {
                                            {{"most", Json::Int64(constant(call, "invites_a_friend"))}});
   return Ok;
 }
+
+Outcome relateKakao(Call& call) { return relate(call, ""); }
+Outcome relatePublisher(Call& call) { return relate(call, kPublishersId); }
 
 Outcome mayInvite(Call& call) {
   enum { DayIsFull = 2, FriendIsFull };
@@ -305,8 +310,8 @@ std::vector<Request> communityRequests() {
       {"newkakao_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"facebook_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"share_process.php", Caller::Player, {text("post_id")}, countShare},
-      {"newkakao_relation.php", Caller::Player, {friends}, relate},
-      {"facebook_relation.php", Caller::Player, {friends}, relate},
+      {"newkakao_relation.php", Caller::Player, {friends}, relateKakao},
+      {"facebook_relation.php", Caller::Player, {friends}, relatePublisher},
       {"newkakao_invite_check.php", Caller::Player, {buddy}, mayInvite},
       {"newkakao_invite.php", Caller::Player, {buddy}, invite},
   };

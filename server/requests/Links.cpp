@@ -9,7 +9,9 @@ const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("conf
 // An account has at most one id of each platform: a new one takes the place of the old.
 Outcome take(Call& call) {
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");
-  call.change("INSERT OR REPLACE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
+  call.change(
+      "INSERT OR REPLACE INTO links (confirm_type, confirm_id, account_id) "
+      "VALUES (:confirm_type, :confirm_id, :account_id)");
   return 1;
 }
 

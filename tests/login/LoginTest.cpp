@@ -172,6 +172,23 @@ TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
   EXPECT_FALSE(play().sees("The service is away")) << "whose button would end the game";
 }
 
+TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
+  constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
+  forget(kEnglish);
+  signUp("Rosa");
+  Json::Value link = json("{'confirm_type':2,'confirm_id':'1','market_id':1}");
+  link["account_id"] = SettingsStore::instance().getText("client_account_id");
+  ask("user_cover_confirm.php", link);
+  forget(kEnglish);
+  open("1", kPublisher);
+  EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
+  forget(kEnglish);
+  open("1", kKakao);
+  ASSERT_TRUE(play().untilSees("Sign in")) << play().texts();
+  play().tap("Sign in");
+  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+}
+
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();
   Scene* scene = Scene::create();

@@ -36,12 +36,13 @@ class Road : public testing::Test {
   }
 
   // Opens the program; the account name answers every sign-in.
-  void open(const std::string& account = "rosa") {
+  void open(const std::string& account = "rosa", int edition = 1) {
     close();
     PlatformOptions options;
     options.directory = directory_ + "platform/";
     options.storage = storage_;
     options.account = account;
+    options.edition = edition;
     options.storeKey = "key";
     options.desktop = false;
     options.natives = [](const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); };

@@ -159,6 +159,44 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_EQ(2, resultOf("user_login.php", login));
 }
 
+// Kakao and the publisher both know a player "7".
+TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
+  Json::Value login = json("{'confirm_type':2,'market_id':1,'app_version':'1.0.0','language_type':2}");
+  const auto accountOf = [&](const std::string& id) {
+    login["confirm_id"] = id;
+    return ask("user_login.php", login)["account_id"].asString();
+  };
+  const auto signUp = [&](const std::string& nickname, const std::string& id) {
+    Json::Value fields = profile(nickname);
+    fields["confirm_type"] = 2;
+    fields["confirm_id"] = id;
+    return ask("user_sign_up.php", fields)["account_id"].asString();
+  };
+  const std::string kakaos = signUp("Mina", "7"), publishers = signUp("Jiho", "publisher:7");
+  EXPECT_NE(kakaos, publishers);
+  EXPECT_EQ(kakaos, accountOf("7"));
+  EXPECT_EQ(publishers, accountOf("publisher:7"));
+
+  // A link from before they were told apart opens for the publisher's player whose device holds the account.
+  const std::string old = signUp("Sora", "8");
+  Database db;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  db.change("UPDATE links SET is_unclear = 1 WHERE confirm_id = '8'");
+  EXPECT_EQ("", accountOf("publisher:8"));
+  const auto start = [&](const std::string& account, const std::string& id) {
+    Json::Value device = json("{'app_version':'1.0.0'}");
+    device["account_id"] = account;
+    device["confirm_id"] = id;
+    EXPECT_EQ(1, resultOf("user_connect_check.php", device));
+  };
+  start(old, "publisher:9");  // somebody else has the device
+  start(kakaos, "publisher:7");
+  EXPECT_EQ(old + kakaos, accountOf("8") + accountOf("7"));
+  start(old, "publisher:8");
+  EXPECT_EQ(old, accountOf("publisher:8"));
+  EXPECT_EQ("", accountOf("8"));
+}
+
 TEST_F(ServerTest, MovesBetweenServers) {
   Json::Value player = newPlayer("Mina");
   auto moveTo = [&](int server) {

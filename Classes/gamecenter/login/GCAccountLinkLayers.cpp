@@ -53,15 +53,16 @@ bool GCAccountLinkLayer::onKeyReleased(Key key) {
 void GCAccountLinkLayer::certify() {
   if (!isRunning()) return;  // a sign-in may end after its page
   unschedule(&GCAccountLinkLayer::giveUp);
-  confirmId().empty() ? leave() : send(new GCCertifyUser);
+  account().id.empty() ? leave() : send(new GCCertifyUser);
 }
 
 void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
 
 void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
   Json::Value data;
-  data["confirm_type"] = confirmType();
-  data["confirm_id"] = confirmId();
+  const PlatformAccount service = account();
+  data["confirm_type"] = service.type;
+  data["confirm_id"] = service.id;
   data["market_id"] = getMarketIdPLT();
   data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
   GameCenterServer::Instance().Ask(this, request, data);
@@ -115,8 +116,9 @@ bool GCFacebookLoginLayer::init(bool unlink) {
   return true;
 }
 
-ConfirmType GCFacebookLoginLayer::confirmType() const { return kConfirmFacebook; }
-std::string GCFacebookLoginLayer::confirmId() const { return Facebook::Instance().UserID(); }
+PlatformAccount GCFacebookLoginLayer::account() const {
+  return {kConfirmFacebook, Facebook::Instance().UserID()};
+}
 void GCFacebookLoginLayer::setLinked() { GCGameCenterInfo::Instance().SetFaceBookStatus(true); }
 
 void GCFacebookLoginLayer::overLapCancel(Node*) {
@@ -144,6 +146,5 @@ void GCGameCenterLogin::onExit() {
   Layer::onExit();
 }
 
-ConfirmType GCGameCenterLogin::confirmType() const { return SocialService::Instance().confirmType(); }
-std::string GCGameCenterLogin::confirmId() const { return SocialService::Instance().SocialID(); }
+PlatformAccount GCGameCenterLogin::account() const { return SocialService::Instance().account(); }
 void GCGameCenterLogin::setLinked() { GCGameCenterInfo::Instance().SetGameCenterStatus(true); }

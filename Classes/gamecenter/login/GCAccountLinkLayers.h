@@ -26,8 +26,7 @@ class GCAccountLinkLayer : public Layer {
  private:
   void giveUp(float) { leave(); }
   void send(Ptr<RequestHandlerNode> request);
-  virtual ConfirmType confirmType() const = 0;
-  virtual std::string confirmId() const = 0;
+  virtual PlatformAccount account() const = 0;
   virtual void setLinked() = 0;
 };
 
@@ -40,8 +39,7 @@ class GCFacebookLoginLayer : public GCAccountLinkLayer {
   void overLapCancel(Node*) override;
 
  private:
-  ConfirmType confirmType() const override;
-  std::string confirmId() const override;
+  PlatformAccount account() const override;
   void setLinked() override;
 };
 
@@ -54,7 +52,6 @@ class GCGameCenterLogin : public GCAccountLinkLayer {
   void onExit() override;
 
  private:
-  ConfirmType confirmType() const override;
-  std::string confirmId() const override;
+  PlatformAccount account() const override;
   void setLinked() override;
 };

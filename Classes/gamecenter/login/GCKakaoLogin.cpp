@@ -12,6 +12,7 @@
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCFrame.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "platform/Kakao.h"
 #include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
@@ -20,7 +21,7 @@ namespace {
 
 constexpr int kSignInLayer = 20009;  // tag
 constexpr int kSignIn = 69;          // design game-center text
-constexpr int kNoServer = 56;        // game-center text
+constexpr int kNoServer = 56, kTryAgain = 135;  // game-center texts
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
 constexpr int kCancelled = -500;  // the platform's status
@@ -59,7 +60,7 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   unschedule(&GCLoginCenter::RetrySocialLogin);
   removeChildByTag(kSignInLayer);
   if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
-    continueLoginCheck({SocialService::Instance().confirmType(), SocialService::Instance().SocialID()});
+    continueLoginCheck(SocialService::Instance().account());
 }
 
 // A player who has thought better of it is back at the chooser and needs no message.
@@ -106,7 +107,13 @@ void GCLoginCenter::LoginToGC() {
   GameCenterServer::Instance().Ask(this, new GCLoginHandler(this), data);
 }
 
-void GCLoginHandler::OnError() { page_->GCLoginError(); }
+// Nobody who has been let in is put out by the network: "No" goes on without the news.
+void GCLoginHandler::OnError() {
+  GCPopup* question = GCPopup::Popup(
+      gcText(kTryAgain), [page = page_](Node*) { page->LoginToGC(); },
+      [page = page_](Node*) { page->GCLoginOk(); });
+  question ? page_->addChild(question) : page_->GCLoginOk();
+}
 
 // Whoever comes here has been let in by the account server. What the login server says may be about somebody
 // else, whose Kakao account is on the device now: then it changes nothing, and the player goes on.

@@ -218,6 +218,8 @@ void GCLoginCenter::autoLoginCheck() {
   Json::Value data;
   data["app_version"] = getAppVersionNamePLT();
   data["account_id"] = info().GetClientAccountID();
+  // The server may still know the publisher's player by an id that could also be Kakao's.
+  if (isPublisherEdition()) data["confirm_id"] = SocialService::Instance().account().id;
   check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
 
@@ -230,7 +232,7 @@ bool GCLoginCenter::isTooLate() const {
 void GCLoginCenter::gameCenterLoginOk(int) {
   if (isTooLate()) return;
   logLine("GAMECENTER LOGIN OK");
-  continueLoginCheck({SocialService::Instance().confirmType(), SocialService::Instance().SocialID()});
+  continueLoginCheck(SocialService::Instance().account());
 }
 
 void GCLoginCenter::faceBookLoginOk(int) {
@@ -240,6 +242,7 @@ void GCLoginCenter::faceBookLoginOk(int) {
 }
 
 void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
+  if (account.id.empty()) return openChooser();  // the platform has nobody after all
   asked_ = account;
   endSignIn();
   Json::Value data;
