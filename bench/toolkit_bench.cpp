@@ -80,8 +80,7 @@ void scrollList(benchmark::State& state) {
   const int rows = static_cast<int>(state.range(0));
   for (int i = 0; i < rows; ++i) {
     list->addListItem(
-        MyView::createMenuItem("popup_btn_evaluate.png", nullptr, "Row " + std::to_string(i % 20),
-                               LabelTypeManager::Instance()->labelType1, nullptr),
+        MyView::createMenuItem({.normal = "popup_btn_evaluate.png", .text = "Row " + std::to_string(i % 20)}),
         {0, 1}, i, i + 1 == rows);
   }
   screen->addChild(list);

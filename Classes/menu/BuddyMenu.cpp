@@ -72,8 +72,13 @@ class BuddyCell : public Node, public IBuddyObserver {
 
 Menu* createButton(Node* parent, const char* picture, int text, cFontDefinition* style, const Size& box,
                    const Point& label, const Point& place, const ItemCallback& pressed) {
-  MenuItem* item =
-      MyView::createMenuItem(picture, picture, DataManager::uiText(text), style, pressed, false, box, label);
+  MenuItem* item = MyView::createMenuItem({.normal = picture,
+                                           .selected = picture,
+                                           .text = DataManager::uiText(text),
+                                           .style = style,
+                                           .box = box,
+                                           .label = label},
+                                          pressed);
   item->setAnchorPoint(0, 0);
   Menu* menu = Menu::create({item});
   item->setPosition(0, 0);

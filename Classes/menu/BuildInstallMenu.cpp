@@ -45,9 +45,9 @@ bool BuildInstallMenu::init(FixedObject* object) {
     slot.buy =
         addButton(MyView::createCostButton79(1, data.getRequredItemCost(i), nullptr), {x, h - 262}, i + 1);
   }
-  complete_ = addButton(MyView::createMenuItem("btn_complete.png", "btn_complete_pressed.png",
-                                               DataManager::uiText(kCompleteText),
-                                               LabelTypeManager::Instance()->labelType1, nullptr),
+  complete_ = addButton(MyView::createMenuItem({.normal = "btn_complete.png",
+                                                .selected = "btn_complete_pressed.png",
+                                                .text = DataManager::uiText(kCompleteText)}),
                         {w / 2, 52}, kComplete);
   return true;
 }

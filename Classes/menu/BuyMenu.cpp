@@ -42,9 +42,10 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   if (refusal != kMayBuy)
     showRefusal(refusal, foot);
   else
-    addButton(MyView::createMenuItem("popup_btn_buy.png", "popup_btn_buy_pressed.png",
-                                     DataManager::uiText(kBuyText), LabelTypeManager::Instance()->labelType11,
-                                     nullptr),
+    addButton(MyView::createMenuItem({.normal = "popup_btn_buy.png",
+                                      .selected = "popup_btn_buy_pressed.png",
+                                      .text = DataManager::uiText(kBuyText),
+                                      .style = LabelTypeManager::Instance()->labelType11}),
               foot, kBuy);
   return true;
 }

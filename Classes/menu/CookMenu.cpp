@@ -59,9 +59,11 @@ bool CookMenu::init(FixedObjectCook* stove) {
     MyView::addChildNode(body(), createSlot(i), {0.5f, 0}, {w / 2 - 119 + 85 * i, 103});
 
   addCloseButton();
-  addButton(MyView::createMenuItem("popup_btn_cook.png", "popup_btn_cook_pressed.png",
-                                   DataManager::uiText(kCookText), LabelTypeManager::Instance()->labelType11,
-                                   nullptr, false, {100, 100}),
+  addButton(MyView::createMenuItem({.normal = "popup_btn_cook.png",
+                                    .selected = "popup_btn_cook_pressed.png",
+                                    .text = DataManager::uiText(kCookText),
+                                    .style = LabelTypeManager::Instance()->labelType11,
+                                    .box = {100, 100}}),
             {w / 2, 58}, kCook);
   return true;
 }

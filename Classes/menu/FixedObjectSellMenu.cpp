@@ -40,11 +40,10 @@ bool FixedObjectSellMenu::init(int objectNo) {
   MyView::addChildNode(body(), bar_, {0, 0}, {w / 2 - bar_->getContentSize().width / 2, h / 2 - 55});
   addControl(bar_);
 
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {w + 16, h + 16}, kClose, {1, 1});
-  sellButton_ = addButton(MyView::createMenuItem("popup_btn_sell.png", "popup_btn_sell_pressed.png",
-                                                 DataManager::uiText(kSellText),
-                                                 LabelTypeManager::Instance()->labelType1, nullptr),
+  addButton(MyView::createMenuItem(kCloseLook), {w + 16, h + 16}, kClose, {1, 1});
+  sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
+                                                  .selected = "popup_btn_sell_pressed.png",
+                                                  .text = DataManager::uiText(kSellText)}),
                           {w / 2, 52}, kSell);
   sellButton_->setVisible(false);
   return true;

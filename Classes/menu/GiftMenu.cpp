@@ -33,8 +33,7 @@ bool GiftMenu::init() {
                        LabelSprite::createWithSpriteFrameName(
                            "giftmenu_tab_all.png", DataManager::uiText(kTabText), styles.labelType1),
                        {0, 0.5f}, {-104, h - 75});
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {w - 26, h}, kClose);
+  addButton(MyView::createMenuItem(kCloseLook), {w - 26, h}, kClose);
 
   ListLayer* list = ListLayer::layer(this, 4, 1, kCell, {0, 0}, false, true, false);
   MyView::addChildNode(body(), list, {0, 0}, {w / 2 - 292, h / 2 - 167});
@@ -56,8 +55,9 @@ bool GiftMenu::init() {
 }
 
 MenuItem* GiftMenu::createItem(const ChargeData& charge) {
-  MenuItem* item = MyView::createMenuItem("menuitemtable_149x329.png", "menuitemtable_149x329_pressed.png",
-                                          "menuitemtable_149x329_disabled.png", nullptr);
+  MenuItem* item = MyView::createMenuItem({.normal = "menuitemtable_149x329.png",
+                                           .selected = "menuitemtable_149x329_pressed.png",
+                                           .disabled = "menuitemtable_149x329_disabled.png"});
   const float middle = kCell.width / 2;
   MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kMiddle, {middle, 288},
                        {kCell.width - 16, 24});

@@ -108,13 +108,14 @@ void InfoMenu::addTabs() {
     const std::string pressed = fillText("infomenu_toggle_%d_p.png", {i});
     const std::string normal = i == tab_ ? pressed : fillText("infomenu_toggle_%d.png", {i});
     MenuItem* item =
-        MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(kTabTexts[i]),
-                               LabelTypeManager::Instance()->labelType1,
+        MyView::createMenuItem({.normal = normal.c_str(),
+                                .selected = pressed.c_str(),
+                                .text = DataManager::uiText(kTabTexts[i]),
+                                .box = {57, 23}},
                                [=, this](Node*) {
                                  SoundManager::Instance().playSound(SoundManager::kButton, false);
                                  showTab(static_cast<Tab>(i));
-                               },
-                               false, {57, 23});
+                               });
     item->setAnchorPoint(1, 0);
     item->setPosition(content_->getContentSize().width - 16 - 95.0f * static_cast<float>(i),
                       kPanelHeight - 7);
@@ -222,8 +223,10 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
   if (type != kAsked) return;
   const int key = Value::integer(record, "object_key");
   addButton(row,
-            MyView::createMenuItem("infomenu_btn_crewcancel.png", "infomenu_btn_crewcancel_p.png",
-                                   DataManager::uiText(kCancelText), LabelTypeManager::Instance()->labelType4,
+            MyView::createMenuItem({.normal = "infomenu_btn_crewcancel.png",
+                                    .selected = "infomenu_btn_crewcancel_p.png",
+                                    .text = DataManager::uiText(kCancelText),
+                                    .style = LabelTypeManager::Instance()->labelType4},
                                    [=, this](Node*) {
                                      cancelled_ = key;
                                      addChild(CrewCancelPopup::create(this, this), 1);

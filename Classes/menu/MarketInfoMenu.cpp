@@ -57,18 +57,23 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
 
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   if (isPrize) {
-    addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), {338, kFoot},
-              kCancel, {0.5f, 0});
+    addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
+              {338, kFoot}, kCancel, {0.5f, 0});
     readFromRight(body());
     return true;
   }
-  addButton(MyView::createMenuItem("popup_btn_cancel.png", "popup_btn_cancel_pressed.png",
-                                   DataManager::uiText(kCancelText), style, nullptr),
+  addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
+                                    .selected = "popup_btn_cancel_pressed.png",
+                                    .text = DataManager::uiText(kCancelText),
+                                    .style = style}),
             {w - 22, kFoot}, kCancel, {1, 0});
-  MenuItem* buy = addButton(
-      MyView::createMenuItem("popup_btn_buy.png", "popup_btn_buy_pressed.png", "popup_btn_buy_disabled.png",
-                             DataManager::uiText(kBuyText), style, nullptr, kBuy),
-      {172, kFoot}, kBuy, {0, 0});
+  MenuItem* buy = addButton(MyView::createMenuItem({.normal = "popup_btn_buy.png",
+                                                    .selected = "popup_btn_buy_pressed.png",
+                                                    .disabled = "popup_btn_buy_disabled.png",
+                                                    .text = DataManager::uiText(kBuyText),
+                                                    .style = style,
+                                                    .tag = kBuy}),
+                            {172, kFoot}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
   readFromRight(body());
   return true;

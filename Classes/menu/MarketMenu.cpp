@@ -138,10 +138,12 @@ bool MarketMenu::init(bool cashOnly) {
 
 void MarketMenu::addPromotionButton(float left) {
   const PromotionData* text = DataManager::Instance().getPromotionData(kPromotionText);
-  MenuItem* item = MyView::createMenuItem(
-      "promotion_btn_event.png", "promotion_btn_event_p.png", text ? text->getText() : "",
-      LabelTypeManager::Instance()->labelType1,
-      [this](Node*) { openAbove(PromotionMenu::create(), 1, kPromotionTag); }, false, {62, 45});
+  MenuItem* item =
+      MyView::createMenuItem({.normal = "promotion_btn_event.png",
+                              .selected = "promotion_btn_event_p.png",
+                              .text = text ? text->getText() : "",
+                              .box = {62, 45}},
+                             [this](Node*) { openAbove(PromotionMenu::create(), 1, kPromotionTag); });
   item->setAnchorPoint(0, 1);
   item->setPosition(left, getContentSize().height - 4);
   Menu* menu = Menu::create({item});
@@ -229,9 +231,10 @@ void MarketMenu::showTabs() {
   for (int main = cashOnly_ ? count - 1 : 0; main < count; ++main) {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_toggle_%d_%d", {areaType_, main}), main == shown.main);
-    row.push_back(MyView::createMenuItem(normal.c_str(), pressed.c_str(),
-                                         DataManager::uiText(tabs[main].caption),
-                                         LabelTypeManager::Instance()->labelType1, nullptr, false, {57, 23}));
+    row.push_back(MyView::createMenuItem({.normal = normal.c_str(),
+                                          .selected = pressed.c_str(),
+                                          .text = DataManager::uiText(tabs[main].caption),
+                                          .box = {57, 23}}));
     addTab(menu, row.back(), {main, subs_[{areaType_, main}]}, {1, 0},
            {size.width - 16 - 75.0f * static_cast<float>(count - 1 - main), size.height - 7});
   }
@@ -239,8 +242,8 @@ void MarketMenu::showTabs() {
   for (int sub = 0; sub < static_cast<int>(tabs[shown.main].categories.size()); ++sub) {
     const auto [normal, pressed] =
         pictures(fillText("marketmenu_subtoggle_%d_%d_%d", {areaType_, shown.main, sub}), sub == shown.sub);
-    addTab(menu, MyView::createMenuItem(normal.c_str(), pressed.c_str(), nullptr), {shown.main, sub}, {0, 0},
-           {42 + 79.0f * static_cast<float>(sub), size.height - 80});
+    addTab(menu, MyView::createMenuItem({.normal = normal.c_str(), .selected = pressed.c_str()}),
+           {shown.main, sub}, {0, 0}, {42 + 79.0f * static_cast<float>(sub), size.height - 80});
   }
   tabLayer_ = menu;
   panel()->addChild(menu);
@@ -344,8 +347,10 @@ void MarketMenu::addActions(Node* card) {
   table->addChild(menu);
   addControl(menu);
   const auto add = [&, this](const char* picture, int text, float y, const std::function<void()>& act) {
-    MenuItem* item = MyView::createMenuItem(picture, nullptr, DataManager::uiText(text),
-                                            LabelTypeManager::Instance()->labelType11, [=](Node*) { act(); });
+    MenuItem* item = MyView::createMenuItem({.normal = picture,
+                                             .text = DataManager::uiText(text),
+                                             .style = LabelTypeManager::Instance()->labelType11},
+                                            [=](Node*) { act(); });
     item->setPosition(w / 2, y);
     menu->addChild(item);
     return item;

@@ -62,9 +62,10 @@ Node* MaterialInvenMenu::createRow(int material) {
   MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 96});
   rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numy_18x26.fnt");
   MyView::addChildNode(row, rows_[material].count, {w / 2, h - 164});
-  MenuItem* sell = MyView::createMenuItem(
-      "popup_btn_sell.png", "popup_btn_sell_pressed.png", DataManager::uiText(kSellText),
-      LabelTypeManager::Instance()->labelType1, [=, this](Node*) { end(material); });
+  MenuItem* sell = MyView::createMenuItem({.normal = "popup_btn_sell.png",
+                                           .selected = "popup_btn_sell_pressed.png",
+                                           .text = DataManager::uiText(kSellText)},
+                                          [=, this](Node*) { end(material); });
   sell->setAnchorPoint(0.5f, 0);
   sell->setPosition(w / 2, 8);
   Menu* menu = Menu::create({sell});

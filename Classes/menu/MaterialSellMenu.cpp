@@ -35,11 +35,10 @@ bool MaterialSellMenu::init(int material) {
   bar_ = ControlBar::create(this, kBarWidth, held_);
   MyView::addChildNode(body(), bar_, {0, 0}, {(w - bar_->getContentSize().width) / 2, h - 176});
   addControl(bar_);
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {w + 32, h + 32}, kClose, {1, 1});
-  sellButton_ = addButton(MyView::createMenuItem("popup_btn_sell.png", "popup_btn_sell_pressed.png",
-                                                 DataManager::uiText(kSellText),
-                                                 LabelTypeManager::Instance()->labelType1, nullptr),
+  addButton(MyView::createMenuItem(kCloseLook), {w + 32, h + 32}, kClose, {1, 1});
+  sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",
+                                                  .selected = "popup_btn_sell_pressed.png",
+                                                  .text = DataManager::uiText(kSellText)}),
                           {w / 2, 54}, kSell);
   sellButton_->setVisible(false);
   return true;

@@ -51,8 +51,8 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   if (mayWrite) addButton(EmptyMenuItem(paper, nullptr), middle, kWrite);
   addButton(TranslateButton(nullptr), middle + Point{paper.width / 2, -paper.height / 2 - 4}, kTranslate,
             {1, 1});
-  addButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), {w / 2, 50},
-            kOk);
+  addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
+            {w / 2, 50}, kOk);
   addCloseButton();
   return true;
 }

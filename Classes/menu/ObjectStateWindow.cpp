@@ -39,8 +39,12 @@ Label* addLine(Node* parent, const std::string& text, float size, const Point& p
 }
 
 MenuItem* createHelperButton(const char* picture, const char* pressed, int textNo) {
-  return MyView::createMenuItem(picture, pressed, DataManager::uiText(textNo),
-                                LabelTypeManager::Instance()->labelType2, nullptr, false, {33, 15}, {33, 20});
+  return MyView::createMenuItem({.normal = picture,
+                                 .selected = pressed,
+                                 .text = DataManager::uiText(textNo),
+                                 .style = LabelTypeManager::Instance()->labelType2,
+                                 .box = {33, 15},
+                                 .label = {33, 20}});
 }
 
 std::string growCount(const FixedObjectGrow& plot) {

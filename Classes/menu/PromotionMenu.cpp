@@ -89,10 +89,10 @@ bool PromotionMenu::init(const Event& event) {
   field_->setPosition(corner.x + w / 2, corner.y + y);
   addChild(field_, 1);
   addButton(MyView::createEmptyItem(kFieldSize, nullptr), {w / 2, y}, kField);
-  addButton(
-      MyView::createMenuItem("promotion_btn_trade.png", "promotion_btn_trade_p.png",
-                             promotionText(kRedeemText), LabelTypeManager::Instance()->labelType1, nullptr),
-      {w / 2, 64}, kRedeem);
+  addButton(MyView::createMenuItem({.normal = "promotion_btn_trade.png",
+                                    .selected = "promotion_btn_trade_p.png",
+                                    .text = promotionText(kRedeemText)}),
+            {w / 2, 64}, kRedeem);
   addCloseButton();
   return true;
 }

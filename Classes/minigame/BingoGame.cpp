@@ -81,12 +81,20 @@ void BingoGame::addMenus() {
   };
   helps_ = menuOf(controls_);
   MyView::addChildNode(helps_,
-                       MyView::createMenuItem("bingo_btn_help1.png", "bingo_btn_help1_p.png", miniGameText(3),
-                                              style, {this, lure(BingoHelpWindow::kColour)}, false, {90, 50}),
+                       MyView::createMenuItem({.normal = "bingo_btn_help1.png",
+                                               .selected = "bingo_btn_help1_p.png",
+                                               .text = miniGameText(3),
+                                               .style = style,
+                                               .box = {90, 50}},
+                                              {this, lure(BingoHelpWindow::kColour)}),
                        {0, 1}, {w / 2 + 111, right.y});
   MyView::addChildNode(helps_,
-                       MyView::createMenuItem("bingo_btn_help2.png", "bingo_btn_help2_p.png", miniGameText(5),
-                                              style, {this, lure(BingoHelpWindow::kNumber)}, false, {90, 50}),
+                       MyView::createMenuItem({.normal = "bingo_btn_help2.png",
+                                               .selected = "bingo_btn_help2_p.png",
+                                               .text = miniGameText(5),
+                                               .style = style,
+                                               .box = {90, 50}},
+                                              {this, lure(BingoHelpWindow::kNumber)}),
                        {1, 1}, right);
   plays_ = menuOf(controls_);
   addPlay(0, 31, &BingoGame::askAutomatic);
@@ -99,24 +107,32 @@ void BingoGame::addMenus() {
   stop_ = Menu::create();
   addChild(stop_);
   MyView::addChildNode(stop_,
-                       MyView::createMenuItem("bingo_btn_exit.png", "bingo_btn_exit_p.png", miniGameText(32),
-                                              style, {this, &BingoGame::askToStop}),
+                       MyView::createMenuItem({.normal = "bingo_btn_exit.png",
+                                               .selected = "bingo_btn_exit_p.png",
+                                               .text = miniGameText(32),
+                                               .style = style},
+                                              {this, &BingoGame::askToStop}),
                        {1, 1}, {right.x, 55});
 
   const Size purse = purse_->getContentSize();
-  MyView::addChildNode(
-      menuOf(purse_),
-      MyView::createMenuItem("bingo_info_table_sub.png", nullptr, miniGameText(11),
-                             LabelTypeManager::Instance()->labelType4, {this, &BingoGame::showPrizeDetails},
-                             false, {89, 20}, {53, 35}),
-      {0.5f, 1}, {purse.width / 2, purse.height - 5});
+  MyView::addChildNode(menuOf(purse_),
+                       MyView::createMenuItem({.normal = "bingo_info_table_sub.png",
+                                               .text = miniGameText(11),
+                                               .style = LabelTypeManager::Instance()->labelType4,
+                                               .box = {89, 20},
+                                               .label = {53, 35}},
+                                              {this, &BingoGame::showPrizeDetails}),
+                       {0.5f, 1}, {purse.width / 2, purse.height - 5});
 }
 
 void BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
   const std::string picture = fillText("bingo_btn_play%d", {index});
-  MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
-                                            miniGameText(textNo), LabelTypeManager::Instance()->labelType1,
-                                            {this, play}, false, {110, 28}, {126, 27});
+  MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
+                                             .selected = (picture + "_p.png").c_str(),
+                                             .text = miniGameText(textNo),
+                                             .box = {110, 28},
+                                             .label = {126, 27}},
+                                            {this, play});
   MyView::addChildNode(plays_, button, {1, 1},
                        {getContentSize().width / 2 + 313, 220 - 55 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})

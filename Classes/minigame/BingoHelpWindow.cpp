@@ -41,9 +41,9 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
                    .room = {w / 2, 28}});
   MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
                        {w / 2 + 42, kPriceRow});
-  buy_ = addButton(MyView::createMenuItem("bingo_popbtn_confirm", miniGameText(kConfirmText),
-                                          LabelTypeManager::Instance()->labelType1, nullptr),
-                   {w / 2, 66}, kBuy);
+  buy_ =
+      addButton(MyView::createMenuItem({.frame = "bingo_popbtn_confirm", .text = miniGameText(kConfirmText)}),
+                {w / 2, 66}, kBuy);
   buy_->setEnabled(false);
   addCloseButton();
   return true;

@@ -58,7 +58,7 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
   int type = 1;
   for (const char* egg :
        {"gacha_rewardinfo_btn_white", "gacha_rewardinfo_btn_silver", "gacha_rewardinfo_btn_gold"}) {
-    MenuItem* item = MyView::createMenuItem(egg, {this, &EggCatalogue::toggle});
+    MenuItem* item = MyView::createMenuItem({.frame = egg}, {this, &EggCatalogue::toggle});
     item->setTag(type++);
     MyView::addChildNode(eggs, item, {0.5f, 1}, {middle, top});
     top += 93;

@@ -94,9 +94,12 @@ void GachaGame::addButtons() {
 void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*play)()) {
   const std::string picture = fillText("gacha_btn_play%d", {index});
   const float room = cost < 10 ? 110 : 94;  // beside the price
-  MenuItem* button = MyView::createMenuItem((picture + ".png").c_str(), (picture + "_p.png").c_str(),
-                                            miniGameText(textNo), LabelTypeManager::Instance()->labelType1,
-                                            {this, play}, false, {room, 38}, {181 - room / 2, 29});
+  MenuItem* button = MyView::createMenuItem({.normal = (picture + ".png").c_str(),
+                                             .selected = (picture + "_p.png").c_str(),
+                                             .text = miniGameText(textNo),
+                                             .box = {room, 38},
+                                             .label = {181 - room / 2, 29}},
+                                            {this, play});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
   MyView::addChildNode(menuOf(controls_), button, {1, 1},
@@ -186,8 +189,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
   };
   show({.title = text(0),
         .text = text(1),
-        .button = MyView::createMenuItem(button, miniGameText(buttonTextNo),
-                                         LabelTypeManager::Instance()->labelType1, nullptr),
+        .button = MyView::createMenuItem({.frame = button, .text = miniGameText(buttonTextNo)}),
         .price = text(2),
         .coupons = cost,
         .agreed = [this, payment] { play(payment); }});

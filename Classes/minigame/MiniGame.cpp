@@ -31,8 +31,7 @@ Node* MiniGame::addBackground(Node* picture) {
 }
 
 MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPicture, int textNo) {
-  return MyView::createMenuItem(picture, pressedPicture, miniGameText(textNo),
-                                LabelTypeManager::Instance()->labelType1,
+  return MyView::createMenuItem({.normal = picture, .selected = pressedPicture, .text = miniGameText(textNo)},
                                 {this, [this](Node*) {
                                    SoundManager::Instance().playSound(SoundManager::kButton, false);
                                    exit();

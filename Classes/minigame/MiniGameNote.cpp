@@ -64,7 +64,7 @@ void MiniGameNote::addText(const Note& note) {
 void MiniGameNote::addButtons(const NoteLook& look, const Note& note) {
   const float middle = body()->getContentSize().width / 2;
   const auto named = [&](const char* name) {
-    return MyView::createMenuItem((look.buttons + std::string(name)).c_str(), nullptr);
+    return MyView::createMenuItem({.frame = (look.buttons + std::string(name)).c_str()});
   };
   hasChoice_ = note.asks || note.button;
   if (note.asks) {

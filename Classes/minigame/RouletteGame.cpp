@@ -37,7 +37,7 @@ bool RouletteGame::init(const Ended& ended) {
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
   clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
                                       middle);
-  start_ = MyView::createMenuItem("roule_button", {this, &RouletteGame::turn});
+  start_ = MyView::createMenuItem({.frame = "roule_button"}, {this, &RouletteGame::turn});
   MyView::addChildNode(menuOf(rays), start_, middle);
   start_->setVisible(false);
   clock_->setVisible(false);

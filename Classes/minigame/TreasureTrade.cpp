@@ -44,7 +44,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     laid_.assign(laid.begin(), laid.end());
     const auto [w, h] = body()->getContentSize();
     addTitlePlate(body(), "tr_popup_title.png", DataManager::text(kChoose));
-    addButton(MyView::createMenuItem("tr_close", nullptr), {w - 10, h - 5}, kClose);
+    addButton(MyView::createMenuItem({.frame = "tr_close"}), {w - 10, h - 5}, kClose);
     DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
     std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });
     TableView* list = TableView::create(this, {kRow.width, 328});
@@ -87,11 +87,12 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
   MenuItem* createItem(int no) {
     const int count =
         ItemInven::Instance().getNum(no) - static_cast<int>(std::count(laid_.begin(), laid_.end(), no));
-    MenuItem* item = MyView::createMenuItem("tr_collection_border", {this, [this, no](Node*) {
-                                                                       sound(SoundManager::kButton);
-                                                                       chosen_ = no;
-                                                                       end(no);
-                                                                     }});
+    MenuItem* item =
+        MyView::createMenuItem({.frame = "tr_collection_border"}, {this, [this, no](Node*) {
+                                                                     sound(SoundManager::kButton);
+                                                                     chosen_ = no;
+                                                                     end(no);
+                                                                   }});
     const auto [w, h] = item->getContentSize();
     if (Sprite* icon = IconFactory::createItemIcon(no, 1)) {
       if (no == current_) icon->setColor({150, 150, 150});
@@ -124,14 +125,16 @@ bool TreasureTrade::init(const NoteLook& look) {
                  .wraps = true});
   addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {612, 436}, .room = {330, 32}});
   for (int slot = 0; slot < kSlots; ++slot)
-    addButton(MyView::createMenuItem("tr_event_collection_bg", nullptr),
+    addButton(MyView::createMenuItem({.frame = "tr_event_collection_bg"}),
               {494 + 113 * static_cast<float>(slot), 172}, kFirstSlot + slot);
   cFontDefinition* style = LabelTypeManager::Instance()->labelType1;
-  trade_ = addButton(MyView::createMenuItem("tr_trade", DataManager::text(kTradeText), style, nullptr),
-                     {520, 64}, kTrade);
+  trade_ = addButton(
+      MyView::createMenuItem({.frame = "tr_trade", .text = DataManager::text(kTradeText), .style = style}),
+      {520, 64}, kTrade);
   trade_->setEnabled(false);
-  addButton(MyView::createMenuItem("tr_reject", DataManager::text(kDeclineText), style, nullptr), {698, 64},
-            kDecline);
+  addButton(
+      MyView::createMenuItem({.frame = "tr_reject", .text = DataManager::text(kDeclineText), .style = style}),
+      {698, 64}, kDecline);
   return true;
 }
 

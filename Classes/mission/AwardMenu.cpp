@@ -94,7 +94,8 @@ bool AwardMenu::init() {
 void AwardMenu::addPlatformButton() {
   const char* name =
       SocialService::Instance().isGoogleGameCenter() ? "google_achievements" : "ios_achievements";
-  MenuItem* item = SpriteMenuItem3(name, [](Node*) { SocialService::Instance().achievementShow(); });
+  MenuItem* item =
+      MyView::createMenuItem({.frame = name}, [](Node*) { SocialService::Instance().achievementShow(); });
   if (!item) return;
   Menu* menu = Menu::create({item});
   menu->setPosition(getContentSize().width - 240, 408);

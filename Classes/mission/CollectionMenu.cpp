@@ -108,9 +108,12 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     x += 110;
   }
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
-  MenuItem* trade = MyView::createMenuItem(
-      "btn_trade.png", "btn_trade_pressed.png", "btn_trade_disabled.png", DataManager::uiText(154), style,
-      [this, no = collection.getNo()](Node*) { this->trade(no); }, Node::kNoTag);
+  MenuItem* trade = MyView::createMenuItem({.normal = "btn_trade.png",
+                                            .selected = "btn_trade_pressed.png",
+                                            .disabled = "btn_trade_disabled.png",
+                                            .text = DataManager::uiText(154),
+                                            .style = style},
+                                           [this, no = collection.getNo()](Node*) { this->trade(no); });
   trade->setAnchorPoint(1, 1);
   trade->setPosition(587, 146);
   trade->setEnabled(

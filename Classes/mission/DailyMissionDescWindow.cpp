@@ -169,9 +169,10 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
                                styles.labelType5, {485, 34.5f})
         ->setLabelRotation(-15);
   if (task.state != kReady) return readFromRight(row);
-  MenuItem* take =
-      MyView::createMenuItem("todaymsdesc_listbtn_reward.png", nullptr, DataManager::uiText(kTakeText),
-                             styles.labelType11, [this, no = task.no](Node*) { collect(no); });
+  MenuItem* take = MyView::createMenuItem({.normal = "todaymsdesc_listbtn_reward.png",
+                                           .text = DataManager::uiText(kTakeText),
+                                           .style = styles.labelType11},
+                                          [this, no = task.no](Node*) { collect(no); });
   take->setPosition(495, 34.5f);
   Menu* menu = Menu::create({take});
   row->addChild(menu);

@@ -122,10 +122,10 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
            {kMission.width - 164, 52});
   time_ = MyView::createSLabel(table, "00d 00h 00m", kTextFont, 18, {0, 0.5f}, {144, 24});
   if (linkType_ >= 1 && linkType_ <= 4)
-    addButton(
-        MyView::createMenuItem("eventmsdesc_btn_marketlink.png", nullptr, DataManager::uiText(kShopText),
-                               LabelTypeManager::Instance()->labelType11, nullptr),
-        {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
+    addButton(MyView::createMenuItem({.normal = "eventmsdesc_btn_marketlink.png",
+                                      .text = DataManager::uiText(kShopText),
+                                      .style = LabelTypeManager::Instance()->labelType11}),
+              {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
   readFromRight(table);
   showRewards(mission);
   MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kMiddle,

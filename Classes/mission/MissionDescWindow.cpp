@@ -102,17 +102,20 @@ void MissionDescWindow::addTargetButtons() {
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
   const float left = (body()->getContentSize().width - kTarget.width) / 2, y = kTargetPlace.y - 35;
   if (progress_.coupon > 0) {
-    MenuItem* item = addButton(
-        MyView::createMenuItem("msdesc_btn_complete.png", nullptr, DataManager::uiText(kCompleteText), style,
-                               nullptr, false, {90, 40}, {115, 26}),
-        {left + 142, y}, kComplete, {0, 0.5f});
+    MenuItem* item = addButton(MyView::createMenuItem({.normal = "msdesc_btn_complete.png",
+                                                       .text = DataManager::uiText(kCompleteText),
+                                                       .style = style,
+                                                       .box = {90, 40},
+                                                       .label = {115, 26}}),
+                               {left + 142, y}, kComplete, {0, 0.5f});
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
                          {37, item->getContentSize().height / 2});
   }
   if (mission_->isMarketLink())
-    addButton(MyView::createMenuItem("msdesc_btn_marketlink.png", nullptr, DataManager::uiText(kShopText),
-                                     style, nullptr),
-              {left + 328, y}, kShop, {0, 0.5f});
+    addButton(
+        MyView::createMenuItem(
+            {.normal = "msdesc_btn_marketlink.png", .text = DataManager::uiText(kShopText), .style = style}),
+        {left + 328, y}, kShop, {0, 0.5f});
 }
 
 void MissionDescWindow::addRewards() {

@@ -6,7 +6,7 @@ bool StateIcon::init(const std::vector<const char*>& pictures, const ItemCallbac
   Menu* menu = Menu::create();
   addChild(menu);
   for (const char* picture : pictures) {
-    MenuItem* item = MyView::createMenuItem(picture, picture, touched);
+    MenuItem* item = MyView::createMenuItem({.normal = picture, .selected = picture}, touched);
     item->setScale(0.9f);
     menu->addChild(item);
     items_.emplace_back(item);

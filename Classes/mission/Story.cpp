@@ -44,8 +44,7 @@ bool Story::init(int missionNo, Type type) {
   MyView::addChildNode(this, list, {0, 0}, {corner.x + 88, corner.y - size.height + 38 - lower});
   list->setListText(words, {0, 1}, 0);
 
-  MenuItem* close = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png",
-                                           [this](Node*) { returnBack(this); });
+  MenuItem* close = MyView::createMenuItem(kCloseLook, [this](Node*) { returnBack(this); });
   Menu* menu = Menu::create({close});
   close->setAnchorPoint(1, 1);
   close->setPosition(corner.x + size.width + 26, corner.y + 30);

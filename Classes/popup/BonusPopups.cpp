@@ -40,9 +40,8 @@ bool BonusPopup::initWithBoard(const Board& board) {
                    .position = {x, 144},
                    .room = {size.width - 76, 60},
                    .wraps = true});
-  addButton(
-      MyView::createMenuItem({.frame = "dailybonus_btn_ok", .text = DataManager::uiText(kOkText)}, nullptr),
-      {x, 48}, 1);
+  addButton(MyView::createMenuItem({.frame = "dailybonus_btn_ok", .text = DataManager::uiText(kOkText)}),
+            {x, 48}, 1);
   return true;
 }
 

@@ -127,7 +127,7 @@ bool PopupCrewAccept::init(FixedObject* table) {
                      .color = side.hintColor});
   }
   auto button = [](const char* frame, int textNo) {
-    return MyView::createMenuItem({.frame = frame, .text = DataManager::uiText(textNo)}, nullptr);
+    return MyView::createMenuItem({.frame = frame, .text = DataManager::uiText(textNo)});
   };
   addFootButton(button("popup_btn_accept", 163), kAccept, -96);
   addFootButton(button("popup_btn_reject", 189), kRefuse, 96);
@@ -152,8 +152,7 @@ bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
   addText(fillText(rowText(kNo), {nickname_}), 158);
   addFootButton(
       MyView::createMenuItem(
-          {.frame = "popup_btn_close", .text = DataManager::uiText(172), .font = kTextFont, .fontSize = 18},
-          nullptr),
+          {.frame = "popup_btn_close", .text = DataManager::uiText(172), .font = kTextFont, .fontSize = 18}),
       kClosed);
   return true;
 }

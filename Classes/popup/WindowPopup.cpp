@@ -13,8 +13,7 @@ bool WindowPopup::initWithRow(int popupNo) {
 bool WindowPopup::initWithTitle(const std::string& title, const char* table, const Color& color) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   const Size& size = body()->getContentSize();
-  addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-            {size.width + 32, size.height + 32}, kClose, {1, 1});
+  addButton(MyView::createMenuItem(kCloseLook), {size.width + 32, size.height + 32}, kClose, {1, 1});
   Sprite* plate = MyView::createSharedSprite(body(), "popup_labeltable.png", fromTop(0, 0));
   if (!plate) return false;
   const Size& room = plate->getContentSize();
@@ -58,5 +57,6 @@ void WindowPopup::addFootButton(MenuItem* item, int tag, float aside) {
 }
 
 void WindowPopup::addOk() {
-  addFootButton(MyView::createMenuItem("popup_btn_ok.png", "popup_btn_ok_pressed.png", nullptr), kOk);
+  addFootButton(
+      MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}), kOk);
 }

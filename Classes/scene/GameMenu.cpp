@@ -27,9 +27,12 @@ GameMenu* GameMenu::create(const ItemCallback& pressed) { return make<GameMenu>(
 
 bool GameMenu::init(const ItemCallback& pressed) {
   if (!Layer::init()) return false;
-  main_ = MyView::createMenuItem("btn_menu.png", nullptr, DataManager::uiText(75),
-                                 LabelTypeManager::Instance()->labelType1, pressed, kMain, false, {76, 24},
-                                 {40, 12});
+  main_ = MyView::createMenuItem({.normal = "btn_menu.png",
+                                  .text = DataManager::uiText(75),
+                                  .box = {76, 24},
+                                  .label = {40, 12},
+                                  .tag = kMain},
+                                 pressed);
   if (!main_) return false;
   const Size size = main_->getContentSize();
   main_->setPosition(getContentSize().width - kMargin - size.width / 2, size.height / 2 + kMargin);
@@ -52,7 +55,7 @@ void GameMenu::createSubMenu(const ItemCallback& pressed) {
       sprite->setFontFillColor({255, 255, 255});
       return sprite;
     };
-    MenuItem* item = MyView::createMenuItem(face(), face(), nullptr, pressed);
+    MenuItem* item = MenuItem::create(face(), face(), nullptr, pressed);
     const Size size = item->getContentSize();
     const Point rest{edge - size.width / 2, size.height / 2 + kMargin};
     item->setTag(kind);

@@ -44,7 +44,7 @@ void showAmount(BitmapLabel* number, int64_t amount) {
 
 bool GameUI::initWithTable(const char* frame, const ItemCallback& tapped) {
   if (!Node::init()) return false;
-  MenuItem* table = MyView::createMenuItem(frame, nullptr, tapped);
+  MenuItem* table = MyView::createMenuItem({.normal = frame}, tapped);
   if (!table) return false;
   table->setAnchorPoint(0, 0);
   table->setPosition(0, 0);

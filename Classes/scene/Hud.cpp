@@ -94,10 +94,14 @@ Node* placed(Node* node, const Point& anchor, const Point& place) {
 
 MenuItem* makeItem(const HudButton& look, const ItemCallback& pressed) {
   MenuItem* item = look.text == 0
-                       ? MyView::createMenuItem(look.normal, look.pressed, pressed)
-                       : MyView::createMenuItem(look.normal, look.pressed, DataManager::uiText(look.text),
-                                                LabelTypeManager::Instance()->*look.style, pressed, false,
-                                                look.box, look.caption);
+                       ? MyView::createMenuItem({.normal = look.normal, .selected = look.pressed}, pressed)
+                       : MyView::createMenuItem({.normal = look.normal,
+                                                 .selected = look.pressed,
+                                                 .text = DataManager::uiText(look.text),
+                                                 .style = LabelTypeManager::Instance()->*look.style,
+                                                 .box = look.box,
+                                                 .label = look.caption},
+                                                pressed);
   placed(item, look.anchor, look.place);
   return item;
 }
@@ -126,9 +130,11 @@ bool Hud::init(Game* game) {
 
 void Hud::makeButtons() {
   auto area = [](const char* normal, const char* pressed, int text, float captionY) {
-    return MyView::createMenuItem(normal, pressed, DataManager::uiText(text),
-                                  LabelTypeManager::Instance()->labelType13, ItemCallback(), false, Size{},
-                                  {47, captionY});
+    return MyView::createMenuItem({.normal = normal,
+                                   .selected = pressed,
+                                   .text = DataManager::uiText(text),
+                                   .style = LabelTypeManager::Instance()->labelType13,
+                                   .label = {47, captionY}});
   };
   areaToggle_ = ToggleItem::create({area("btn_areamove_store.png", "btn_areamove_store_pressed.png", 66, 24),
                                     area("btn_areamove_farm.png", "btn_areamove_farm_pressed.png", 64, 22)},

@@ -16,7 +16,7 @@ AvatarMenu* AvatarMenu::create(const ItemCallback& pressed) { return make<Avatar
 AvatarMenu::~AvatarMenu() { LoginUser::Instance().detachMessage(this); }
 
 bool AvatarMenu::init(const ItemCallback& pressed) {
-  MenuItem* item = MyView::createMenuItem("avatar_table.png", nullptr, pressed);
+  MenuItem* item = MyView::createMenuItem({.normal = "avatar_table.png"}, pressed);
   if (!Node::init() || !item) return false;
   item->setAnchorPoint(0, 0);
   item->setPosition(0, 0);
@@ -55,8 +55,8 @@ MiniGameButton* MiniGameButton::create(const char* picture, const char* pressedP
 
 bool MiniGameButton::init(const char* picture, const char* pressedPicture, const std::string& text,
                           const ItemCallback& pressed, const Size& box, const Point& label) {
-  item_ = MyView::createMenuItem(picture, pressedPicture, text, LabelTypeManager::Instance()->labelType1,
-                                 pressed, false, box, label);
+  item_ = MyView::createMenuItem(
+      {.normal = picture, .selected = pressedPicture, .text = text, .box = box, .label = label}, pressed);
   if (!Node::init() || !item_) return false;
   const Size size = item_->getContentSize();
   setContentSize(size);

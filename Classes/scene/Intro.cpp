@@ -68,9 +68,13 @@ void Intro::onEnter() {
   animation->Play();
   setIntroText(scale);
 
-  MenuItem* skip = MyView::createMenuItem("skip_scene.png", nullptr, DataManager::uiText(235),
-                                          LabelTypeManager::Instance()->labelType15,
-                                          {this, &Intro::menuSkipCallback}, 1, true, {100, 100});
+  MenuItem* skip = MyView::createMenuItem({.normal = "skip_scene.png",
+                                           .text = DataManager::uiText(235),
+                                           .style = LabelTypeManager::Instance()->labelType15,
+                                           .imageless = true,
+                                           .box = {100, 100},
+                                           .tag = 1},
+                                          {this, &Intro::menuSkipCallback});
   MyView::setLabelSpriteStroke(skip, {58, 40, 18}, 1);
   skip->setAnchorPoint(1, 1);
   skip->setPosition(size.width - 8, size.height - 8);

@@ -59,8 +59,8 @@ MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag
 MenuItem* ButtonWindow::addCloseButton() {
   const Size size = body_->getContentSize();
   const float edge = getContentSize().width - body_->getPosition().x + size.width / 2;  // of the screen
-  return addButton(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr),
-                   {std::min(size.width + 29, edge), size.height + 24}, kClose, {1, 1});
+  return addButton(MyView::createMenuItem(kCloseLook), {std::min(size.width + 29, edge), size.height + 24},
+                   kClose, {1, 1});
 }
 
 void ButtonWindow::end(int tag) {

@@ -5,7 +5,7 @@
 //     if (!ButtonWindow::init("seed_table.png", kHalfDim)) return false;
 //     body()->addChild(...);
 //     addCloseButton();
-//     addButton(MyView::createMenuItem("btn_sow", nullptr), {middle, 58}, kSow);
+//     addButton(MyView::createMenuItem({.frame = "btn_sow"}), {middle, 58}, kSow);
 //     return true;
 //   }
 #pragma once

@@ -344,87 +344,6 @@ MenuItem* MyView::createMenuItem(const ButtonLook& look, const ItemCallback& cal
   return item;
 }
 
-MenuItem* MyView::createMenuItem(const char* base, const ItemCallback& callback) {
-  return createMenuItem({.frame = base}, callback);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
-                                 int tag) {
-  return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
-                                 const ItemCallback& callback, int tag) {
-  return createMenuItem({.normal = normal, .selected = selected, .disabled = disabled, .tag = tag}, callback);
-}
-MenuItem* MyView::createMenuItem(const char* base, const std::string& text, const char* font, float fontSize,
-                                 const ItemCallback& callback, bool imageless, const Point& label) {
-  return createMenuItem({.frame = base,
-                         .text = text,
-                         .font = font,
-                         .fontSize = fontSize,
-                         .imageless = imageless,
-                         .label = label},
-                        callback);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                 const char* font, float fontSize, const ItemCallback& callback,
-                                 bool imageless, const Point& label) {
-  return createMenuItem(normal, selected, nullptr, text, font, fontSize, callback, -1, imageless, label);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                 const char* font, float fontSize, const ItemCallback& callback, int tag,
-                                 bool imageless, const Point& label) {
-  return createMenuItem(normal, selected, nullptr, text, font, fontSize, callback, tag, imageless, label);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
-                                 const std::string& text, const char* font, float fontSize,
-                                 const ItemCallback& callback, int tag, bool imageless, const Point& label) {
-  return createMenuItem({.normal = normal,
-                         .selected = selected,
-                         .disabled = disabled,
-                         .text = text,
-                         .font = font,
-                         .fontSize = fontSize,
-                         .imageless = imageless,
-                         .label = label,
-                         .tag = tag},
-                        callback);
-}
-MenuItem* MyView::createMenuItem(const char* base, const std::string& text, cFontDefinition* style,
-                                 const ItemCallback& callback, bool imageless, const Size& box,
-                                 const Point& label) {
-  return createMenuItem(
-      {.frame = base, .text = text, .style = style, .imageless = imageless, .box = box, .label = label},
-      callback);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                 cFontDefinition* style, const ItemCallback& callback, bool imageless,
-                                 const Size& box, const Point& label) {
-  return createMenuItem(normal, selected, nullptr, text, style, callback, -1, imageless, box, label);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                 cFontDefinition* style, const ItemCallback& callback, int tag,
-                                 bool imageless, const Size& box, const Point& label) {
-  return createMenuItem(normal, selected, nullptr, text, style, callback, tag, imageless, box, label);
-}
-MenuItem* MyView::createMenuItem(const char* normal, const char* selected, const char* disabled,
-                                 const std::string& text, cFontDefinition* style,
-                                 const ItemCallback& callback, int tag, bool imageless, const Size& box,
-                                 const Point& label) {
-  return createMenuItem({.normal = normal,
-                         .selected = selected,
-                         .disabled = disabled,
-                         .text = text,
-                         .style = style,
-                         .imageless = imageless,
-                         .box = box,
-                         .label = label,
-                         .tag = tag},
-                        callback);
-}
-MenuItem* MyView::createMenuItem(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback) {
-  return MenuItem::create(normal, selected, disabled, callback);
-}
-
 MenuItem* MyView::createEmptyItem(const Size& size, const ItemCallback& callback) {
   const ColorA unseen{150, 150, 150, 0};
   return MenuItem::create(ColorLayer::create(unseen, size.width, size.height),
@@ -479,17 +398,20 @@ void MyView::levelCaptions(const std::vector<MenuItem*>& row) {
 
 ToggleItem* MyView::createCheckBox(const ItemCallback& callback) {
   return ToggleItem::create(
-      {createMenuItem("menu_checkbox_blank.png", "menu_checkbox_checked.png", nullptr),
-       createMenuItem("menu_checkbox_checked.png", "menu_checkbox_checked.png", nullptr)},
+      {createMenuItem({.normal = "menu_checkbox_blank.png", .selected = "menu_checkbox_checked.png"}),
+       createMenuItem({.normal = "menu_checkbox_checked.png", .selected = "menu_checkbox_checked.png"})},
       callback);
 }
 
 ToggleItem* MyView::createCheckBox(const char* first, const char* second, const std::string& text,
                                    cFontDefinition* style, const ItemCallback& callback, bool imageless,
                                    const Size& box, const Point& label) {
-  return ToggleItem::create({createMenuItem(second, nullptr, text, style, nullptr, imageless, box, label),
-                             createMenuItem(first, nullptr, text, style, nullptr, imageless, box, label)},
-                            callback);
+  ButtonLook look{.text = text, .style = style, .imageless = imageless, .box = box, .label = label};
+  auto showing = [&](const char* picture) {
+    look.normal = picture;
+    return createMenuItem(look);
+  };
+  return ToggleItem::create({showing(second), showing(first)}, callback);
 }
 
 // --- Windows
@@ -497,8 +419,8 @@ ToggleItem* MyView::createCheckBox(const char* first, const char* second, const 
 namespace {
 
 MenuItem* closeButton(int tag, const ItemCallback& callback, const Point& position) {
-  MenuItem* item =
-      MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, tag);
+  MenuItem* item = MyView::createMenuItem(kCloseLook, callback);
+  if (tag >= 0) item->setTag(tag);
   item->setAnchorPoint(1, 1);
   item->setPosition(position);
   return item;
@@ -578,9 +500,13 @@ MenuItem* priced(MenuItem* item, const char* glyph, int64_t price, const PriceNu
 // The two buttons that carry a text beside their price.
 MenuItem* couponButton(const char* normal, const char* selected, int textNo, int64_t coupons,
                        const ItemCallback& callback, const Point& anchor, const Point& position, int tag) {
-  MenuItem* item =
-      MyView::createMenuItem(normal, selected, DataManager::uiText(textNo),
-                             LabelTypeManager::Instance()->labelType4, callback, tag, false, {}, {47, 30});
+  MenuItem* item = MyView::createMenuItem({.normal = normal,
+                                           .selected = selected,
+                                           .text = DataManager::uiText(textNo),
+                                           .style = LabelTypeManager::Instance()->labelType4,
+                                           .label = {47, 30},
+                                           .tag = tag},
+                                          callback);
   float height = item->getContentSize().height;
   return priced(item, "C", coupons, {"fonts/numw_16x20.fnt", {1, 0.5f}, {84, height - 19}}, anchor, position,
                 tag);
@@ -590,7 +516,8 @@ MenuItem* couponButton(const char* normal, const char* selected, int textNo, int
 
 MenuItem* MyView::createCostButton79(int costType, int64_t cost, const ItemCallback& callback,
                                      const Point& anchor, const Point& position, int tag) {
-  MenuItem* item = createMenuItem("couponbtn_s.png", "couponbtn_s_pressed.png", callback, tag);
+  MenuItem* item = createMenuItem(
+      {.normal = "couponbtn_s.png", .selected = "couponbtn_s_pressed.png", .tag = tag}, callback);
   const Size& size = item->getContentSize();
   const char* glyph = costType == 0 ? "B" : costType == 1 ? "C" : nullptr;
   return priced(item, glyph, cost,
@@ -600,7 +527,8 @@ MenuItem* MyView::createCostButton79(int costType, int64_t cost, const ItemCallb
 
 MenuItem* MyView::createCouponButtonL(int64_t coupons, const ItemCallback& callback, const Point& anchor,
                                       const Point& position, int tag) {
-  MenuItem* item = createMenuItem("couponbtn_l.png", "couponbtn_l_pressed.png", callback, tag);
+  MenuItem* item = createMenuItem(
+      {.normal = "couponbtn_l.png", .selected = "couponbtn_l_pressed.png", .tag = tag}, callback);
   const Size& size = item->getContentSize();
   return priced(item, "C", coupons, {"fonts/numw_14x18.fnt", {0, 0.5f}, {8, size.height / 2 + 5}}, anchor,
                 position, tag);

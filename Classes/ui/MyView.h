@@ -32,6 +32,9 @@ struct ButtonLook {
   int tag = -1;
 };
 
+inline const ButtonLook kCloseLook{.normal = "share_btn_close.png",
+                                   .selected = "share_btn_close_pressed.png"};
+
 class MyView {
  public:
   // --- Texts
@@ -135,40 +138,39 @@ class MyView {
 
   // --- Menu items
 
-  static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback);
+  static MenuItem* createMenuItem(const ButtonLook& look, const ItemCallback& callback = nullptr);
   // The same with the fields in a row.
-  static MenuItem* createMenuItem(const char* base, const ItemCallback& callback);
   static MenuItem* createMenuItem(const char* normal, const char* selected, const ItemCallback& callback,
-                                  int tag = -1);
-  static MenuItem* createMenuItem(const char* normal, const char* selected, const char* disabled,
-                                  const ItemCallback& callback, int tag = -1);
-  static MenuItem* createMenuItem(const char* base, const std::string& text, const char* font, float fontSize,
-                                  const ItemCallback& callback, bool imageless = false,
-                                  const Point& label = {});
-  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                  const char* font, float fontSize, const ItemCallback& callback,
-                                  bool imageless = false, const Point& label = {});
-  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                  const char* font, float fontSize, const ItemCallback& callback, int tag,
-                                  bool imageless = false, const Point& label = {});
-  static MenuItem* createMenuItem(const char* normal, const char* selected, const char* disabled,
-                                  const std::string& text, const char* font, float fontSize,
-                                  const ItemCallback& callback, int tag, bool imageless = false,
-                                  const Point& label = {});
+                                  int tag = -1) {
+    return createMenuItem({.normal = normal, .selected = selected, .tag = tag}, callback);
+  }
   static MenuItem* createMenuItem(const char* base, const std::string& text, cFontDefinition* style,
                                   const ItemCallback& callback, bool imageless = false, const Size& box = {},
-                                  const Point& label = {});
+                                  const Point& label = {}) {
+    return createMenuItem(
+        {.frame = base, .text = text, .style = style, .imageless = imageless, .box = box, .label = label},
+        callback);
+  }
   static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
                                   cFontDefinition* style, const ItemCallback& callback,
-                                  bool imageless = false, const Size& box = {}, const Point& label = {});
-  static MenuItem* createMenuItem(const char* normal, const char* selected, const std::string& text,
-                                  cFontDefinition* style, const ItemCallback& callback, int tag,
-                                  bool imageless = false, const Size& box = {}, const Point& label = {});
+                                  bool imageless = false, const Size& box = {}, const Point& label = {}) {
+    return createMenuItem(normal, selected, nullptr, text, style, callback, -1, imageless, box, label);
+  }
   static MenuItem* createMenuItem(const char* normal, const char* selected, const char* disabled,
                                   const std::string& text, cFontDefinition* style,
                                   const ItemCallback& callback, int tag, bool imageless = false,
-                                  const Size& box = {}, const Point& label = {});
-  static MenuItem* createMenuItem(Node* normal, Node* selected, Node* disabled, const ItemCallback& callback);
+                                  const Size& box = {}, const Point& label = {}) {
+    return createMenuItem({.normal = normal,
+                           .selected = selected,
+                           .disabled = disabled,
+                           .text = text,
+                           .style = style,
+                           .imageless = imageless,
+                           .box = box,
+                           .label = label,
+                           .tag = tag},
+                          callback);
+  }
   // Draws nothing and takes touches over its size.
   static MenuItem* createEmptyItem(const Size& size, const ItemCallback& callback);
 

@@ -66,80 +66,44 @@ void LoadPVRCCZ(const std::string& name) {
 
 namespace {
 
-// The whole frame names behind a base name; an empty one leaves its picture out.
-struct Names {
-  std::string normal, selected, disabled;
-  const char* pressed() const { return selected.c_str(); }
-  const char* inactive() const { return disabled.empty() ? nullptr : disabled.c_str(); }
-};
-
-Names withPressed(const std::string& name) { return {name + ".png", name + "_pressed.png", ""}; }
-Names samePressed(const std::string& name) { return {name + ".png", name + ".png", ""}; }
-Names withInactive(const std::string& name) {
-  return {name + ".png", name + "_pressed.png", name + "_inactive.png"};
-}
-
-MenuItem* plain(const Names& names, const ItemCallback& callback) {
-  return MyView::createMenuItem(names.normal.c_str(), names.pressed(), names.inactive(), callback);
-}
-MenuItem* withFont(const Names& names, const std::string& text, const char* font, float fontSize,
-                   const ItemCallback& callback, const Point& label) {
-  return MyView::createMenuItem(names.normal.c_str(), names.pressed(), names.inactive(), text, font, fontSize,
-                                callback, -1, false, label);
-}
-MenuItem* withStyle(const Names& names, const std::string& text, cFontDefinition* style,
-                    const ItemCallback& callback, bool imageless, const Size& box, const Point& label) {
-  return MyView::createMenuItem(names.normal.c_str(), names.pressed(), names.inactive(), text, style,
-                                callback, -1, imageless, box, label);
+// With the pictures whose names end so; an empty ending leaves its picture out.
+MenuItem* spriteItem(const std::string& name, const std::string& pressed, const std::string& inactive,
+                     ButtonLook look, const ItemCallback& callback) {
+  const std::string normal = name + ".png", selected = name + pressed;
+  const std::string disabled = inactive.empty() ? "" : name + inactive;
+  look.normal = normal.c_str();
+  look.selected = selected.c_str();
+  look.disabled = disabled.c_str();
+  return MyView::createMenuItem(look, callback);
 }
 
 }  // namespace
 
 MenuItem* SpriteMenuItem(const std::string& name, const ItemCallback& callback) {
-  return plain(withPressed(name), callback);
-}
-MenuItem* SpriteMenuItem1(const std::string& name, const ItemCallback& callback) {
-  return plain(samePressed(name), callback);
-}
-MenuItem* SpriteMenuItem3(const std::string& name, const ItemCallback& callback) {
-  return plain(withInactive(name), callback);
-}
-MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, const char* font, float fontSize,
-                         const ItemCallback& callback, const Point& label) {
-  return withFont(withPressed(name), text, font, fontSize, callback, label);
-}
-MenuItem* SpriteMenuItem1(const std::string& name, const std::string& text, const char* font, float fontSize,
-                          const ItemCallback& callback, const Point& label) {
-  return withFont(samePressed(name), text, font, fontSize, callback, label);
-}
-MenuItem* SpriteMenuItem3(const std::string& name, const std::string& text, const char* font, float fontSize,
-                          const ItemCallback& callback, const Point& label) {
-  return withFont(withInactive(name), text, font, fontSize, callback, label);
+  return spriteItem(name, "_pressed.png", "", {}, callback);
 }
 MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, cFontDefinition* style,
                          const ItemCallback& callback, bool imageless, const Size& box, const Point& label) {
-  return withStyle(withPressed(name), text, style, callback, imageless, box, label);
+  return spriteItem(name, "_pressed.png", "",
+                    {.text = text, .style = style, .imageless = imageless, .box = box, .label = label},
+                    callback);
 }
 MenuItem* SpriteMenuItem1(const std::string& name, const std::string& text, cFontDefinition* style,
                           const ItemCallback& callback, bool imageless, const Size& box, const Point& label) {
-  return withStyle(samePressed(name), text, style, callback, imageless, box, label);
+  return spriteItem(name, ".png", "",
+                    {.text = text, .style = style, .imageless = imageless, .box = box, .label = label},
+                    callback);
 }
 MenuItem* SpriteMenuItem3(const std::string& name, const std::string& text, cFontDefinition* style,
                           const ItemCallback& callback, bool imageless, const Size& box, const Point& label) {
-  return withStyle(withInactive(name), text, style, callback, imageless, box, label);
+  return spriteItem(name, "_pressed.png", "_inactive.png",
+                    {.text = text, .style = style, .imageless = imageless, .box = box, .label = label},
+                    callback);
 }
 
 ToggleItem* ToggleItemOf(const char* first, const char* second, const ItemCallback& callback) {
   return ToggleItem::create(
-      {MyView::createMenuItem(second, nullptr, nullptr), MyView::createMenuItem(first, nullptr, nullptr)},
-      callback);
-}
-ToggleItem* ToggleItemOf(const char* first, const char* second, const std::string& text, const char* font,
-                         float fontSize, const ItemCallback& callback, const Point& label) {
-  return ToggleItem::create(
-      {MyView::createMenuItem(second, nullptr, text, font, fontSize, nullptr, false, label),
-       MyView::createMenuItem(first, nullptr, text, font, fontSize, nullptr, false, label)},
-      callback);
+      {MyView::createMenuItem({.normal = second}), MyView::createMenuItem({.normal = first})}, callback);
 }
 ToggleItem* ToggleItemOf(const char* first, const char* second, const std::string& text,
                          cFontDefinition* style, const ItemCallback& callback, bool imageless,

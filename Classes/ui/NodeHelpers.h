@@ -26,16 +26,8 @@ void FitSprite(Node* sprite, float width, float height);
 void LoadPVRCCZ(const std::string& name);  // the sheet "image/NAME.plist" with its compressed texture
 
 // SpriteMenuItem has a pressed picture, SpriteMenuItem1 shows the normal one pressed too, SpriteMenuItem3 has
-// all three. With a text every picture carries it.
+// all three. Each carries the text.
 MenuItem* SpriteMenuItem(const std::string& name, const ItemCallback& callback);
-MenuItem* SpriteMenuItem1(const std::string& name, const ItemCallback& callback);
-MenuItem* SpriteMenuItem3(const std::string& name, const ItemCallback& callback);
-MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, const char* font, float fontSize,
-                         const ItemCallback& callback, const Point& label = {});
-MenuItem* SpriteMenuItem1(const std::string& name, const std::string& text, const char* font, float fontSize,
-                          const ItemCallback& callback, const Point& label = {});
-MenuItem* SpriteMenuItem3(const std::string& name, const std::string& text, const char* font, float fontSize,
-                          const ItemCallback& callback, const Point& label = {});
 MenuItem* SpriteMenuItem(const std::string& name, const std::string& text, cFontDefinition* style,
                          const ItemCallback& callback, bool imageless = false, const Size& box = {},
                          const Point& label = {});
@@ -48,8 +40,6 @@ MenuItem* SpriteMenuItem3(const std::string& name, const std::string& text, cFon
 
 // Whole frame names; the second picture shows first.
 ToggleItem* ToggleItemOf(const char* first, const char* second, const ItemCallback& callback);
-ToggleItem* ToggleItemOf(const char* first, const char* second, const std::string& text, const char* font,
-                         float fontSize, const ItemCallback& callback, const Point& label = {});
 ToggleItem* ToggleItemOf(const char* first, const char* second, const std::string& text,
                          cFontDefinition* style, const ItemCallback& callback, bool imageless = false,
                          const Size& box = {}, const Point& label = {});

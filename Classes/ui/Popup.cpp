@@ -62,17 +62,25 @@ const ButtonRows& popupOldRows() {
 MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
   std::string normal = std::string(button.picture) + ".png";
   std::string pressed = button.samePressed ? normal : std::string(button.picture) + "_pressed.png";
-  if (button.text == 0) return MyView::createMenuItem(normal.c_str(), pressed.c_str(), callback, button.tag);
-  return MyView::createMenuItem(normal.c_str(), pressed.c_str(), DataManager::uiText(button.text),
-                                LabelTypeManager::Instance()->*button.style, callback, button.tag, false,
-                                button.box, button.label);
+  if (button.text == 0)
+    return MyView::createMenuItem({.normal = normal.c_str(), .selected = pressed.c_str(), .tag = button.tag},
+                                  callback);
+  return MyView::createMenuItem({.normal = normal.c_str(),
+                                 .selected = pressed.c_str(),
+                                 .text = DataManager::uiText(button.text),
+                                 .style = LabelTypeManager::Instance()->*button.style,
+                                 .box = button.box,
+                                 .label = button.label,
+                                 .tag = button.tag},
+                                callback);
 }
 
 // The close button at the panel's corner and the type's buttons at its foot.
 void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
                 const ItemCallback& callback) {
   const Size& size = panel->getContentSize();
-  MenuItem* close = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", callback, 0);
+  MenuItem* close = MyView::createMenuItem(
+      {.normal = "share_btn_close.png", .selected = "share_btn_close_pressed.png", .tag = 0}, callback);
   close->setPosition(size.width - 8, size.height - 8);
   close->setVisible(exitButton);
   menu->addChild(close);

@@ -64,7 +64,7 @@ void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
     auto tapped = [object = object_, delegate, tag](Node*) {
       if (object && delegate) delegate->fixedObjectMenuCallback(object.get(), tag);
     };
-    MenuItem* item = MyView::createMenuItem(button.picture, tapped);
+    MenuItem* item = MyView::createMenuItem({.frame = button.picture}, tapped);
     item->setPosition(button.place);
     item->setVisible(isOffered(tag));
     if (tag == kFillArea)  // it waits for the piece that was placed before

@@ -70,6 +70,7 @@ TEST(Names, AllThatTheCodeAsksForIsThere) {
   std::set<std::string> names = namesInContent();
   ASSERT_FALSE(names.empty()) << "make the content first";
   const std::regex literal(R"re("([a-zA-Z0-9%][\w%./-]*\.(?:png|plist|fnt|sam|ogg|tmx|rpk|ttf))")re");
+  const std::regex look(R"re(\.frame = "([\w%]+)")re");
   const std::regex button(R"re(SpriteMenuItem([13]?)\(\s*"([\w%]+)")re");
   for (const auto& entry : fs::recursive_directory_iterator(CODE)) {
     if (entry.path().extension() != ".cpp") continue;
@@ -78,6 +79,8 @@ TEST(Names, AllThatTheCodeAsksForIsThere) {
       EXPECT_TRUE(has(names, name)) << entry.path().filename().string() << " asks for " << name;
     };
     for (std::sregex_iterator i(code.begin(), code.end(), literal), end; i != end; ++i) expect((*i)[1]);
+    for (std::sregex_iterator i(code.begin(), code.end(), look), end; i != end; ++i)
+      expect((*i)[1].str() + ".png");
     for (std::sregex_iterator i(code.begin(), code.end(), button), end; i != end; ++i) {
       std::string base = (*i)[2], kind = (*i)[1];
       expect(base + ".png");

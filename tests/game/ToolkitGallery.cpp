@@ -57,8 +57,9 @@ void buttons(ToolkitScreen* s) {
   Shelf shelf(s);
   LabelTypeManager& styles = *LabelTypeManager::Instance();
   for (int no : {176, 183}) {
-    shelf.put(MyView::createMenuItem("popup_btn_couponcharge.png", nullptr, DataManager::uiText(no),
-                                     styles.labelType4, nullptr));
+    shelf.put(MyView::createMenuItem({.normal = "popup_btn_couponcharge.png",
+                                      .text = DataManager::uiText(no),
+                                      .style = styles.labelType4}));
   }
   for (int no : {182, 168, 180, 185, 187, 179, 172}) {
     shelf.put(SpriteMenuItem("popup_btn_evaluate", DataManager::uiText(no), styles.labelType1, nullptr));
@@ -67,8 +68,8 @@ void buttons(ToolkitScreen* s) {
   ToggleItem* checked = MyView::createCheckBox(nullptr);
   checked->setSelectedIndex(1);
   shelf.put(checked);
-  shelf.put(MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr));
-  MenuItem* pressed = MyView::createMenuItem("share_btn_close.png", "share_btn_close_pressed.png", nullptr);
+  shelf.put(MyView::createMenuItem(kCloseLook));
+  MenuItem* pressed = MyView::createMenuItem(kCloseLook);
   pressed->select();
   shelf.put(pressed);
   shelf.next();
@@ -175,8 +176,8 @@ void windows(ToolkitScreen* s) {
 
 void lists(ToolkitScreen* s) {
   auto row = [](const std::string& text) {
-    return MyView::createMenuItem("popup_btn_evaluate.png", "popup_btn_evaluate_pressed.png", text,
-                                  LabelTypeManager::Instance()->labelType1, nullptr);
+    return MyView::createMenuItem(
+        {.normal = "popup_btn_evaluate.png", .selected = "popup_btn_evaluate_pressed.png", .text = text});
   };
   ListLayer* down = ListLayer::layer(s, 2, 5, {172, 60}, {8, 8}, true, true, false);
   ListLayer* across = ListLayer::layer(s, 2, 2, {172, 60}, {8, 8}, false, true, true);
