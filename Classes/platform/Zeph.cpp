@@ -13,6 +13,7 @@
 #include "platform/Kakao.h"
 #include "platform/PlatformCalls.h"
 #include "platform/QVHubstripUtil.h"
+#include "scene/Game.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ void Zeph::Login(const SocialResult& result, const SocialFailure& failure) {
 }
 
 void Zeph::OfferSignIn(bool offered) {
-  if (std::exchange(offered_, offered && !loggedIn_) != offered_) HideButton(!offered_);
+  if (std::exchange(offered_, offered) != offered_) HideButton(!offered_);
 }
 
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {
@@ -78,14 +79,14 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.user_id = accountId;
   user_.nickname = nickname;
   user_.message_blocked = true;
-  // A second sign-in means another account: the game starts over with it.
-  if (std::exchange(loggedIn_, true)) {
-    if (isOther) leaveToNextPlayer();
-    GameAdaptor::ReLogin();
-  } else {
-    OnComplete(kSignedIn);
-  }
-  HideButton(true);
+  const bool isFirst = !std::exchange(loggedIn_, true);
+  const bool playsOn = isFirst && !offered_ && Game::getInstance();  // the button is where it belongs
+  if (!playsOn) HideButton(true);
+  offered_ = false;
+  if (isFirst) return OnComplete(kSignedIn);
+  // Another account: the game starts over with it.
+  if (isOther) leaveToNextPlayer();
+  GameAdaptor::ReLogin();
 }
 
 void Zeph::HideButton(bool hide) { QVHubstripUtil::hideButton(hide); }

@@ -13,7 +13,7 @@ class Zeph : public PlatformBridge {
   // The game bar signs in by itself when the program starts, and later in the menu behind its button: tells
   // when it has.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
-  void OfferSignIn(bool offered);  // shows the button to a player who is not signed in
+  void OfferSignIn(bool offered);  // shows the button, behind which he also changes his account
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
   void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }

@@ -135,7 +135,7 @@ bool GCGameCenterLogin::init(bool unlink) {
   if (unlink) {
     SocialService::Instance().Logout({this, &GCGameCenterLogin::gamecenterLogOutOk}, failure);
   } else {
-    SocialService::Instance().OfferSignIn(true);
+    if (account().id.empty()) SocialService::Instance().OfferSignIn(true);
     SocialService::Instance().Login({this, &GCGameCenterLogin::gamecenterLoginOk}, failure);
   }
   return true;

@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr int kSignInLayer = 20009;  // tag
-constexpr int kSignIn = 69;          // design game-center text
+constexpr int kSignInLayer = 20009;             // tag
+constexpr int kSignIn = 69;                     // design game-center text
 constexpr int kNoServer = 56, kTryAgain = 135;  // game-center texts
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
@@ -47,12 +47,14 @@ void GCLoginCenter::LoginToKakao() {
 
 void GCLoginCenter::RetrySocialLogin(float) {
   late_ = true;
-  if (tries_ >= kTries) return refuse(kNoServer);
+  if (tries_ >= kTries)
+    return ShowPopup(GCPopup::Message(gcText(kNoServer), {this, &GCLoginCenter::giveUpKakao}));
   logLine("GC Kakao Auto Retry");
   scheduleOnce(&GCLoginCenter::DeleyLoginToKakao, kPause);
 }
 
 void GCLoginCenter::DeleyLoginToKakao(float) { LoginToKakao(); }
+void GCLoginCenter::giveUpKakao(Node*) { openChooser(); }  // there is more than one way in
 
 void GCLoginCenter::OnSocialLoginComplete(int result) {
   logLine("OnSocialLoginComplete");

@@ -83,6 +83,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void goOnWithoutSignIn(float);
   void DeleyLoginToKakao(float);
   void RetrySocialLogin(float);
+  void giveUpKakao(Node*);
   void continueLoginCheck(const PlatformAccount& account);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();

@@ -22,18 +22,12 @@ namespace {
 constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
               kWithdrawCancel = 71;  // design texts
 constexpr int kLogoutText = 406;
-constexpr int kYes = 119, kNo = 67, kOnlyHere = 110;  // game-center texts
+constexpr int kYes = 119, kNo = 67;  // game-center texts
 
 void forgetAgreement() {
   SettingsStore& settings = SettingsStore::instance();
   for (const char* key : {"gc_agree_info", "gc_agree_use"}) settings.setBool(key, false);
   settings.flush();
-}
-
-// No platform knows his game.
-bool isGuest() {
-  const GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  return !info.GetGameCenterStatus() && !info.GetFaceBookStatus();
 }
 
 LabelTypeManager& styles() { return *LabelTypeManager::Instance(); }
@@ -60,7 +54,7 @@ void forgetAccount() {
 }
 
 void leaveToNextPlayer() {
-  if (isGuest()) return;
+  if (GCGameCenterInfo::Instance().GetGuestStatus()) return;
   forgetAccount();
   SettingsStore::instance().setText("client_account_id", "");
   SettingsStore::instance().flush();
@@ -137,9 +131,7 @@ bool GCLogoutLayer::Init(bool invisible) {
   const std::vector<MenuItem*> buttons{
       button("gc_popup_btn_yes", gcText(kYes), {this, &GCLogoutLayer::Confirm}),
       button("gc_popup_btn_no", gcText(kNo), {this, &GCLogoutLayer::Cancel})};
-  const std::string question = DataManager::gameCenterText(kLogoutText);
-  const std::string warning = isGuest() ? gcText(kOnlyHere) + "\n\n" : "";
-  if (!Layer::init() || !AddMessage(this, warning + question, buttons)) return false;
+  if (!Layer::init() || !AddMessage(this, DataManager::gameCenterText(kLogoutText), buttons)) return false;
   setVisible(!invisible);
   setKeypadEnabled(true);
   return true;
