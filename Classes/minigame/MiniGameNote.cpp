@@ -31,7 +31,7 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   addText(note);
   addButtons(look, note);
   if (note.coupons > 0) addPrice(note);
-  if (remember_) addTick();
+  if (remember_) addCheckBox(DataManager::text(kDoNotShowAgain), 20, kLineRow, kTick);
   return true;
 }
 
@@ -85,16 +85,6 @@ void MiniGameNote::addPrice(const Note& note) {
                    .room = {middle - 10, 30}});
   MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(note.coupons, "fonts/numw_16x20.fnt"),
                        {0, 0.5f}, {middle + 46, kLineRow});
-}
-
-void MiniGameNote::addTick() {
-  const float middle = body()->getContentSize().width / 2;
-  addButton(MyView::createCheckBox(nullptr), {middle - 124, kLineRow}, kTick);
-  addLine(body(), {.text = DataManager::text(kDoNotShowAgain),
-                   .size = 20,
-                   .anchor = {0, 0.5f},
-                   .position = {middle - 97, kLineRow},
-                   .room = {middle + 60, 30}});
 }
 
 void MiniGameNote::menuCallback(MenuItem* item) {

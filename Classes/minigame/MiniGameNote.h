@@ -45,7 +45,6 @@ class MiniGameNote : public ButtonWindow {
   void addText(const Note& note);
   void addButtons(const NoteLook& look, const Note& note);
   void addPrice(const Note& note);
-  void addTick();
   bool hasChoice_ = false, ticked_ = false;
   std::function<void(bool)> remember_;
   std::function<void()> agreed_;

@@ -2,24 +2,15 @@
 
 #include "core/ConfigManager.h"
 #include "data/DataManager.h"
-#include "popup/PopupPieces.h"
-#include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
 bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listener, int no) {
   constexpr int kDontAskAgain = 101;
   if (!Popup::init(screen, listener, no)) return false;
   const Size& size = panel()->getContentSize();
-  const float middle = size.width / 2;
-  if (textLabel()) textLabel()->setPosition(middle, size.height / 2 + 56);
-  ToggleItem* checkBox = MyView::createCheckBox({this, &ObjectRemoveWarningPopup::menuCheckBoxCallback});
-  checkBox->setPosition(middle - 124, 131);
-  buttons()->addChild(checkBox);
-  addLine(panel(), {.text = DataManager::text(kDontAskAgain),
-                    .size = 24,
-                    .anchor = {0, 0.5f},
-                    .position = {middle - 97, 128},
-                    .room = {middle + 60, 40}});
+  if (textLabel()) textLabel()->setPosition(size.width / 2, size.height / 2 + 56);
+  addCheckBox(DataManager::text(kDontAskAgain), 24, 128, kNoTag)
+      ->setCallback({this, &ObjectRemoveWarningPopup::menuCheckBoxCallback});
   readFromRight(panel());
   return true;
 }

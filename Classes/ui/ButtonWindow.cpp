@@ -63,6 +63,14 @@ MenuItem* ButtonWindow::addCloseButton() {
                    kClose, {1, 1});
 }
 
+ToggleItem* ButtonWindow::addCheckBox(const std::string& text, float fontSize, float y, int tag) {
+  const float middle = body_->getContentSize().width / 2;
+  ToggleItem* box = MyView::createCheckBox(nullptr);
+  addButton(box, {middle - 124, y + 3}, tag);
+  MyView::createSLabel(body_, text, kTextFont, fontSize, {0, 0.5f}, {middle - 97, y}, {middle + 60, 40});
+  return box;
+}
+
 void ButtonWindow::end(int tag) {
   selected_ = tag;
   returnBack(this);

@@ -10,6 +10,8 @@
 //   }
 #pragma once
 
+#include <string>
+
 #include "engine/graphics/Sprite.h"
 #include "engine/ui/Menu.h"
 #include "ui/BaseLayer.h"
@@ -34,6 +36,8 @@ class ButtonWindow : public BaseLayer {
   // Placed within the body, by its centre unless an anchor is given.
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
   MenuItem* addCloseButton();  // over the upper right corner
+  // In the middle, with its text to the right; index 1 is ticked.
+  ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
   // A button: it ends the window unless the window does something of its own with it.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
