@@ -14,7 +14,7 @@
 namespace {
 constexpr int kBuy = 1;
 constexpr int kTitleText = 10000, kBuyText = 165;
-constexpr int kCoupons = 1, kYes = 2, kCouponQuestion = 1000;
+constexpr int kCoupons = 1;
 constexpr Size kBody{346, 385}, kPicture{156, 245};
 constexpr Color kTitle{251, 214, 110};
 constexpr Point kMiddle{0.5f, 0.5f};
@@ -97,13 +97,9 @@ void FixedObjectBuyMenu::menuCallback(MenuItem* item) {
   if (item->getTag() != kBuy) return end(item->getTag());
   const int cost = object_->getCost();
   if (object_->getCostType() != kCoupons || LoginUser::Instance().getCoupon() < cost) return buy();
-  addChild(CouponUseCheckPopup::create(this, this, cost));
-}
-
-void FixedObjectBuyMenu::popupCallback(Popup* popup, int tag) {
-  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
-  removeChild(popup);
-  if (agreed) buy();
+  Popup::ask(this, CouponUseCheckPopup::create(this, nullptr, cost), [this](int button) {
+    if (button == Popup::kYes) buy();
+  });
 }
 
 void FixedObjectBuyMenu::buy() {
@@ -115,10 +111,10 @@ void FixedObjectBuyMenu::buy() {
 }
 
 void FixedObjectBuyMenu::bought(int result, const Json::Value& answer) {
-  if (result != 1) return addChild(NetResultFailPopup::create(this, this, result));
+  if (result != 1) return addChild(NetResultFailPopup::create(this, nullptr, result));
   const Json::Value& results = Value::member(answer, "results");
   ObjectInven::Instance().add(Value::integer(results, "object_no"), 1);
   const int64_t gold = Value::number(results, "gold"), coupons = Value::number(results, "coupon");
   LoginUser::Instance().addCost(gold > 0 ? 0 : 1, gold > 0 ? -gold : -coupons);
-  addChild(BuddyObjectBuySuccessPopup::create(this, this, object_->getName()));
+  addChild(BuddyObjectBuySuccessPopup::create(this, nullptr, object_->getName()));
 }

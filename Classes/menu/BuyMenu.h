@@ -4,17 +4,15 @@
 #include <json/value.h>
 
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 
 class FixedObjData;
 
-class FixedObjectBuyMenu : public ButtonWindow, public PopupDelegate {
+class FixedObjectBuyMenu : public ButtonWindow {
  public:
   enum Refusal { kMayBuy, kLevelTooLow, kOwnShopOnly, kMissionReward, kDiscontinued };
   static FixedObjectBuyMenu* create(int objectNo);
   static Refusal checkBuyEnable(const FixedObjData& object);
   bool init(int objectNo);
-  void popupCallback(Popup* popup, int tag) override;
 
  protected:
   void menuCallback(MenuItem* item) override;

@@ -11,7 +11,7 @@
 #include "ui/BaseLayer.h"
 
 namespace {
-constexpr int kYes = 2, kLocalLanguage = 1;
+constexpr int kLocalLanguage = 1;
 constexpr float kRetryAfter = 5;
 }  // namespace
 
@@ -32,7 +32,7 @@ void CashShop::ask(int chargeNo) {
 void CashShop::popupCallback(Popup* popup, int tag) {
   auto* question = dynamic_cast<PurchaseCheckPopup*>(popup);
   const ChargeData* item =
-      question && tag == kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
+      question && tag == Popup::kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
   popup->removeFromParent();
   if (!item) return;
   const int price = static_cast<int>(priceOf(*item).amount);

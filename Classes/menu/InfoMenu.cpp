@@ -25,7 +25,6 @@ constexpr Point kMiddle{0.5f, 0.5f};
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
 constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807;
 constexpr int kWaitingText = 403, kOverText = 404, kCancelText = 109;
-constexpr int kCancelQuestion = 812, kYes = 2;
 
 void warn(const char* request, int result) { messageBox(fillText("%s : %d", {request, result}), "Warning"); }
 
@@ -228,8 +227,10 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
                                     .text = DataManager::uiText(kCancelText),
                                     .style = LabelTypeManager::Instance()->labelType4},
                                    [=, this](Node*) {
-                                     cancelled_ = key;
-                                     addChild(CrewCancelPopup::create(this, this), 1);
+                                     Popup::ask(this, CrewCancelPopup::create(this, nullptr),
+                                                [=, this](int button) {
+                                                  if (button == Popup::kYes) cancelCrew(key);
+                                                });
                                    }),
             {0, 0.5f}, {459, y - 17});
 }
@@ -253,24 +254,14 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
 
 // --- A crew that is called off
 
-void InfoMenu::popupCallback(Popup* popup, int tag) {
-  const bool agreed = popup->getNo() == kCancelQuestion && tag == kYes;
-  removeChild(popup);
-  if (agreed) cancelCrew();
-}
-
-void InfoMenu::cancelCrew() {
-  Json::Value& crews = info_["crew_list"];
-  const auto find = [&crews](int key) {
-    Json::ArrayIndex i = 0;
-    while (i < crews.size() && Value::integer(crews[i], "object_key") != key) ++i;
-    return i;
-  };
-  const Json::ArrayIndex at = find(cancelled_);
+void InfoMenu::cancelCrew(int key) {
+  const Json::Value& crews = info_["crew_list"];
+  Json::ArrayIndex at = 0;
+  while (at < crews.size() && Value::integer(crews[at], "object_key") != key) ++at;
   if (at == crews.size()) return;
   GameRequest::ask(
       {.endpoint = "cancel_crew.php",
-       .fields = {{"object_key", cancelled_}, {"object_no", Value::integer(crews[at], "object_no")}},
+       .fields = {{"object_key", key}, {"object_no", Value::integer(crews[at], "object_no")}},
        .busy = Busy::PlatformWheel},
       [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
         if (!self) return;

@@ -4,15 +4,11 @@
 #include <json/value.h>
 
 #include "ui/PanelWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class MenuItem;
 
-class InfoMenu : public PanelWindow,
-                 public PopupDelegate,
-                 public TableViewDataSource,
-                 public TableViewDelegate {
+class InfoMenu : public PanelWindow, public TableViewDataSource, public TableViewDelegate {
  public:
   static InfoMenu* create();
   InfoMenu();
@@ -21,7 +17,6 @@ class InfoMenu : public PanelWindow,
   void show(const Json::Value& info);  // what the server has told
   void onEnter() override;
   void onExit() override;
-  void popupCallback(Popup* popup, int tag) override;
 
   int numberOfCells(TableView* table) override;
   Size cellSize(TableView* table, int index) override;
@@ -40,12 +35,11 @@ class InfoMenu : public PanelWindow,
   void addCrew(Node* row, const Json::Value& record);
   void addGift(Node* row, const Json::Value& record);
   void addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position);
-  void cancelCrew();
+  void cancelCrew(int key);  // of the object whose crew is to come home
 
   SheetUse sheet_;
   Json::Value info_;
   Tab tab_ = kState;
   Ptr<Node> content_;
   Ptr<TableView> list_;
-  int cancelled_ = 0;  // the key of the object whose crew is to be called off
 };

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
-constexpr int kCoupons = 1, kYes = 2, kCouponQuestion = 1000;
+constexpr int kCoupons = 1;
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kFoot = 20;  // of the buttons
 }  // namespace
@@ -126,11 +126,7 @@ void MarketInfoMenu::addCrew(int gold, int xp) {
 void MarketInfoMenu::menuCallback(MenuItem* item) {
   if (item->getTag() != kBuy || coupons_ == 0 || LoginUser::Instance().getCoupon() < coupons_)
     return end(item->getTag());
-  addChild(CouponUseCheckPopup::create(this, this, coupons_));
-}
-
-void MarketInfoMenu::popupCallback(Popup* popup, int tag) {
-  const bool agreed = popup->getNo() == kCouponQuestion && tag == kYes;
-  removeChild(popup);
-  if (agreed) end(kBuy);
+  Popup::ask(this, CouponUseCheckPopup::create(this, nullptr, coupons_), [this](int button) {
+    if (button == Popup::kYes) end(kBuy);
+  });
 }

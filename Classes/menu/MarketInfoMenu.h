@@ -3,15 +3,13 @@
 
 #include "menu/MarketProduct.h"
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 
-class MarketInfoMenu : public ButtonWindow, public PopupDelegate {
+class MarketInfoMenu : public ButtonWindow {
  public:
   enum { kCancel, kBuy };
   static MarketInfoMenu* create(const MarketProduct& product);  // an object or an expansion
   static MarketInfoMenu* createForPrize(int objectNo);          // with nothing to pay
   bool init(const MarketProduct& product, bool isPrize = false);
-  void popupCallback(Popup* popup, int tag) override;
 
  protected:
   void menuCallback(MenuItem* item) override;

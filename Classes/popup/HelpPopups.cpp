@@ -25,6 +25,7 @@ const std::string& rowText(int popupNo) {
 bool PopupCareRequest::init(FixedObject* field) {
   constexpr int kNo = 800, kCareEffect = 0;
   if (!field || !initWithRow(kNo)) return false;
+  object_ = field;
   const Size& size = body()->getContentSize();
   const Point place{size.width / 2, size.height / 2 + 78};
   if (Sprite* icon = IconFactory::createFixedObjectIcon(field->getNo(), 1)) {
@@ -47,6 +48,7 @@ void PopupCareRequest::onExit() {
 bool PopupCrewRequest::init(FixedObject* table) {
   constexpr int kTimeLeft = 1101, kWorkTime = 1100;
   if (!table || !initWithRow(802)) return false;
+  object_ = table;
   addCrewReward(body(), table->getData().getCrewRewardGold(), table->getData().getCrewRewardXp());
   addCrewWork(body(), *table, 161, kTimeLeft, kWorkTime);
   addOk();
@@ -84,6 +86,7 @@ bool OfferPopup::onKeyReleased(Key key) {
 bool PopupCareAccept::init(FixedObject* field) {
   constexpr int kNo = 801;
   if (!field || !initWithRow(kNo)) return false;
+  object_ = field;
   const Size& size = body()->getContentSize();
   addBuddy(*field, {size.width / 2, size.height / 2 + 78}, kAvatar);
   addText(rowText(kNo), 196, HAlign::Left);
@@ -98,6 +101,7 @@ void PopupCareAccept::onExit() {
 
 bool PopupCrewAccept::init(FixedObject* table) {
   if (!table || !initWithRow(805)) return false;
+  object_ = table;
   addBuddy(*table, fromTop(-100, 124), kAvatar);
   if (Sprite* icon = IconFactory::createFixedObjectIcon(table->getNo(), 1)) {
     MyView::addChildNode(body(), icon, fromTop(100, 124));

@@ -8,22 +8,32 @@
 
 class FixedObject;
 
+class HelpPopup : public WindowPopup {
+ public:
+  FixedObject* getObject() const {
+    return object_.get();
+  }  // that the question is about; null once it has gone
+
+ protected:
+  WeakPtr<FixedObject> object_;
+};
+
 // --- At a buddy's: OK sends the offer
 
-class PopupCareRequest : public PopupKind<PopupCareRequest, WindowPopup> {
+class PopupCareRequest : public PopupKind<PopupCareRequest, HelpPopup> {
  public:
   bool init(FixedObject* field);
   void onExit() override;
 };
 
-class PopupCrewRequest : public PopupKind<PopupCrewRequest, WindowPopup> {
+class PopupCrewRequest : public PopupKind<PopupCrewRequest, HelpPopup> {
  public:
   bool init(FixedObject* table);
 };
 
 // --- At home: the offer of a buddy. The back key presses the close button.
 
-class OfferPopup : public WindowPopup, public GCKeyBackManagerDelegate {
+class OfferPopup : public HelpPopup, public GCKeyBackManagerDelegate {
  public:
   void closeByKeyBackManager() override;
   void onEnter() override;

@@ -3,10 +3,6 @@
 #include "data/DataManager.h"
 #include "data/User.h"
 
-namespace {
-constexpr int kYes = 2;
-}
-
 bool PurchaseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int itemNo) {
   const ChargeData* item = DataManager::Instance().getChargeData(itemNo);
   const std::string name = item ? DataManager::chargeName(*item) : "";

@@ -24,12 +24,6 @@ namespace {
 constexpr int kPromotionAccount = 3;  // its objects can be bought
 constexpr int kHarvestPopup = 500, kNoKeepTablePopup = 602;
 
-// The question is about this object; its answer comes with the window's end.
-void ask(Game& game, Windows::Tag tag, BaseLayer* window, FixedObject* object) {
-  game.windows().asked = object;
-  game.windows().open(tag, window);
-}
-
 void openMessageBoard(Game& game, FixedObject* board) {
   const bool mayWrite = !game.isVisiting();
   if (BaseLayer* window = MessageBoardMenu::create(&game, board, mayWrite)) game.addChild(window);
@@ -44,7 +38,7 @@ void harvest(Game& game, FixedObjectGrow* plot) {
 
 void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
-    return ask(game, Windows::kCareAccept, PopupCareAccept::create(plot), plot);
+    return game.windows().open(Windows::kCareAccept, PopupCareAccept::create(plot));
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
   game.startObjectStateWindow(plot);  // the one before takes its balloon along
   plot->startBalloon(FixedObject::kState);
@@ -64,7 +58,7 @@ void touchStove(Game& game, FixedObjectCook* stove) {
       return game.windows().open(Windows::kCook, CookMenu::create(stove));
     case FixedObject::kRunning:
       if (stove->getCareState() == FixedObject::kCareRequested)
-        return ask(game, Windows::kCrewAccept, PopupCrewAccept::create(stove), stove);
+        return game.windows().open(Windows::kCrewAccept, PopupCrewAccept::create(stove));
       return game.startObjectStateWindow(stove);
     case FixedObject::kDone:
       return harvest(game, stove);
@@ -128,7 +122,7 @@ void touchBuddysStove(Game& game, FixedObjectCook* stove) {
   if (stove->getCareState() == FixedObject::kCarePossible && stove->isCareRequestTimeout())
     stove->setCareState(FixedObject::kCareTimedOut);
   if (stove->getCareState() == FixedObject::kCarePossible)
-    return ask(game, Windows::kCrewRequest, PopupCrewRequest::create(stove), stove);
+    return game.windows().open(Windows::kCrewRequest, PopupCrewRequest::create(stove));
   if (stove->getCareState() != FixedObject::kCareTimedOut) return game.startObjectStateWindow(stove);
   if (Popup* popup = CrewTimeoutPopup::create(&game, &game, stove)) game.addChild(popup);
 }
@@ -142,7 +136,7 @@ void touchBuddys(Game& game, FixedObject* object) {
     return game.windows().open(Windows::kBuddyObject, FixedObjectBuyMenu::create(object->getNo()));
   if (kind == FixedObject::kCook) return touchBuddysStove(game, static_cast<FixedObjectCook*>(object));
   if (kind == FixedObject::kGrow && object->getCareState() == FixedObject::kCarePossible)
-    return ask(game, Windows::kCareRequest, PopupCareRequest::create(object), object);
+    return game.windows().open(Windows::kCareRequest, PopupCareRequest::create(object));
   game.startObjectStateWindow(object);
 }
 

@@ -1,23 +1,18 @@
 // What the player's answers to the numbered popups over the game lead to. Whatever is not listed here only
 // lets the next notification follow.
-#include <utility>
-
 #include "core/GameCenterManager.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequests.h"
-#include "protocol/ObjectActions.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
-#include "scene/Windows.h"
 #include "world/Area.h"
-#include "world/FixedObjectCook.h"
 
 namespace {
 
-enum Button { kAny = -2, kOk = 1, kYes = 2, kForCoupons = 5, kForCharms = 6 };
+constexpr int kAny = -2;
 
 FixedObject* edited(Game& game) { return game.getCurrentArea()->getEditedFixedObject(); }
 
@@ -55,11 +50,6 @@ void refillForCharms(Game& game) {
   requests::batchChargeHelp();
 }
 
-void rejectCrew(Game& game) {
-  const WeakPtr<FixedObject> stove = std::exchange(game.windows().asked, {});
-  if (auto* cook = dynamic_cast<FixedObjectCook*>(stove.get())) actions::rejectCrew(cook);
-}
-
 struct Answer {
   int popup, button;
   void (*act)(Game&);
@@ -67,18 +57,17 @@ struct Answer {
 constexpr Answer kAnswers[] = {
     {106, kAny, [](Game& game) { game.relogin(); }},
     {204, kAny, logout},
-    {403, kYes, fillArea},
-    {404, kYes, fillArea},
-    {405, kOk, askSell},
-    {406, kOk, askSell},
-    {407, kOk, askSell},
-    {408, kOk, store},
-    {409, kOk, store},
-    {410, kOk, store},
-    {413, kYes, sell},
-    {501, kForCoupons, refillForCoupons},
-    {501, kForCharms, refillForCharms},
-    {814, kYes, rejectCrew},
+    {403, Popup::kYes, fillArea},
+    {404, Popup::kYes, fillArea},
+    {405, Popup::kOk, askSell},
+    {406, Popup::kOk, askSell},
+    {407, Popup::kOk, askSell},
+    {408, Popup::kOk, store},
+    {409, Popup::kOk, store},
+    {410, Popup::kOk, store},
+    {413, Popup::kYes, sell},
+    {501, Popup::kForCoupons, refillForCoupons},
+    {501, Popup::kForCharms, refillForCharms},
 };
 
 }  // namespace

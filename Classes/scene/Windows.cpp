@@ -187,15 +187,13 @@ Outcome endTutorialStory(Game&, Story& story) {
 }
 
 Outcome endRating(Game&, PopupOld& popup) {
-  constexpr int kRate = 10;
-  if (popup.getSelectedMenuItemTag() != kRate) return {};
+  if (popup.getSelectedMenuItemTag() != PopupOld::kRate) return {};
   return thenAtOnce([] { requests::evaluateGame(); });
 }
 
 // Open until there is a harvest: what goes wrong can be tried again.
 Outcome endBatchHarvest(Game& game, PopupOld& popup) {
-  constexpr int kHarvest = 6;
-  if (popup.getSelectedMenuItemTag() != kHarvest) return {};
+  if (popup.getSelectedMenuItemTag() != PopupOld::kHarvest) return {};
   requests::batchHarvest([&game] {
     game.windows().remove(Windows::kBatchHarvest);
     game.refreshUI();
@@ -203,32 +201,30 @@ Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   return kStay;
 }
 
-// Help between buddies: the popup asks about the object that was touched.
-template <class Window, class Object>
-Outcome helpIf(Game& game, Window& window, int tag, void (*act)(Object*)) {
-  const WeakPtr<FixedObject> object = std::exchange(game.windows().asked, {});
+// Help between buddies.
+template <class Object>
+Outcome helpIf(const HelpPopup& window, int tag, void (*act)(Object*)) {
   if (window.getSelectedMenuItemTag() != tag) return {};
-  return then([=] {
+  return then([=, object = WeakPtr(window.getObject())] {
     if (auto* helped = dynamic_cast<Object*>(object.get())) act(helped);
   });
 }
 
-Outcome endCareRequest(Game& game, PopupCareRequest& window) {
-  return helpIf(game, window, 1, actions::requestCare);
+Outcome endCareRequest(Game&, PopupCareRequest& window) {
+  return helpIf(window, PopupCareRequest::kOk, actions::requestCare);
 }
 // Who offers a crew can be looked at before the player answers.
-Outcome showHelper(Game& game) {
-  const WeakPtr<FixedObject>& object = game.windows().asked;
+Outcome showHelper(const FixedObject* object) {
   if (object && isSomebodyElse(object->getCareUserId())) showMiniProfile(object->getCareUserId());
   return kStay;
 }
-Outcome endCareAccept(Game& game, PopupCareAccept& window) {
+Outcome endCareAccept(Game&, PopupCareAccept& window) {
   if (window.getSelectedMenuItemTag() == PopupCareAccept::kAvatar) return kStay;  // only a picture
-  return helpIf(game, window, 1, actions::acceptCare);
+  return helpIf(window, PopupCareAccept::kOk, actions::acceptCare);
 }
-Outcome endCrewRequest(Game& game, PopupCrewRequest& window) {
+Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
   return helpIf(
-      game, window, 1, +[](FixedObjectCook* stove) {
+      window, PopupCrewRequest::kOk, +[](FixedObjectCook* stove) {
         if (stove->isCareRequestTimeout()) return stove->setCareState(FixedObject::kCareTimedOut);
         actions::requestCrew(stove);
       });
@@ -240,14 +236,20 @@ Outcome endCrewReject(Game& game, PopupCrewReject& window) {
   return then([&game, id = window.getBuddyId()] { visit(game, id); });
 }
 
+void askRefuse(Game& game, const WeakPtr<FixedObject>& stove) {
+  Popup::ask(&game, CrewRejectCheckPopup::create(&game, nullptr), [&game, stove](int button) {
+    if (button != Popup::kYes) return game.checkNotify();
+    if (auto* cook = dynamic_cast<FixedObjectCook*>(stove.get())) actions::rejectCrew(cook);
+  });
+}
 Outcome endCrewAccept(Game& game, PopupCrewAccept& window) {
   switch (window.getSelectedMenuItemTag()) {
-    case PopupCrewAccept::kRefuse:  // the question is about the same object
-      return then([&game] { ask(game, CrewRejectCheckPopup::create(&game, &game)); });
+    case PopupCrewAccept::kRefuse:
+      return then([&game, stove = WeakPtr(window.getObject())] { askRefuse(game, stove); });
     case PopupCrewAccept::kAvatar:
-      return showHelper(game);
+      return showHelper(window.getObject());
   }
-  return helpIf(game, window, PopupCrewAccept::kAccept, actions::acceptCrew);
+  return helpIf(window, PopupCrewAccept::kAccept, actions::acceptCrew);
 }
 
 // --- The table

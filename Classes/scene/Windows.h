@@ -77,8 +77,6 @@ class Windows {
     open(tag, keep(tag, make));
   }
 
-  WeakPtr<FixedObject> asked;  // what the open question about care or crews is about
-
   int getMusic() const;  // of the open mini-game, as a sound's number; -1 without one
 
   // --- Those with more than one line to them ---

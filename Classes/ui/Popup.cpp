@@ -1,5 +1,6 @@
 #include "ui/Popup.h"
 
+#include <utility>
 #include <vector>
 
 #include "core/SoundManager.h"
@@ -29,16 +30,17 @@ const ButtonRows& popupRows() {
   constexpr auto small = &LabelTypeManager::labelType4;
   static const ButtonRows rows = {
       {},
-      {{"popup_btn_ok", 1}},
-      {{"popup_btn_yes", 2}},
-      {{"popup_btn_yes", 2}, {"popup_btn_no", 3}},
+      {{"popup_btn_ok", Popup::kOk}},
+      {{"popup_btn_yes", Popup::kYes}},
+      {{"popup_btn_yes", Popup::kYes}, {"popup_btn_no", Popup::kNo}},
       {},
-      {{"popup_btn_couponcharge", 5, 176, small}, {"popup_btn_helpcharge", 6, 183, small}},
-      {{.picture = "popup_btn_harvest", .tag = 7, .text = 182, .samePressed = true}},
-      {{"popup_btn_buycoupon", 8, 168}},
-      {{"popup_btn_evaluate", 11, 180}, {"popup_btn_later", 12, 185}},
-      {{"popup_btn_reconnect", 10, 187}, {"popup_btn_end", 9, 179}},
-      {{"popup_btn_close", 0, 172}},
+      {{"popup_btn_couponcharge", Popup::kForCoupons, 176, small},
+       {"popup_btn_helpcharge", Popup::kForCharms, 183, small}},
+      {{.picture = "popup_btn_harvest", .tag = Popup::kHarvest, .text = 182, .samePressed = true}},
+      {{"popup_btn_buycoupon", Popup::kBuyCoupons, 168}},
+      {{"popup_btn_evaluate", Popup::kRate, 180}, {"popup_btn_later", Popup::kLater, 185}},
+      {{"popup_btn_reconnect", Popup::kReconnect, 187}, {"popup_btn_end", Popup::kEnd, 179}},
+      {{"popup_btn_close", Popup::kClose, 172}},
   };
   return rows;
 }
@@ -46,15 +48,15 @@ const ButtonRows& popupRows() {
 const ButtonRows& popupOldRows() {
   static const ButtonRows rows = {
       {},
-      {{"popup_btn_ok", 1}},
-      {{"popup_btn_yes", 2}},
-      {{"popup_btn_yes", 2}, {"popup_btn_no", 3}},
+      {{"popup_btn_ok", PopupOld::kOk}},
+      {{"popup_btn_yes", PopupOld::kYes}},
+      {{"popup_btn_yes", PopupOld::kYes}, {"popup_btn_no", PopupOld::kNo}},
       {},
-      {{"couponbtn_charge", 5, 157, &LabelTypeManager::labelType1, {132, 48}, {140, 39}}},
-      {{.picture = "popup_btn_harvest", .tag = 6, .text = 182, .samePressed = true}},
-      {{"popup_btn_buycoupon", 7, 168}},
-      {{"popup_btn_evaluate", 10, 180}, {"popup_btn_later", 11, 185}},
-      {{"popup_btn_end", 8, 179}, {"popup_btn_reconnect", 9, 187}},
+      {{"couponbtn_charge", PopupOld::kForCoupons, 157, &LabelTypeManager::labelType1, {132, 48}, {140, 39}}},
+      {{.picture = "popup_btn_harvest", .tag = PopupOld::kHarvest, .text = 182, .samePressed = true}},
+      {{"popup_btn_buycoupon", PopupOld::kBuyCoupons, 168}},
+      {{"popup_btn_evaluate", PopupOld::kRate, 180}, {"popup_btn_later", PopupOld::kLater, 185}},
+      {{"popup_btn_end", PopupOld::kEnd, 179}, {"popup_btn_reconnect", PopupOld::kReconnect, 187}},
   };
   return rows;
 }
@@ -79,11 +81,10 @@ MenuItem* makeButton(const RowButton& button, const ItemCallback& callback) {
 void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, bool exitButton,
                 const ItemCallback& callback) {
   const Size& size = panel->getContentSize();
-  MenuItem* close = MyView::createMenuItem(
-      {.normal = "share_btn_close.png", .selected = "share_btn_close_pressed.png", .tag = 0}, callback);
+  MenuItem* close = MyView::createMenuItem(kCloseLook, callback);
   close->setPosition(size.width - 8, size.height - 8);
   close->setVisible(exitButton);
-  menu->addChild(close);
+  menu->addChild(close, 0, ButtonWindow::kClose);
   if (type < 0 || type >= static_cast<int>(rows.size())) return;
 
   const std::vector<RowButton>& row = rows[type];
@@ -172,6 +173,12 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   return true;
 }
 
+void Popup::ask(Node* screen, Popup* question, const std::function<void(int)>& answered) {
+  if (!question) return;
+  question->answered_ = answered;
+  screen->addChild(question);
+}
+
 void Popup::releaseScreen() {
   if (!parentScreen_) return;
   parentScreen_->uncover(this);
@@ -180,7 +187,12 @@ void Popup::releaseScreen() {
 
 void Popup::end(int tag) {
   releaseScreen();
-  if (!listener_) return removeFromParent();
+  if (answered_ || !listener_) {
+    const auto answered = std::exchange(answered_, nullptr);
+    removeFromParent();
+    if (answered) answered(tag);
+    return;
+  }
   listener_->popupCallback(this, tag);
   if (isRunning() && parentScreen_) parentScreen_->cover(this);  // still open
 }

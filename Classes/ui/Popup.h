@@ -2,6 +2,7 @@
 // layout of the buttons, title, text and close button come from a row of the popup table.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "core/TextFormat.h"
@@ -24,6 +25,27 @@ class PopupDelegate {
 // A kind of its own derives from PopupKind, calls an `init` in its own, and adds to the panel.
 class Popup : public ButtonWindow {
  public:
+  enum Button {
+    kOk = 1,
+    kYes,
+    kNo,
+    kForCoupons = 5,
+    kForCharms,
+    kHarvest,
+    kBuyCoupons,
+    kEnd,
+    kReconnect,
+    kRate,
+    kLater
+  };
+
+  // Opens the question over its screen. The answer comes to `answered` in the listener's place, with whatever
+  // that holds about the question:
+  //   Popup::ask(this, FarewellPopup::create(this, nullptr), [=](int button) { if (button == kYes)
+  //   leave(guest); });
+  // The popup is gone by then. Null asks nothing.
+  static void ask(Node* screen, Popup* question, const std::function<void(int button)>& answered);
+
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no);
   bool init(BaseDelegate* parent, PopupDelegate* listener, int no, const std::string& title,
@@ -55,14 +77,17 @@ class Popup : public ButtonWindow {
  private:
   int no_ = -1;
   WeakInterface<PopupDelegate> listener_;
+  std::function<void(int)> answered_;
   WeakInterface<BaseDelegate> parentScreen_;
   Ptr<Label> text_;
 };
 
-// The older kind: opened with `openAbove`, ends as a child screen does. Its buttons are numbered differently
-// from type 6 on.
+// The older kind: opened with `openAbove`, ends as a child screen does. Some of its buttons have other
+// numbers.
 class PopupOld : public ButtonWindow {
  public:
+  enum Button { kOk = 1, kYes, kNo, kForCoupons = 5, kHarvest, kBuyCoupons, kEnd, kReconnect, kRate, kLater };
+
   static PopupOld* create(int no);
   static PopupOld* create(int no, const std::string& text);
   static PopupOld* create(int no, const std::string& title, const std::string& text);

@@ -175,6 +175,16 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(s->answers, (Answers{{1000, 3}}));
   EXPECT_EQ(s->getChildCount(), 1u);
+
+  int answer = 0;
+  Popup::ask(s, CouponUseCheckPopup::create(s, s, 7), [&](int button) {
+    answer = button;
+    EXPECT_EQ(s->getChildCount(), 1u) << "the popup has gone";
+    EXPECT_TRUE(s->isControlEnabled());
+  });
+  play.back();
+  EXPECT_EQ(answer, Popup::kBackKey);
+  EXPECT_EQ(s->answers.size(), 1u);
 }
 
 TEST(Popup, ATickEndsTheWarningsOfOneKindOfObject) {

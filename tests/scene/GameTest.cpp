@@ -4,6 +4,7 @@
 #include "data/NotifyManager.h"
 #include "data/User.h"
 #include "login/Road.h"
+#include "popup/HelpPopups.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "scene/Game.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int kYes = 2;
 constexpr int kField = 20000, kTree = 80000;
 
 class RunningGame : public Road {
@@ -105,9 +105,19 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   game().touch_result(tree);
   placing::pressed(game(), tree, 7);
   ASSERT_TRUE(play().untilSees("Sell it?"));
-  press(kYes);
+  press(Popup::kYes);
   ASSERT_TRUE(play().until([&] { return player().getGold() > before; })) << play().texts();
   EXPECT_EQ(farm().calcFixedObjectCountByNo(kTree), trees);
+}
+
+TEST_F(RunningGame, RefusesTheCrewOfTheStoveThatWasTouched) {
+  enter();
+  const std::vector<FixedObject*> stoves = game().getStore()->findFixedObjectsByType(9);
+  ASSERT_FALSE(stoves.empty());
+  game().windows().open(Windows::kCrewAccept, PopupCrewAccept::create(stoves[0]));
+  press(PopupCrewAccept::kRefuse);
+  press(Popup::kYes);
+  EXPECT_NE(stoves[0]->getKey(), 0) << "the server is being told";
 }
 
 TEST_F(RunningGame, ShowsTheViewWhenLeftAloneAndOnlyBringsItsButtonsBack) {
@@ -199,7 +209,8 @@ TEST_F(RunningGame, WhatOpensUnderATurningWheelHearsAlone) {
   const auto openPopup = [this] { game().addChild(Popup::create(&game(), &game(), 500)); };
   const auto openWindow = [this] { game().windows().openNotice(500); };
   for (const Busy busy : {Busy::Wheel, Busy::WheelOver, Busy::PlatformWheel}) {
-    for (const std::function<void()>& open : {std::function<void()>(openPopup), std::function<void()>(openWindow)}) {
+    for (const std::function<void()>& open :
+         {std::function<void()>(openPopup), std::function<void()>(openWindow)}) {
       SCOPED_TRACE(static_cast<int>(busy));
       ASSERT_TRUE(play().sees("Friends")) << play().texts();
       GameRequest::ask({.endpoint = "sell_save.php",
