@@ -1,5 +1,8 @@
 #include "minigame/RouletteGame.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -14,6 +17,12 @@ constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622;
 constexpr NoteLook kLook{"roule_popup.png", "roule_popup_title.png", "roule_", "roule_object_bg.png",
                          "roule_object_bg2.png"};
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
+
+std::vector<RouletteData> sectors() {
+  std::vector<RouletteData> all;
+  DataManager::Instance().runQueryRoulette("SELECT * FROM rouletteData", all);
+  return all;
+}
 }  // namespace
 
 int stopAngle(int startAngle, int endAngle) {
@@ -59,6 +68,7 @@ void RouletteGame::askForState() {
 
 void RouletteGame::stateCome(int result, const Json::Value& answer) {
   if (result != kOk) return;
+  showAmounts(answer);
   time_.start(Value::number(answer, "remain_time"));
   const bool mayTurn = Value::integer(answer, "play_flage") > 0;
   start_->setVisible(mayTurn);
@@ -66,6 +76,24 @@ void RouletteGame::stateCome(int result, const Json::Value& answer) {
   if (mayTurn || time_.remaining() == 0) return;
   schedule(&RouletteGame::countDown, 0.25f);
   countDown(0);
+}
+
+// Near the rim, where the wheel has its pictures.
+void RouletteGame::showAmounts(const Json::Value& answer) {
+  constexpr float kFromMiddle = 162, kRoom = 96;
+  const Point middle{wheel_->getContentSize().width / 2, wheel_->getContentSize().height / 2};
+  wheel_->removeAllChildren();
+  for (const RouletteData& sector : sectors()) {
+    const int64_t amount = Value::number(answer, fillText("qty_%d", {sector.sectorNo}).c_str());
+    if (amount <= 0) continue;
+    const int width = (sector.endAngle - sector.startAngle + 360) % 360;
+    const float turned = -(sector.startAngle + width / 2.0f), angle = turned * static_cast<float>(M_PI) / 180;
+    BitmapLabel* label = MyView::createNumber(amount, "fonts/numw_16x20.fnt", true);
+    label->setRotation(turned);
+    label->setScale(std::min(1.0f, kRoom / label->getContentSize().width));
+    MyView::addChildNode(wheel_, label, {0.5f, 0.5f},
+                         middle + Point{std::sin(angle), std::cos(angle)} * kFromMiddle);
+  }
 }
 
 void RouletteGame::countDown(float) {
@@ -86,10 +114,8 @@ void RouletteGame::drawn(int result, const Json::Value& answer) {
   constexpr float kSeconds = 10;
   const Prize prize = readPrize(answer);
   takePrize(prize);
-  std::vector<RouletteData> sectors;
-  DataManager::Instance().runQueryRoulette("SELECT * FROM rouletteData", sectors);
   int angle = stopAngle(0, 0);
-  for (const RouletteData& sector : sectors) {
+  for (const RouletteData& sector : sectors()) {
     if (sector.sectorNo == Value::integer(answer, "win_no"))
       angle = stopAngle(sector.startAngle, sector.endAngle);
   }

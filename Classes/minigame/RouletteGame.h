@@ -18,6 +18,7 @@ class RouletteGame : public MiniGame {
  private:
   void askForState();
   void stateCome(int result, const Json::Value& answer);
+  void showAmounts(const Json::Value& answer);
   void turn();
   void drawn(int result, const Json::Value& answer);
   void countDown(float elapsed);

@@ -231,12 +231,19 @@ Outcome playEggs(Call& call) {
 // --- Treasure islands and roulette. Their tables count the rewards in another order, gold and experience in
 // minutes of work.
 
+enum Prize { GoldPrize = 1, CouponPrize, XpPrize, ObjectPrize };
+
+int64_t worthOf(Call& call, int64_t type, int64_t amount) {
+  if (type == GoldPrize) return incomeOf(call, amount);
+  if (type == XpPrize) return incomeOf(call, amount) / kGoldForAPoint;
+  return amount;
+}
+
 void givePrize(Call& call, int64_t type, int64_t no, int64_t amount) {
-  enum { Gold = 1, Coupon, Xp, Object };
-  if (type == Gold) amount = incomeOf(call, amount);
-  if (type == Xp) amount = incomeOf(call, amount) / kGoldForAPoint;
-  if (type == Object) addStock(call, Objects, no, amount);
-  credit(call, {type == Xp ? amount : 0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
+  amount = worthOf(call, type, amount);
+  if (type == ObjectPrize) addStock(call, Objects, no, amount);
+  credit(call,
+         {type == XpPrize ? amount : 0, type == GoldPrize ? amount : 0, type == CouponPrize ? amount : 0});
   call.answer["reward_type"] = Json::Int64(type);
   call.answer["reward_no"] = Json::Int64(no);
   call.answer["reward_qty"] = Json::Int64(amount);
@@ -334,6 +341,10 @@ Outcome tellRoulette(Call& call) {
   const int64_t wait = rouletteWait(call);
   call.answer["remain_time"] = Json::Int64(wait);
   call.answer["play_flage"] = wait == 0 ? 1 : 0;
+  // What each sector brings today: "qty_1" to "qty_8".
+  for (const Json::Value& sector : call.rows("SELECT * FROM rouletteRewardT", {}))
+    call.answer["qty_" + std::to_string(numberOf(sector["sectorNo"]))] =
+        Json::Int64(worthOf(call, numberOf(sector["rewardType"]), numberOf(sector["rewardQty"])));
   return Ok;
 }
 

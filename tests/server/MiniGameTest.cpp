@@ -101,8 +101,11 @@ TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
 }
 
 TEST_F(PlayTest, RouletteTurnsEveryFewHours) {
-  EXPECT_EQ(1, number(send("roulette_info.php")["play_flage"]));
-  EXPECT_LT(0, number(send("roulette_play.php")["win_no"]));
+  const Json::Value wheel = send("roulette_info.php"), prize = send("roulette_play.php");
+  EXPECT_EQ(1, number(wheel["play_flage"]));
+  EXPECT_LT(0, number(prize["win_no"]));
+  EXPECT_EQ(number(wheel["qty_" + prize["win_no"].asString()]), number(prize["reward_qty"]))
+      << "as written on it";
   EXPECT_EQ(0, result("roulette_play.php"));
   now += number(send("roulette_info.php")["remain_time"]);
   EXPECT_EQ(1, result("roulette_play.php"));

@@ -71,7 +71,7 @@ Icon collectionIcon(const Record& collection) {
 }
 
 // Missions stand over the farm: on a plate of their own.
-constexpr const char* kMissionPlate = "plate paper r=14 edge=ink size=70,66 + ";
+constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
 
 Icon missionIcon(const Record& mission) {
   return {"mission", filled("ms_icon_%03d.png", mission.number("icon")), {76, 66}};
@@ -113,7 +113,7 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
 }
 
 // Its sectors lie where the table says: turned clockwise by that angle, the wheel shows the sector at the
-// top.
+// top. The game writes on them what they bring.
 bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable table;
   if (!readTsv(data / "rouletteData.tsv", table)) return false;
@@ -125,10 +125,6 @@ bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGrou
     if (end <= start) end += 360;
     recipe += filled(" + slice %s ", shades[i % std::size(shades)]) + sector.text("~picture") +
               filled(" from=%d to=%d at=50%%,50%% size=364", -end, -start);
-    // The more it brings, the more pieces lie there. Gold and experience grow with the player: no numbers.
-    const int quantity = sector.number("rewardQty");
-    const bool grows = sector.number("rewardType") == 1 || sector.number("rewardType") == 3;
-    recipe += filled(" count=%d", !grows ? quantity : quantity < 5 ? 1 : quantity < 10 ? 2 : 3);
   }
   recipe += " + circle wood at=50%,50% size=96 + circle gold at=50%,50% size=80";
   groupOf(groups, "fixed/images/minigame/roulette/roulette.plist")

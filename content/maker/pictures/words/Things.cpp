@@ -135,21 +135,10 @@ void slice(Layer& layer) {
   cairo_close_path(layer.pen);
   paintShape(layer.pen, layer.colourAt(0, "gold"), kInk, 2);
   if (layer.word(1).empty()) return;
-  // Where each of count= pieces lies: how far out, and how far beside the middle, in radii.
-  static const std::vector<std::vector<Size>> kHeaps = {
-      {{0.68, 0}},
-      {{0.72, -0.13}, {0.66, 0.13}},
-      {{0.78, -0.14}, {0.78, 0.14}, {0.55, 0}},
-      {{0.8, -0.15}, {0.8, 0.15}, {0.58, -0.1}, {0.58, 0.1}},
-      {{0.82, -0.2}, {0.85, 0}, {0.82, 0.2}, {0.62, -0.1}, {0.62, 0.1}}};
-  const size_t count = size_t(std::clamp(layer.number("count", 1), 1.0, double(kHeaps.size())));
-  double size = radius * (count == 1 ? 0.34 : count < 4 ? 0.26 : 0.21);
+  double size = radius * 0.34, out = radius * 0.6;
   cairo_translate(layer.pen, box.midX(), box.midY());
   cairo_rotate(layer.pen, (from + to) / 2 + M_PI / 2);
-  for (const Size& place : kHeaps[count - 1]) {
-    Box piece{place.height * radius - size / 2, -place.width * radius - size / 2, size, size};
-    drawEmoji(layer.pen, layer.word(1), piece, false);
-  }
+  drawEmoji(layer.pen, layer.word(1), {-size / 2, -out - size / 2, size, size}, false);
 }
 
 // A dotted way through the points that follow the colour.
