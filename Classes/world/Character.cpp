@@ -15,6 +15,7 @@ constexpr const char* kSections[] = {"ready",      "cook",       "nosell",    "s
 constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
 constexpr float kMarkHeight = 12;  // of bought food and tips, above the words
 constexpr float kTextTime = 3, kMarkTime = 1;
+constexpr int kWordsTag = 1;
 
 bool isMirrored(int direction) { return direction == 1 || direction == 3; }
 bool showsBack(int direction) { return direction >= 2; }
@@ -23,6 +24,22 @@ int directionTo(AStar::Tile from, AStar::Tile to) {
   if (to.y < from.y) return 2;
   if (to.y > from.y) return 0;
   return to.x > from.x ? 1 : 3;
+}
+
+Rect placeOf(const Node& words) {
+  const Size& size = words.getContentSize();
+  const Point& foot = words.getPosition();
+  return {foot.x - size.width / 2, foot.y, size.width, size.height};
+}
+
+// Whoever speaks last is heard: what others say on the same spot ends.
+void hushBelow(Node* words) {
+  const std::vector<Ptr<Node>> balloons = words->getParent()->getChildren();
+  for (const Ptr<Node>& other : balloons) {
+    if (other != words && other->getTag() == kWordsTag && other->isVisible() &&
+        placeOf(*other).intersects(placeOf(*words)))
+      other->removeFromParent();
+  }
 }
 
 }  // namespace
@@ -195,8 +212,11 @@ void ChaObject::clearBalloon() {
 
 void ChaObject::startBalloonText(const std::string& text, float delay) {
   if (text.empty()) return;
-  startBalloon(kText, CharBalloon::createText(text),
-               {Actions::delay(delay), Actions::show(true), Actions::delay(kTextTime)});
+  Node* words = CharBalloon::createText(text);
+  words->setTag(kWordsTag);
+  startBalloon(
+      kText, words,
+      {Actions::delay(delay), Actions::call(hushBelow), Actions::show(true), Actions::delay(kTextTime)});
 }
 
 void ChaObject::startBalloonTextByType(Word word, float delay) {

@@ -60,6 +60,21 @@ TEST_F(GuestTest, OrdersEatsPaysAndGoes) {
   EXPECT_TRUE(goes(guest));
 }
 
+TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
+  const size_t others = world.store().getBalloonLayer()->getChildren().size();
+  for (int i = 0; i < 2; ++i) world.store().insertGuest();
+  int guests = 0;
+  for (const Ptr<Node>& child : world.store().getObjectLayer()->getChildren()) {
+    auto* guest = dynamic_cast<GuestObject*>(child.get());
+    if (!guest) continue;
+    ++guests;
+    guest->startBalloonTextByTouch();
+  }
+  ASSERT_EQ(guests, 2);
+  world.wait(0.1f);
+  EXPECT_EQ(world.store().getBalloonLayer()->getChildren().size(), others + 1);
+}
+
 TEST_F(GuestTest, TakesTheFoodAwayWithoutASeat) {
   world.store().unplaceFixedObject(chair, true);
   const Ptr<GuestObject> guest = welcome();
