@@ -19,7 +19,7 @@ SaleMarketMenu::SaleMarketMenu()
       sheet_(DownFileUtils::Instance().getFixedFullPath("images/salemarketmenu.plist")) {}
 
 bool SaleMarketMenu::init() {
-  if (!PanelWindow::init("salemarketmenu_topbg.png", {231, 159, 251})) return false;
+  if (!PanelWindow::init("salemarketmenu_topbg.png")) return false;
   const float w = panel()->getContentSize().width;
   MyView::addChildNode(
       this,

@@ -126,9 +126,11 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     return row;
   }
   menu->setEnabled(false);
-  ColorLayer* cover = ColorLayer::create({0, 0, 0, 128}, kCell.width, 145);
+  // In the panel's colour. Its buttons reach a little below the row.
+  ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
+  cover->setPosition(0, -3);
   row->addChild(cover, 2);
-  const Point middle{kCell.width / 2, 145.0f / 2};
+  const Point middle{kCell.width / 2, kCell.height / 2};
   if (!MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle))
     MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
   return row;

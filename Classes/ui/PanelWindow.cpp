@@ -5,11 +5,11 @@
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 
-bool PanelWindow::init(const char* awning, const Color& background) {
+bool PanelWindow::init(const char* awning) {
   if (!BaseLayer::init()) return false;
   const float width = getContentSize().width;
   Menu* closeMenu = nullptr;
-  addChild(MyView::createMenuBg(background, Sprite::createWithFrame(awning), &closeMenu,
+  addChild(MyView::createMenuBg({45, 28, 12}, Sprite::createWithFrame(awning), &closeMenu,
                                 [this](Node*) { close(); }));
   addControl(closeMenu);
   NineSlice* panel = NineSlice::createWithFrame("menu_table9.png");

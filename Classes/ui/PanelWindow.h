@@ -13,7 +13,7 @@ class PanelWindow : public BaseLayer {
   static constexpr float kPanelHeight = 355;
 
   using BaseLayer::init;
-  bool init(const char* awning, const Color& background = {45, 28, 12});
+  bool init(const char* awning);
   Node* panel() const { return panel_; }
   void addTitle(const char* picture, int uiText);  // a crooked sign over the panel's corner
   // Rows in the middle of the panel, from the top down; `source` is the window itself.

@@ -42,6 +42,7 @@ const Looks kLooks[] = {
     {"👩‍🌾", "👩", Hair::Long, "#543930", Hat::Straw, Dress::Dungarees},
     {"🧑‍🌾", "🧑", Hair::Bushy, "#543930", Hat::Straw, Dress::Dungarees},
     {"👨‍✈️", "👨", Hair::Short, "#543930", Hat::Captain, Dress::Suit},
+    {"🎃", "🎃", Hair::Short, "#543930", Hat::Straw, Dress::Dungarees},
     {"💁‍♀️", "👩", Hair::Long, "#543930", Hat::None, Dress::Apron},
     {"💁‍♂️", "👨", Hair::Short, "#543930", Hat::None, Dress::Apron},
     {"🙋‍♀️", "👧", Hair::Long},

@@ -317,7 +317,8 @@ void awning(Layer& layer) {
     cairo_close_path(pen);
     paintShape(pen, cloth, kInk, 2);
   }
-  cairo_rectangle(pen, box.x, box.y, box.width, box.height * 0.2);
+  const double slant = (box.width - wide) * 0.03;  // of the outer stripes
+  cairo_rectangle(pen, box.x + slant, box.y, box.width - 2 * slant, box.height * 0.2);
   fillShape(pen, kWhite.faded(0.25));
 }
 
