@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr int kSignInLayer = 20009;             // tag
 constexpr int kSignIn = 69;                     // design game-center text
 constexpr int kNoServer = 56, kTryAgain = 135;  // game-center texts
 constexpr float kPatience = 10, kPause = 0.1f;
@@ -37,7 +36,7 @@ void GCLoginCenter::LoginToKakao() {
     return social.GuestLogin({this, &GCLoginCenter::OnSocialLoginComplete});
   }
   if (!social.HasToken()) {
-    if (Node* layer = social.CreateLoginLayer()) addChild(layer, 0, kSignInLayer);
+    if (Node* layer = social.CreateLoginLayer()) addChild(layer, 0, GCKakaoLoginLayer::kTag);
     return;
   }
   ++tries_;
@@ -60,7 +59,6 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   logLine("OnSocialLoginComplete");
   if (result != 1 || late_) return;
   unschedule(&GCLoginCenter::RetrySocialLogin);
-  removeChildByTag(kSignInLayer);
   if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
     continueLoginCheck(SocialService::Instance().account());
 }
@@ -85,6 +83,7 @@ bool GCKakaoLoginLayer::Init() {
 }
 
 void GCKakaoLoginLayer::KakaoLogin(Node* sender) {
+  if (auto* page = dynamic_cast<GCLoginCenter*>(getParent())) page->waitForSignIn();
   SocialService::Instance().Login({this, &GCKakaoLoginLayer::OnKakaoLoginComplete},
                                   {this, &GCKakaoLoginLayer::OnKakaoLoginFail});
 }

@@ -9,6 +9,7 @@ class GCLoginCenter;
 
 class GCKakaoLoginLayer : public Layer {
  public:
+  static constexpr int kTag = 20009;
   static GCKakaoLoginLayer* Layer();
   bool Init();
   void KakaoLogin(Node* sender);

@@ -16,6 +16,7 @@
 #include "gamecenter/core/GCNotifyManager.h"
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCCompletePurchaseLayer.h"
+#include "gamecenter/login/GCKakaoLogin.h"
 #include "gamecenter/login/GCLoginHandlers.h"
 #include "gamecenter/login/GCNewGameAndContinueLayer.h"
 #include "gamecenter/login/GCServerList.h"
@@ -195,6 +196,8 @@ void GCLoginCenter::showNewGameAndContinueGame() {
 void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
   unschedule(&GCLoginCenter::stopWaiting);
+  // Kakao's answer may still come to its button, and counts.
+  if (Node* button = getChildByTag(GCKakaoLoginLayer::kTag)) button->setVisible(false);
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
   chooser_ = chooser;
@@ -203,6 +206,7 @@ void GCLoginCenter::openChooser() {
 }
 
 void GCLoginCenter::endSignIn() {
+  removeChildByTag(GCKakaoLoginLayer::kTag);
   unschedule(&GCLoginCenter::stopWaiting);
   if (chooser_) chooser_->removeFromParent();
   SocialService::Instance().OfferSignIn(false);
