@@ -1,7 +1,5 @@
 #include "LocalServer.h"
 
-#include <httplib.h>
-
 #include <algorithm>
 #include <condition_variable>
 #include <map>
@@ -14,6 +12,7 @@
 #include "Content.h"
 #include "Database.h"
 #include "Frame.h"
+#include "HttpServer.h"
 #include "Request.h"
 #include "StoreReceipt.h"
 #include "requests/Families.h"
@@ -45,35 +44,6 @@ void mixUpKinds(Json::Value& answer) {
   }
 }
 
-// A thread for each connection, so that whoever says nothing keeps nobody else waiting.
-class Conversations : public httplib::TaskQueue {
- public:
-  void enqueue(std::function<void()> talk) override {
-    constexpr int most = 1000;
-    std::unique_lock lock(open_->mutex);
-    open_->changed.wait(lock, [this] { return open_->count < most; });
-    ++open_->count;
-    std::thread([open = open_, talk = std::move(talk)] {
-      talk();
-      std::lock_guard lock(open->mutex);
-      --open->count;
-      open->changed.notify_all();
-    }).detach();
-  }
-  void shutdown() override {
-    std::unique_lock lock(open_->mutex);
-    open_->changed.wait(lock, [this] { return open_->count == 0; });
-  }
-
- private:
-  struct Open {
-    std::mutex mutex;
-    std::condition_variable changed;
-    int count = 0;
-  };
-  std::shared_ptr<Open> open_ = std::make_shared<Open>();  // threads end a moment after their talk
-};
-
 }  // namespace
 
 struct LocalServer::Running {
@@ -83,7 +53,7 @@ struct LocalServer::Running {
   Content content;
   std::unordered_map<std::string, Request> requests;
   std::mutex work;  // one request at a time: database and content belong to it
-  httplib::Server http;
+  HttpServer http;
   std::thread thread;
 
   struct Trouble {
@@ -233,13 +203,11 @@ struct LocalServer::Running {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
     http.set_payload_max_length(kLongestBody);
-    http.set_keep_alive_max_count(1);  // an idle connection would hold up the end
-    http.set_tcp_nodelay(true);
-    http.new_task_queue = [] { return new Conversations; };
-    // Two servers must not share a port, as the library's own choice would let them.
-    http.set_socket_options([](socket_t socket) {
-      int yes = 1;
-      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    // Many parts of one file, or the same a thousand times, would fill the memory.
+    http.set_pre_routing_handler([](const httplib::Request& in, httplib::Response& out) {
+      if (in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;
+      fail(out, kBadRequest);
+      return httplib::Server::HandlerResponse::Handled;
     });
     http.Post(R"(/(\w+\.php))", [this](const httplib::Request& in, httplib::Response& out,
                                        const httplib::ContentReader& read) { answerPost(in, out, read); });

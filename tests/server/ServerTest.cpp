@@ -362,6 +362,9 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
   }
   EXPECT_EQ(404, fetch(server.address() + "nothing.php", &good).status);
   EXPECT_EQ(404, fetch(server.address() + "packages/..%2Fdatadb").status);
+  // A few bytes that ask for the same file again and again.
+  EXPECT_EQ(400, fetch(server.address() + "packages/fluidImage.zip", nullptr, "0-,0-").status);
+  EXPECT_EQ("archive", fetch(server.address() + "packages/fluidImage.zip", nullptr, "4-").body);
 
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':'999'}")));
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':['1']}")));

@@ -1,0 +1,30 @@
+// The library's HTTP server behind a door of our own: whoever is slow, on a bad line or on purpose, keeps
+// neither others nor the end waiting.
+#pragma once
+
+#include <httplib.h>
+
+#include <condition_variable>
+#include <list>
+#include <memory>
+#include <mutex>
+#include <string>
+
+// A thread for each caller. When all places are taken, the one whom we have waited for longest makes room.
+class HttpServer : public httplib::Server {
+ public:
+  HttpServer();
+  ~HttpServer() override;
+
+ private:
+  struct Talk;
+
+  bool process_and_close_socket(socket_t socket) override;
+  bool makeRoom(const std::string& address);
+  void converse(Talk& talk);
+  void endAll();
+
+  std::mutex mutex_;
+  std::condition_variable changed_;
+  std::list<std::unique_ptr<Talk>> talks_;
+};
