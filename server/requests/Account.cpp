@@ -20,8 +20,8 @@ constexpr int kLongestNickname = 10;
 
 const std::vector<Field> kProfile = {
     text("nickname"),
-    number("user_sex"),
-    number("user_age"),
+    number("user_sex", 0, 2),
+    number("user_age", 0, 9999),
     text("user_state"),
     text("user_area"),
     number("nation_type"),

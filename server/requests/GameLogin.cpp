@@ -112,12 +112,9 @@ void askForRating(Call& call) {
 }
 
 void givePlayer(Call& call) {
-  call.give(call.row(R"(
-      SELECT user_id, user_key, nickname, user_type, gold, coupon, xp, level, farm_level, store_level, material1,
-        material2, material3, material4, batch_count, bonus_time, 
-        (SELECT count(*) FROM messages WHERE to_id = user_id AND msg_isread = 0) AS msg_count
-      FROM players WHERE user_id = :user_id)"));
-  givePopularity(call, call.answer);
+  call.give(call.row("SELECT user_id, user_key, nickname, user_type, farm_level, store_level, bonus_time "
+                     "FROM players WHERE user_id = :user_id"));
+  giveTotals(call);
   giveCounts(call, call.answer);
   giveCrewCount(call);
   giveBuddies(call);

@@ -44,6 +44,15 @@ void giveThings(Call& call, int64_t owner) {
   }
 }
 
+void giveTotals(Call& call) {
+  call.give(call.row(R"(
+      SELECT gold, coupon, xp, level, material1, material2, material3, material4, batch_count,
+        (SELECT count(*) FROM messages WHERE to_id = user_id AND msg_isread = 0) AS msg_count
+      FROM players WHERE user_id = :user_id)",
+                     {}));
+  givePopularity(call, call.answer);
+}
+
 void giveBuddies(Call& call) {
   // "care" and "crew": whether the player may offer that. One offer of care in a while, one crew at a time,
   // and only to who has a stove for it.

@@ -5,6 +5,8 @@
 
 // All that stands on the owner's farm and in the owner's restaurant: "farm_..._list" and "store_..._list".
 void giveThings(Call& call, int64_t owner);
+// What the player has and has reached, without goods: "gold", "level" and the like.
+void giveTotals(Call& call);
 // The player's friends and the game's own people: "buddy_list" and "promotion_list".
 void giveBuddies(Call& call);
 // What the player has in store besides the materials: "inven_list".

@@ -32,7 +32,8 @@ void enterGame(Call& call) {
         gold = (SELECT value FROM constantT WHERE name = 'gold'),
         coupon = (SELECT value FROM constantT WHERE name = 'coupon')
       WHERE user_id = :user_id AND signed_up = 0)");
-  if (!openMission(call, kFirstMission)) return;
+  // Who has lost the first mission gets it back, but settles down only once.
+  if (!openMission(call, kFirstMission) || call.has("SELECT 1 FROM things WHERE user_id = :user_id")) return;
   call.change(R"(
       UPDATE players SET batch_count = (SELECT value FROM constantT WHERE name = 'batch_count'),
         bonus_time = :now, guests_time = :now
@@ -44,7 +45,7 @@ void enterGame(Call& call) {
         iif(materialNo > 0, :now - materialOutput * materialProduceTime, 0), iif(materialNo > 0, :now, 0),
         foodNo, foodCount
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
-  call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
+  call.change("INSERT OR IGNORE INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);
   befriend(call, numberOf(call.row("SELECT user_id FROM players WHERE neighbour = 1", {})["user_id"]));
 }

@@ -247,6 +247,20 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   enter();
   EXPECT_EQ(news["coupon"], home["coupon"]);
   EXPECT_EQ("5", home["inven_list"][0]["count"].asString());
+  // At a friend's, too, the game hears what it has after a moment in the background.
+  const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
+  EXPECT_TRUE(server.command("give coupon 3"));
+  const Json::Value visit = send("visit_user.php", "{'buddy_id':" + olive + ",'from':2}");
+  EXPECT_EQ(number(home["coupon"]) + 3, number(visit["coupon"]));
+  EXPECT_EQ(home["level"], visit["level"]);
+}
+
+TEST_F(PlayTest, LostMissionsBeginAnewAndNothingElse) {
+  const Json::Value before = home;
+  db.change("DELETE FROM missions");
+  enter();
+  for (const char* same : {"mission_list", "farm_f_list", "farm_o_list", "inven_list", "buddy_list", "gold"})
+    EXPECT_EQ(before[same], home[same]) << same;
 }
 
 }  // namespace
