@@ -23,21 +23,42 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
 
 namespace {
 
+// Who was removed or barred is not.
 bool isWelcome(Call& call, int64_t other) {
   const int64_t player = call.number("user_id");
-  const int64_t unasked = numberOf(call.row(
-      "SELECT count(*) AS n FROM friends WHERE user_id = :other AND NOT is_chosen", {{"other", other}})["n"]);
-  return unasked < constant(call, "buddy_limit") / 2 &&
-         !call.has("SELECT 1 FROM parted WHERE user_id = :other AND other_id = :user_id",
+  return !call.has("SELECT 1 FROM parted WHERE user_id = :other AND other_id = :user_id",
                    {{"other", other}}) &&
          !hasBarred(call, other, player, Barred::FromBoard) &&
          !hasBarred(call, other, player, Barred::FromMessages);
 }
 
+void part(Call& call, int64_t one, int64_t other) {
+  call.change("DELETE FROM friends WHERE (user_id, buddy_id) IN (VALUES (:one, :other), (:other, :one))",
+              {{"one", one}, {"other", other}});
+}
+
+// Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
+// never answered leaves: accounts that nobody has played with go first, then the oldest. So a crowd of
+// strangers finds only each other's places, and keeps nobody out.
+bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
+  const int64_t most = constant(call, "buddy_limit");
+  const Json::Value friends = call.row(
+      "SELECT count(*) AS n, ifnull(sum(NOT is_chosen), 0) AS unanswered FROM friends WHERE user_id = :owner",
+      {{"owner", owner}});
+  if (numberOf(friends["n"]) < most && (isOwnersChoice || numberOf(friends["unanswered"]) < most / 2))
+    return true;
+  const Json::Value leaving = call.row(R"(
+      SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id
+      WHERE friends.user_id = :owner AND NOT is_chosen ORDER BY level > 1, since, buddy_id LIMIT 1)",
+                                       {{"owner", owner}});
+  if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
+  return !leaving.isNull();
+}
+
 }  // namespace
 
 Befriended befriend(Call& call, int64_t other) {
-  const int64_t player = call.number("user_id"), most = constant(call, "buddy_limit");
+  const int64_t player = call.number("user_id");
   const Json::Value them = call.row(R"(
       SELECT neighbour FROM players JOIN accounts USING (account_id)
       WHERE user_id = :other AND signed_up AND with_reason = 0 AND user_type <> 3)",
@@ -47,11 +68,10 @@ Befriended befriend(Call& call, int64_t other) {
   if (call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :other",
                   {{"other", other}}) > 0)
     return Befriended::Yes;
-  const int64_t theirs =
-      numberOf(call.row("SELECT count(*) AS n FROM friends WHERE user_id = :other", {{"other", other}})["n"]);
   const bool isNeighbour = numberOf(them["neighbour"]) > 0;
-  if (progress(call, "FRIEND", 0) >= most || (!isNeighbour && theirs >= most)) return Befriended::Full;
   if (!isNeighbour && !isWelcome(call, other)) return Befriended::Unwelcome;
+  if (!findRoom(call, player, true) || (!isNeighbour && !findRoom(call, other, false)))
+    return Befriended::Full;
   call.change(R"(
       INSERT INTO friends (user_id, buddy_id, since, is_new, is_chosen)
       VALUES (:user_id, :other, :now, 0, 1), (:other, :user_id, :now, 1, 0))",
@@ -81,7 +101,9 @@ Outcome visit(Call& call) {
   }
   neighboursLive(call);
   neighboursWork(call);
-  if (call.number("from") != Background) {
+  if (call.number("from") == Background) {
+    giveTotals(call);
+  } else {
     if (host != call.number("user_id")) noteVisit(call, host, call.number("user_id"));
     call.change(
         "UPDATE friends SET visited = :now, is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
@@ -277,9 +299,7 @@ Outcome makeFriend(Call& call) {
 Outcome endFriendship(Call& call) {
   if (isFriend(call, call.number("buddy_id")))
     call.change("INSERT OR IGNORE INTO parted VALUES (:user_id, :buddy_id)");
-  call.change(R"(
-      DELETE FROM friends
-      WHERE (user_id = :user_id AND buddy_id = :buddy_id) OR (user_id = :buddy_id AND buddy_id = :user_id))");
+  part(call, call.number("user_id"), call.number("buddy_id"));
   return Ok;
 }
 

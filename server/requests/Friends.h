@@ -7,7 +7,7 @@ bool isFriend(Call& call, int64_t other);
 
 enum class Befriended { Yes, Full, Gone, Unwelcome };
 // Makes the player and the other friends of each other. Neighbours are always glad and write a line; others
-// keep out whom they have removed or barred, and half of their list is for those whom they choose themselves.
+// keep out whom they have removed or barred.
 Befriended befriend(Call& call, int64_t other);
 
 // A text of messages.tsv in the player's language.

@@ -25,6 +25,7 @@ Outcome write(Call& call) {
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
+  call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
 

@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <set>
+
 #include "PlayTest.h"
 
 namespace {
@@ -157,30 +159,59 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
     player = who;
     return result("newbuddy_add.php", toMina);
   };
+  const auto byMina = [&](const char* endpoint, const char* name, const Json::Value& who) {
+    player = mina;
+    return result(endpoint,
+                  "{'" + std::string(name) + "':" + who["user_id"].asString() + ",'from':1,'text':'Hi'}");
+  };
+  const auto friendsOfMina = [&] {
+    player = mina;
+    std::set<std::string> names;
+    const std::string again = "{'from':2,'buddy_id':" + mina["user_id"].asString() + "}";
+    const Json::Value friends = send("visit_user.php", again)["buddy_list"];
+    for (const Json::Value& buddy : friends) names.insert(buddy["nickname"].asString());
+    return names;
+  };
   std::vector<Json::Value> crowd;
-  int added = 0;
-  for (int i = 0; i < 27; ++i) {
-    crowd.push_back(newPlayer("P" + std::to_string(i)));
-    added += add(crowd.back()) == 1;
-  }
-  EXPECT_EQ(25, added);  // half of the list is Mina's own
+  const auto crowdComes = [&] {
+    for (int i = 0; i < 27; ++i) {
+      ++now;
+      crowd.push_back(newPlayer("P" + std::to_string(crowd.size())));
+      EXPECT_EQ(1, add(crowd.back()));
+    }
+  };
+  crowdComes();
+  EXPECT_EQ(26u, friendsOfMina().size());  // Olive, and strangers in one half of the list
+  EXPECT_EQ(0u, friendsOfMina().count("P1"));
+
+  // Neither who comes to play nor who has been answered gives way to a crowd.
+  const Json::Value ben = newPlayer("Ben"), zoe = newPlayer("Zoe");
+  player = ben;
+  change("UPDATE players SET level = 2 WHERE user_id = :user_id");
+  EXPECT_EQ(1, add(ben));
+  EXPECT_EQ(1, add(zoe));
+  EXPECT_EQ(2, byMina("newmsg_write.php", "buddy_id", zoe));
+  EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd.back()));
+  crowdComes();
+  const std::set<std::string> friends = friendsOfMina();
+  EXPECT_EQ(28u, friends.size());
+  for (const char* name : {"Olive", "Ben", "Zoe", "P26"}) EXPECT_EQ(1u, friends.count(name)) << name;
+
+  // The whole list is for whom she chooses.
+  for (int i = 0; i < 22; ++i) EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[i]));
+  EXPECT_EQ(50u, friendsOfMina().size());
+  EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[22]));
+  EXPECT_EQ(50u, friendsOfMina().size());
+
+  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
+  EXPECT_EQ(0, add(crowd[0]));
   // In the game it is a full list: any other refusal would make it load anew.
   change(("INSERT INTO deeds VALUES (:user_id, 'HELPED_BY', " + mina["user_id"].asString() + ", 1)").c_str());
   EXPECT_EQ(4, result("add_buddy.php", toMina));
-  const auto byMina = [&](const char* endpoint, const char* name, const Json::Value& who) {
-    player = mina;
-    return result(endpoint, "{'" + std::string(name) + "':" + who["user_id"].asString() + ",'from':1}");
-  };
-  EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd[2]));  // a friend of hers by now
-  EXPECT_EQ(1, add(crowd[25]));
-  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[25]));
-  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
-  EXPECT_EQ(0, add(crowd[0]));
-  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[1]));
   EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[0]));  // who has thought better of it
-  EXPECT_EQ(1, add(crowd[24]));                                    // still her friend
-  EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", crowd[26]));
-  EXPECT_EQ(0, add(crowd[26]));
+  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[1]));
+  EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", crowd[30]));
+  EXPECT_EQ(0, add(crowd[30]));
 }
 
 // The same address is a whole house, or a whole town.
@@ -218,9 +249,15 @@ TEST_F(JudgeTest, TheRestaurantIsBuiltAndNotBoughtOff) {
   }
 }
 
-TEST_F(JudgeTest, SilentCallersKeepNobodyWaiting) {
+// More callers than there is room for, who say next to nothing: others are heard, and the end waits for none.
+TEST_F(JudgeTest, SlowCallersKeepNobodyWaiting) {
+  const auto seconds = [](const auto& act) {
+    const auto before = std::chrono::steady_clock::now();
+    act();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count();
+  };
   std::vector<int> callers;
-  for (int i = 0; i < 40; ++i) {
+  for (int i = 0; i < 800; ++i) {
     const int caller = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -228,10 +265,10 @@ TEST_F(JudgeTest, SilentCallersKeepNobodyWaiting) {
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     ASSERT_EQ(0, connect(caller, reinterpret_cast<sockaddr*>(&address), sizeof address));
     callers.push_back(caller);
+    ::send(caller, "POST", i % 5, MSG_NOSIGNAL);
   }
-  const auto before = std::chrono::steady_clock::now();
-  EXPECT_EQ(1, result("get_notify.php"));
-  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(3));
+  for (int i = 0; i < 3; ++i) EXPECT_LT(seconds([&] { EXPECT_EQ(1, result("get_notify.php")); }), 8);
+  EXPECT_LT(seconds([&] { server.stop(); }), 5);
   for (const int caller : callers) close(caller);
 }
 
