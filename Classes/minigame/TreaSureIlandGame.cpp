@@ -4,6 +4,7 @@
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "data/User.h"
 #include "engine/base/Value.h"
 #include "minigame/TreasureTrade.h"
 #include "ui/MyView.h"
@@ -14,6 +15,9 @@ constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622, kCompleteTi
               kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
+
+// The player whose merchant has gone, until the server knows: the game may have ended over a lost answer.
+std::string partedWithMerchant;
 }  // namespace
 
 TreaSureIlandGame* TreaSureIlandGame::create(const Ended& ended) { return make<TreaSureIlandGame>(ended); }
@@ -60,14 +64,15 @@ void TreaSureIlandGame::onEnter() {
   tellOnce("TR_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
 }
 
-void TreaSureIlandGame::askForState(bool merchantHasGone) {
+void TreaSureIlandGame::askForState() {
   unschedule(&TreaSureIlandGame::countDown);
   fetch("treasure_info.php", {this, &TreaSureIlandGame::stateCome},
-        {{"merchant_gone", merchantHasGone ? 1 : 0}});
+        {{"merchant_gone", partedWithMerchant == LoginUser::Instance().getID() ? 1 : 0}});
 }
 
 void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
   if (result != kOk) return;
+  partedWithMerchant.clear();
   const int next = Value::integer(answer, "next_spot"), voyage = Value::integer(answer, "state");
   time_.start(Value::number(answer, "remain_time"));
   wholeTime_ = Value::number(answer, "end_time");
@@ -132,5 +137,7 @@ void TreaSureIlandGame::restore(BaseLayer* child) {
   const auto* trade = dynamic_cast<TreasureTrade*>(child);
   const bool lost = trade && trade->getSelectedMenuItemTag() == TreasureTrade::kLost;
   MiniGame::restore(child);
-  lost ? lose() : askForState(trade != nullptr);
+  if (lost) return lose();
+  if (trade) partedWithMerchant = LoginUser::Instance().getID();
+  askForState();
 }

@@ -19,7 +19,7 @@ class TreaSureIlandGame : public MiniGame {
 
  private:
   enum Voyage { kReady = 1, kSailing, kArrived, kComplete };
-  void askForState(bool merchantHasGone = false);
+  void askForState();
   void stateCome(int result, const Json::Value& answer);
   void countDown(float elapsed);
   void tapped(Node* island);

@@ -256,15 +256,16 @@ void refresh(GameRequest request, bool isVisit) {
     if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
     patchBuddies(answer);
     game->updatePhoto();
-    if (isVisit) return;
+    if (isVisit && Value::member(answer, "gold").isNull()) return;  // not every server tells
     const std::string key = Value::text(answer, "user_key");
     if (!key.empty()) LoginUser::Instance().setUserKey(key);
     if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
     ChangeKey::forgetLost(ChangeKey::kSameChange);
     const NewTotals totals;
     patchPlayer(answer);
-    patchKeepTables(answer);
     patchInventories(answer);
+    if (isVisit) return;  // news wait at home
+    patchKeepTables(answer);
     requests::getNotify();
   });
   game->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
