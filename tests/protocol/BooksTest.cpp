@@ -323,6 +323,10 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
   plot = nullptr;
   clearScreen();
+  server().command("give coupon 5");  // heard of there, after a moment in the background
+  requests::resynchronise();
+  pass(2);
+  EXPECT_EQ(written()["coupons"], shownBooks()["coupons"]);
   goTo([] { game()->returnHome(); });
   EXPECT_EQ("", compare());
 }
