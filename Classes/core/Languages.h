@@ -23,24 +23,26 @@ struct Language {
   int serviceNumber;    // of the translation page
   Plural plural;
   const char* timeUnits[4];  // of short times, "2d 03h": days, hours, minutes, seconds
+  const char* level;         // short, before its number
+  const char* thousands;     // between groups of digits: "1,234,567"
   bool isRightToLeft = false;
 };
 
 // Languages count from 1.
 inline constexpr Language kLanguages[] = {
-    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One, {"일", "시간", "분", "초"}},
-    {"us", "en", "English", "English", 0, 2, Plural::English, {"d", "h", "m", "s"}},
-    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4, Plural::One, {"天", "小时", "分", "秒"}},
-    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One, {"天", "小時", "分", "秒"}},
-    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One, {"日", "時間", "分", "秒"}},
-    {"fr", "fr", "French", "Français", 2, 6, Plural::French, {"j", "h", "m", "s"}},
-    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English, {"g", "h", "m", "s"}},
-    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English, {"T", "h", "m", "s"}},
-    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English, {"d", "h", "m", "s"}},
-    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian, {"д", "ч", "м", "с"}},
-    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}},
-    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English, {"d", "h", "m", "s"}},
-    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, {"ي", "س", "د", "ث"}, true},
+    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One, {"일", "시간", "분", "초"}, "Lv", ","},
+    {"us", "en", "English", "English", 0, 2, Plural::English, {"d", "h", "m", "s"}, "Lv", ","},
+    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4, Plural::One, {"天", "小时", "分", "秒"}, "等级", ","},
+    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One, {"天", "小時", "分", "秒"}, "等級", ","},
+    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One, {"日", "時間", "分", "秒"}, "Lv", ","},
+    {"fr", "fr", "French", "Français", 2, 6, Plural::French, {"j", "h", "m", "s"}, "Nv", "\u00A0"},
+    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English, {"g", "h", "m", "s"}, "Lv", "."},
+    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English, {"T", "h", "m", "s"}, "Lv", "."},
+    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English, {"d", "h", "m", "s"}, "Nv", "."},
+    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian, {"д", "ч", "м", "с"}, "Ур", "\u00A0"},
+    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}, "Szint", "\u00A0"},
+    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English, {"d", "h", "m", "s"}, "Nv", "."},
+    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, {"ي", "س", "د", "ث"}, "مستوى", ",", true},
 };
 inline constexpr int kLanguageCount = std::size(kLanguages);
 inline constexpr int kEnglishLanguage = 2;
@@ -54,6 +56,11 @@ constexpr const Language& languageOf(long number) {
   return kLanguages[(isLanguage(number) ? number : kEnglishLanguage) - 1];
 }
 constexpr const char* languageCode(long number) { return languageOf(number).code; }
+
+// The sign of the number fonts that shows the word for "level" as a whole.
+constexpr char16_t levelSign(long number) {
+  return static_cast<char16_t>(isLanguage(number) && number != kEnglishLanguage ? 0xE000 + number : 'N');
+}
 
 // By its code or its locale; 0 when there is none.
 constexpr int findLanguage(std::string_view name) {

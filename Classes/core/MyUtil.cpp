@@ -23,13 +23,22 @@ std::string& sharedName() {
   return text;
 }
 
-const std::string& duration(int64_t seconds, const char* gap, const char* const (&units)[4]) {
+// Turned: as it is read from the right.
+const std::string& duration(int64_t seconds, const char* gap, bool turned = false) {
+  const auto& units = languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits;
   const long long parts[] = {seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60};
+  const auto written = [&](int part, const char* format) {
+    const std::string number = fmtStr(format, parts[part]);
+    return turned ? units[part] + number : number + units[part];
+  };
   int first = 0;
   while (first < 3 && parts[first] == 0) ++first;
-  std::string text = std::to_string(parts[first]) + units[first];
-  if (first < 3) text += fmtStr("%s%02lld%s", gap, parts[first + 1], units[first + 1]);
-  return sharedName() = text;
+  std::string& text = sharedName();
+  text = written(first, "%lld");
+  if (first == 3) return text;
+  const std::string rest = written(first + 1, "%02lld");
+  text = turned ? rest + gap + text : text + gap + rest;
+  return text;
 }
 
 }  // namespace
@@ -46,11 +55,9 @@ uint32_t MyUtil::gettimekey() {
   return static_cast<uint32_t>(last % 100000000);
 }
 
-const std::string& MyUtil::secToTimeTTF(int64_t seconds) {
-  return duration(seconds, " ", languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits);
-}
+const std::string& MyUtil::secToTimeTTF(int64_t seconds) { return duration(seconds, " "); }
 const std::string& MyUtil::secToTimeBMFont(int64_t seconds) {
-  return duration(seconds, "^", languageOf(kEnglishLanguage).timeUnits);  // the letters those fonts have
+  return duration(seconds, "^", isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()));
 }
 
 const std::string& MyUtil::createName(const char* format, ...) {
@@ -87,10 +94,11 @@ const std::string& MyUtil::Itoa(int value) {
 int64_t MyUtil::Atoll(const std::string& text) { return std::atoll(text.c_str()); }
 
 std::string MyUtil::commify(int64_t value) {
+  const char* comma = languageOf(LanguageUtil::Instance().getCurrentLanguageType()).thousands;
   std::string digits = std::to_string(value);
   int first = value < 0 ? 1 : 0;
   for (int place = static_cast<int>(digits.size()) - 3; place > first; place -= 3)
-    digits.insert(place, 1, ',');
+    digits.insert(place, comma);
   return digits;
 }
 

@@ -19,7 +19,7 @@ class MyUtil {
   static const std::string& createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
   static const std::string& Itoa(int value);
   static int64_t Atoll(const std::string& text);
-  static std::string commify(int64_t value);  // "-1,234,567"
+  static std::string commify(int64_t value);  // "-1,234,567", as the language writes it
   static void replaceString(std::string& text, const std::string& search, const std::string& replacement);
   // The text, or its first n - 1 characters and an ellipsis.
   static std::string Utf8Ellipse(const std::string& text, int n);

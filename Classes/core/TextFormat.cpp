@@ -35,7 +35,7 @@ std::optional<long long> TextArg::number() const {
   const auto* text = std::get_if<std::string>(&value_);
   if (!text || text->empty()) return std::nullopt;
   std::string digits = *text;  // "1,234"
-  digits.erase(std::remove(digits.begin(), digits.end(), ','), digits.end());
+  MyUtil::replaceString(digits, languageOf(LanguageUtil::Instance().getCurrentLanguageType()).thousands, "");
   long long number = 0;
   const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
   if (error != std::errc() || end != digits.data() + digits.size()) return std::nullopt;

@@ -103,6 +103,7 @@ void InfoMenu::addTabs() {
   Menu* menu = Menu::create();
   content_->addChild(menu);
   addControl(menu);
+  std::vector<MenuItem*> row;
   for (int i = 0; i < kTabs; ++i) {
     const std::string pressed = fillText("infomenu_toggle_%d_p.png", {i});
     const std::string normal = i == tab_ ? pressed : fillText("infomenu_toggle_%d.png", {i});
@@ -110,7 +111,7 @@ void InfoMenu::addTabs() {
         MyView::createMenuItem({.normal = normal.c_str(),
                                 .selected = pressed.c_str(),
                                 .text = DataManager::uiText(kTabTexts[i]),
-                                .box = {57, 23}},
+                                .box = {80, 23}},
                                [=, this](Node*) {
                                  SoundManager::Instance().playSound(SoundManager::kButton, false);
                                  showTab(static_cast<Tab>(i));
@@ -119,7 +120,9 @@ void InfoMenu::addTabs() {
     item->setPosition(content_->getContentSize().width - 16 - 95.0f * static_cast<float>(i),
                       kPanelHeight - 7);
     menu->addChild(item);
+    row.push_back(item);
   }
+  MyView::levelCaptions(row);
 }
 
 void InfoMenu::addStates() {

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int kOk = 1;
-constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622;
+constexpr int kHelpTitle = 1800, kHelpText = 1807, kTimeText = 1622;
 constexpr NoteLook kLook{"roule_popup.png", "roule_popup_title.png", "roule_", "roule_object_bg.png",
                          "roule_object_bg2.png"};
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }

@@ -5,6 +5,7 @@
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
+#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
@@ -64,7 +65,8 @@ void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftT
   const float y = size.height - top;
   const Size line{size.width - kTexts - 20, 30};
   auto time = [](int textNo, int64_t seconds) {
-    return DataManager::text(textNo) + " : " + MyUtil::secToTimeTTF(seconds);
+    constexpr int kNamed = 1403;  // "%s: %s"
+    return fillText(DataManager::text(kNamed), {DataManager::text(textNo), MyUtil::secToTimeTTF(seconds)});
   };
   if (Sprite* icon = IconFactory::createFixedObjectIcon(table.getNo(), 1)) {
     MyView::addChildNode(panel, icon, {kIcon, y - 40});

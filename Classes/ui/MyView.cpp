@@ -8,6 +8,7 @@
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "engine/graphics/RenderTarget.h"
 
 namespace {
@@ -48,20 +49,28 @@ std::string inReadingOrder(const std::string& text) {
     end = start + 1;
     while (end < text.size() && !isIcon(text[end])) ++end;
     std::string part = text.substr(start, end - start);
-    const bool turns = part.size() > 2 && part[1] == '^' && isIcon(part[0]) && part[0] != 'N';
+    const bool turns = part.size() > 2 && part[1] == '^' && isIcon(part[0]);
     turned = (turns ? part.substr(2) + "^" + part[0] : part) + turned;
   }
   return turned;
 }
 
+// As the number fonts write it in the player's language.
+std::string inSigns(const std::string& text) {
+  std::string signs = inReadingOrder(text);
+  const char16_t level = levelSign(LanguageUtil::Instance().getCurrentLanguageType());
+  if (const size_t at = signs.find('N'); at != std::string::npos) signs.replace(at, 1, Utf8::fromUtf16({level}));
+  return signs;
+}
+
 BitmapLabel* bitmapLabel(const std::string& font, const std::string& text) {
   const bool named = font.starts_with("fonts/");
   return BitmapLabel::create(named ? DownFileUtils::Instance().getFluidFullPath(font) : font,
-                             inReadingOrder(text));
+                             inSigns(text));
 }
 
 int update(BitmapLabel* label, const std::string& text) {
-  label->setString(inReadingOrder(text));
+  label->setString(inSigns(text));
   return static_cast<int>(label->getContentSize().width);
 }
 

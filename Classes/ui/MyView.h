@@ -55,9 +55,9 @@ class MyView {
   // --- Numbers in the number fonts
 
   // "fonts/numw_14x18.fnt", numw_16x20, numw_22x30 (white), numwb_14x18 (white, thick rim), numb_10x14,
-  // numb_13x20, numb_object (dark), numy_18x26 (gold). Their signs: digits , - / % . + * $ d h m s, ^ (a
-  // small gap), and the pictures A clock, B gold, C coupon, E cash, F experience, G pollution, H
-  // purification, I popularity, N level.
+  // numb_13x20, numb_object (dark), numy_18x26 (gold). Their signs: digits , - / % . + * $, the units of
+  // time, ^ (a small gap), N (the word for level), and the pictures A clock, B gold, C coupon, E cash, F
+  // experience, G pollution, H purification, I popularity.
   static BitmapLabel* createNumber(int64_t value, const std::string& font, bool separators);
   static BitmapLabel* createNumberPercent(int value, const std::string& font);
   static BitmapLabel* createNumberFraction(int64_t first, int64_t second, const std::string& font,

@@ -1,12 +1,15 @@
 // The number fonts: digits and signs, and small pictures under some letters.
 #include <cmath>
+#include <map>
 #include <sstream>
 
+#include "Classes/core/Languages.h"
 #include "Drawing.h"
 #include "Parallel.h"
 #include "PictureSteps.h"
 #include "Recipe.h"
 #include "Sheet.h"
+#include "engine/base/Utf8.h"
 
 namespace fs = std::filesystem;
 
@@ -41,23 +44,34 @@ constexpr IconGlyph kIcons[] = {
     {'I', "emoji 💛"},
 };
 
-constexpr char kSigns[] = "0123456789,-/%.dhms+*$N";
+constexpr char kSigns[] = "0123456789,-/%.+$";
+constexpr char32_t kGaps[] = {U'^', U'\u00A0'};
 constexpr double kMargin = 6;          // points round a glyph while it is drawn
 constexpr double kDigitShare = 0.714;  // height of a digit in a font of size 1
 
 struct Glyph {
-  char letter;
+  char32_t sign;
   double advance;  // points
 };
 
-std::string textOf(char letter) {
-  if (letter == '*') return "×";
-  if (letter == 'N') return "Lv";
-  return std::string(1, letter);
+// What the signs show, those of times and levels in all languages.
+std::map<char32_t, std::string> textsOfSigns() {
+  std::map<char32_t, std::string> texts{{U'*', "×"}};
+  const auto add = [&](const std::string& signs) {
+    for (std::string rest = signs; !rest.empty();) {
+      const std::string sign = Utf8::popBack(rest);
+      Utf8::forEach(sign, [&](char32_t number) { texts[number] = sign; });
+    }
+  };
+  add(kSigns);
+  for (int number = 1; number <= kLanguageCount; ++number) {
+    for (const char* unit : languageOf(number).timeUnits) add(unit);
+    texts[levelSign(number)] = languageOf(number).level;
+  }
+  return texts;
 }
 
-Picture drawGlyph(const NumberFont& font, const TextLook& look, char letter, double& advance) {
-  std::string text = textOf(letter);
+Picture drawGlyph(const NumberFont& font, const TextLook& look, const std::string& text, double& advance) {
   advance = textSize(text, look).width + font.outline * 0.7;
   Picture picture(Size{advance + 2 * kMargin, font.height + 2 * kMargin});
   drawTextAt(picture.pen(), text, kMargin + font.outline * 0.35, kMargin + font.height - font.outline, look);
@@ -86,12 +100,12 @@ bool makeFont(const NumberFont& font, const fs::path& folder) {
   std::vector<Frame> frames;
   std::vector<Glyph> glyphs;
   std::string problem;
-  for (const char* letter = kSigns; *letter; letter++) {
-    glyphs.push_back({*letter, 0});
-    frames.push_back({"", drawGlyph(font, look, *letter, glyphs.back().advance)});
+  for (const auto& [sign, shown] : textsOfSigns()) {
+    glyphs.push_back({sign, 0});
+    frames.push_back({"", drawGlyph(font, look, shown, glyphs.back().advance)});
   }
   for (const IconGlyph& icon : kIcons) {
-    glyphs.push_back({icon.letter, 0});
+    glyphs.push_back({static_cast<char32_t>(icon.letter), 0});
     frames.push_back({"", drawIcon(font, icon.recipe, glyphs.back().advance, problem)});
   }
   if (!problem.empty()) {
@@ -111,13 +125,15 @@ bool makeFont(const NumberFont& font, const fs::path& folder) {
        << " base=" << pixels(font.height - font.outline + 1) << " scaleW=" << page.width()
        << " scaleH=" << page.height() << " pages=1 packed=0\n"
        << "page id=0 file=\"" << font.name << ".png\"\n"
-       << "chars count=" << glyphs.size() + 1 << "\n"
-       << "char id=" << int('^')
-       << " x=0 y=0 width=0 height=0 xoffset=0 yoffset=0 xadvance=" << pixels(font.height * 0.2)
-       << " page=0 chnl=15\n";
+       << "chars count=" << glyphs.size() + std::size(kGaps) << "\n";
+  for (char32_t gap : kGaps) {
+    text << "char id=" << uint32_t(gap)
+         << " x=0 y=0 width=0 height=0 xoffset=0 yoffset=0 xadvance=" << pixels(font.height * 0.2)
+         << " page=0 chnl=15\n";
+  }
   for (size_t i = 0; i < glyphs.size(); i++) {
     const Picture::Area& cut = cutOuts[i];
-    text << "char id=" << int(glyphs[i].letter) << " x=" << places[i].width << " y=" << places[i].height
+    text << "char id=" << uint32_t(glyphs[i].sign) << " x=" << places[i].width << " y=" << places[i].height
          << " width=" << cut.width << " height=" << cut.height << " xoffset=" << cut.x - pixels(kMargin)
          << " yoffset=" << cut.y - pixels(kMargin - 1) << " xadvance=" << pixels(glyphs[i].advance)
          << " page=0 chnl=15\n";
