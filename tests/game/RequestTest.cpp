@@ -305,6 +305,29 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
 }
 
+// The key tells the server whether it is the same text once more or a new one that reads the same.
+TEST(Requests, KeepATextUntilItHasArrived) {
+  Play play;
+  const auto writeTo = [](const char* address, const char* text) {
+    Ptr<GCTextRequest> request(new Coded<GCBaseMessageWriteHandler>);
+    request->SetData(parsed(address));
+    told = request->Unsent();
+    request->Write(text);
+    return request;
+  };
+  const char* const ann = "{'user_id':1,'buddy_id':2}";
+  const char* const ben = "{'user_id':1,'buddy_id':3}";
+  const Ptr<GCTextRequest> lost = writeTo(ann, "Hello"), again = writeTo(ann, "Hello");
+  EXPECT_EQ(told, "Hello");
+  EXPECT_EQ(lost->GetData()["key"], again->GetData()["key"]);
+  writeTo(ben, "Hello");
+  EXPECT_EQ(told, "");
+  again->OnSuccess(parsed("{'result':'2'}"));
+  const Ptr<GCTextRequest> next = writeTo(ann, "Hello");
+  EXPECT_EQ(told, "");
+  EXPECT_NE(lost->GetData()["key"], next->GetData()["key"]);
+}
+
 TEST(GameCenter, ShowsItsTextsInTheLanguagesItHas) {
   Play play;
   const std::pair<int, const char*> cases[] = {{1, "확인"}, {2, "OK"}, {5, "OK"}};

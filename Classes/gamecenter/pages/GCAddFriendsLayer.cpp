@@ -6,12 +6,12 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCPlatformFriends.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/pages/GCSharePage.h"
 #include "gamecenter/requests/GCAsk.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -32,16 +32,16 @@ constexpr Sort kSorts[] = {{"gc_btn_sort_p_desc", 152, 334},
 constexpr int kForYou = 141, kFind = 129, kToAll = 147, kSortTitle = 6, kLimit = 333, kPlatform = 116,
               kShare = 24;
 constexpr int kSent = 51;  // of the game center's own texts
-constexpr int kPage = 20, kLongestMessage = 120;
+constexpr int kPage = 20;
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
 void sayLimit(int limit) { AddGlobalPopup(GCPopup::Popup(fillText(text(kLimit), {limit}))); }
 
 // A message to all friends.
-class ToAllRequest : public GCCodedRequest {
+class ToAllRequest : public GCTextRequest {
  public:
   ToAllRequest(int limit, const Callback<void()>& sent)
-      : GCCodedRequest("ToAllRequest", "newmsg_write_buddy", 1), limit_(limit), sent_(sent) {}
+      : GCTextRequest("ToAllRequest", "newmsg_write_buddy", 1), limit_(limit), sent_(sent) {}
   void OnOk() override {
     sent_();
     removeFromParent();
@@ -114,7 +114,7 @@ bool GCAddFriendsLayer::Init() {
           FromCentre(188, 137));
   messages_ = AddText(this, "", 18, {255, 255, 255}, FromCentre(262, 137), 0.5f, 40);
 
-  AddList(this, list_, FromCentre(-161, -212), {452, 313}, 111);
+  AddList(this, list_, FromCentre(-161, -209), {452, 310}, 111);
   return true;
 }
 
@@ -208,13 +208,8 @@ void GCAddFriendsLayer::setMessages(int left, int limit) {
 
 void GCAddFriendsLayer::writeToAll() {
   if (messageLimit_ == 0) return reload(sort_);  // no list has told it yet
-  messagesLeft_ > 0 ? AskText(this, kLongestMessage, {this, &GCAddFriendsLayer::send})
-                    : sayLimit(messageLimit_);
-}
-
-void GCAddFriendsLayer::send(const std::string& words) {
-  GameCenterServer::Instance().Ask(this, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::sent}),
-                                   GCMine({{"text", words}}));
+  if (messagesLeft_ == 0) return sayLimit(messageLimit_);
+  WriteTo(this, kLongestMessage, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::sent}), GCMine());
 }
 
 void GCAddFriendsLayer::sent() {

@@ -43,7 +43,6 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   void addPlatform();
   void openPage(::Layer* page);
   void writeToAll();
-  void send(const std::string& text);
   void sent();
   void setMessages(int left, int limit);
 

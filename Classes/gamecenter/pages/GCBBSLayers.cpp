@@ -7,11 +7,11 @@
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/GCTextDb.h"
+#include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCTransLanguage.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -172,15 +172,10 @@ void GCBBSPage::write() {
   // By the device's clock, whatever it has been set to.
   if (Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten) <= kPause)
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
-  AskText(this, kLongest, {this, &GCBBSPage::send});
-}
-
-void GCBBSPage::send(const std::string& words) {
-  GameCenterServer::Instance().Ask(this, new WriteRequest({this, &GCBBSPage::reload}),
-                                   GCMine({{"contents", words},
-                                           {"msg_group", board_},
-                                           {"idx_message_id", answeredPost()},
-                                           {"language_type", ownLanguage()}}));
+  WriteTo(this, kLongest, new WriteRequest({this, &GCBBSPage::reload}),
+          GCMine({{"msg_group", board_},
+                  {"idx_message_id", answeredPost()},
+                  {"language_type", ownLanguage()}}));
 }
 
 // --- Posts

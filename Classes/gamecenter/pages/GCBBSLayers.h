@@ -49,7 +49,6 @@ class GCBBSPage : public GCPage {
   virtual void reload() = 0;
 
  private:
-  void send(const std::string& text);
   int board_ = 0;
 };
 

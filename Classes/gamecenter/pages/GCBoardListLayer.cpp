@@ -7,9 +7,9 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCBlockListLayer.h"
+#include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCTransLanguage.h"
 #include "gamecenter/requests/GCAsk.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCBalloon.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -137,7 +137,7 @@ bool GCBoardListLayer::Init() {
   write_ = SpriteMenuItem3("gc_btn_write_visitors", DataManager::gameCenterText(kWrite), styles.labelType3,
                            {this, &GCBoardListLayer::Write});
   AddMenu(this, {blockList_, write_}, FromCentre(191, 135), 6);
-  AddList(this, list_, FromCentre(-400, -211), {800, 313});
+  AddList(this, list_, FromCentre(-400, -211), {800, 312});
   return true;
 }
 
@@ -187,9 +187,7 @@ void GCBoardListLayer::ShowBlockList(Node* sender) {
            1);
 }
 
-void GCBoardListLayer::Write(Node* sender) { AskText(this, kLongestPost, {this, &GCBoardListLayer::send}); }
-
-void GCBoardListLayer::send(const std::string& text) {
-  GameCenterServer::Instance().Ask(
-      this, new WriteRequest, GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}, {"text", text}}));
+void GCBoardListLayer::Write(Node* sender) {
+  WriteTo(this, kLongestPost, new WriteRequest,
+          GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}}));
 }

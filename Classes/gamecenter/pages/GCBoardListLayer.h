@@ -48,7 +48,6 @@ class GCBoardListLayer : public GCTabLayer {
  private:
   static constexpr int kPage = 20;
   void request(int index, int count);
-  void send(const std::string& text);
   Ptr<GCListLayer<GCBoardCommentNode, GCMoreNode<GCBoardListLayer>, GCBoardComment>> list_;
   Ptr<MenuItem> blockList_, write_;
   Ptr<Label> heading_;

@@ -7,7 +7,6 @@
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCTransLanguage.h"
 #include "gamecenter/requests/GCAsk.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCBalloon.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
@@ -122,11 +121,8 @@ void GCMessageDialogLayer::ReqDialog() {
 }
 
 void GCMessageDialogLayer::Write(Node* sender) {
-  AskText(this, kLongestMessage, {this, &GCMessageDialogLayer::send});
-}
-void GCMessageDialogLayer::send(const std::string& text) {
   written_ = true;
-  SendMessage(this, partner_.id, text, {this, &GCMessageDialogLayer::ReqDialog});
+  WriteMessage(this, partner_.id, {this, &GCMessageDialogLayer::ReqDialog});
 }
 
 void GCMessageDialogLayer::showBlocked(bool blocked) {

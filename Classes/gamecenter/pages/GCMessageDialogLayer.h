@@ -44,7 +44,6 @@ class GCMessageDialogLayer : public GCPage {
 
  private:
   void ReqDialog();
-  void send(const std::string& text);
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;

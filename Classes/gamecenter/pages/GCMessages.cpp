@@ -3,17 +3,28 @@
 #include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {
 constexpr int kSent = 51;  // text
 }
 
-void SendMessage(Node* page, const std::string& buddyId, const std::string& text,
-                 const Callback<void()>& sent) {
-  GCAsk<GCCommonWriteHandler>(page, GCMine({{"buddy_id", buddyId}, {"text", text}}),
-                              {page, [sent] {
-                                 sent();
-                                 AddGlobalPopup(GCPopup::Popup(gcText(kSent)));
-                               }});
+void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
+             const Callback<void()>& cancelled) {
+  request->SetData(address);
+  const Callback<void(const std::string&)> send{page, [page, request](const std::string& text) {
+                                                  request->Write(text);
+                                                  GameCenterServer::Instance().Ask(page, request,
+                                                                                   request->GetData());
+                                                }};
+  AskText(page, mostCharacters, send, cancelled, request->Unsent());
+}
+
+void WriteMessage(Node* page, const std::string& buddyId, const Callback<void()>& sent) {
+  const Callback<void()> done{page, [sent] {
+                                sent();
+                                AddGlobalPopup(GCPopup::Popup(gcText(kSent)));
+                              }};
+  WriteTo(page, kLongestMessage, new GCAskNode<GCCommonWriteHandler>(done), GCMine({{"buddy_id", buddyId}}));
 }

@@ -16,7 +16,6 @@
 #include "gamecenter/pages/GCProfileCard.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -33,9 +32,16 @@ class AddFriendRequest : public GCCommonAddFriendHandler {
  public:
   void OnOk() override {
     UpdateCurrHomeUserState();
-    static_cast<GCMiniProfileLayer*>(getParent())->FriendAdded();
+    card()->FriendAdded();
     removeFromParent();
   }
+  void OnError() override {
+    card()->FriendsChange();
+    GCCommonAddFriendHandler::OnError();
+  }
+
+ private:
+  GCMiniProfileLayer* card() const { return static_cast<GCMiniProfileLayer*>(getParent()); }
 };
 }  // namespace
 
@@ -119,12 +125,12 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
 }
 
 void GCMiniProfileLayer::AddFriend(Node* sender) {
-  changed_ = true;
   GameCenterServer::Instance().Ask(this, new AddFriendRequest, GCMine({{"buddy_id", profile_.user_id}}));
 }
 
 // The game needs a moment to learn of the new friend.
 void GCMiniProfileLayer::FriendAdded() {
+  FriendsChange();
   if (!std::exchange(busy_, true)) GCLoadingCircle::Show();
   scheduleOnce(&GCMiniProfileLayer::settled, kSettling);
 }
@@ -139,7 +145,7 @@ void GCMiniProfileLayer::endBusy() {
 }
 
 void GCMiniProfileLayer::DelFriend(Node* sender) {
-  changed_ = true;
+  FriendsChange();
   GCAsk<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
                                    {this, &GCMiniProfileLayer::removed});
 }
@@ -149,11 +155,7 @@ void GCMiniProfileLayer::removed() {
   SetNoFriendMenu();
 }
 
-void GCMiniProfileLayer::Write(Node* sender) {
-  AskText(this, kLongestMessage, {this, &GCMiniProfileLayer::send});
-}
-
-void GCMiniProfileLayer::send(const std::string& text) { SendMessage(this, profile_.user_id, text); }
+void GCMiniProfileLayer::Write(Node* sender) { WriteMessage(this, profile_.user_id); }
 
 void GCMiniProfileLayer::Visit(Node* sender) {
   const Ptr<Node> alive = this, page = GCGameCenterInfo::Instance().GetMasterLayer();

@@ -38,6 +38,7 @@ class GCMiniProfileLayer : public ColorLayer {
   void Visit(Node* sender);
   void Close(Node* sender);
   void FriendAdded();
+  void FriendsChange() { changed_ = true; }  // or may have, when the answer got lost
 
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
@@ -46,7 +47,6 @@ class GCMiniProfileLayer : public ColorLayer {
  private:
   void showActions(bool isFriend);
   void removed();
-  void send(const std::string& text);
   void settled(float elapsed);
   void endBusy();
 

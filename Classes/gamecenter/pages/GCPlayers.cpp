@@ -37,8 +37,18 @@ class AddRequest : public GCCommonAddFriendHandler {
  public:
   void OnOk() override {
     UpdateCurrHomeUserState();
+    friendsChange();
     static_cast<GCNickSearchNode*>(getParent())->Added();
     removeFromParent();
+  }
+  void OnError() override {
+    friendsChange();
+    GCCommonAddFriendHandler::OnError();
+  }
+
+ private:
+  void friendsChange() {
+    if (auto* page = PageOf<GCPlayersPage>(this)) page->FriendsChange();
   }
 };
 
@@ -108,7 +118,6 @@ void GCNickSearchNode::ShowFriend(bool isFriend) {
 }
 
 void GCNickSearchNode::addFriend() {
-  if (auto* page = PageOf<GCPlayersPage>(this)) page->FriendsChange();
   GameCenterServer::Instance().Ask(this, new AddRequest, GCMine({{"buddy_id", player_.buddy_id}}));
 }
 

@@ -14,7 +14,6 @@
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/requests/GCAsk.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPhotoManager.h"
@@ -116,8 +115,7 @@ void GCProfileLayer::Edit(Node* sender) {
 
 // --- Somebody else's
 
-void GCProfileLayer::Send(Node* sender) { AskText(this, kLongestMessage, {this, &GCProfileLayer::send}); }
-void GCProfileLayer::send(const std::string& text) { SendMessage(this, profile_.user_id, text); }
+void GCProfileLayer::Send(Node* sender) { WriteMessage(this, profile_.user_id); }
 
 void GCProfileLayer::DelFriend(Node* sender) {
   AddGlobalPopup(GCPopup::Popup(DataManager::gameCenterText(kSureToRemove),

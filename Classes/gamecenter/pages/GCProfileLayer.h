@@ -23,7 +23,6 @@ class GCProfileLayer : public GCTabLayer {
  private:
   void SetInfo(const GCProfileInfo& profile);
   void addButtons();
-  void send(const std::string& text);
   void friendDeleted();
   GCProfileInfo profile_;
   Ptr<Node> content_;

@@ -6,7 +6,6 @@
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
-#include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {
@@ -40,12 +39,8 @@ bool GCSendMessageLayer::Init(const std::string& userId) {
 
 void GCSendMessageLayer::onEnter() {
   Layer::onEnter();
-  AskText(this, kLongestMessage, {this, &GCSendMessageLayer::InputComplete},
+  WriteTo(this, kLongestMessage, new SendRequest, GCMine({{"buddy_id", userId_}}),
           {this, &GCSendMessageLayer::Close});
-}
-
-void GCSendMessageLayer::InputComplete(const std::string& text) {
-  GameCenterServer::Instance().Ask(this, new SendRequest, GCMine({{"buddy_id", userId_}, {"text", text}}));
 }
 
 void GCSendMessageLayer::Say(int text) {

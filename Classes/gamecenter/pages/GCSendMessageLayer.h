@@ -15,6 +15,5 @@ class GCSendMessageLayer : public Layer {
   void Close();
 
  private:
-  void InputComplete(const std::string& text);
   std::string userId_;
 };

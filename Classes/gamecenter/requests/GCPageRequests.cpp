@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/MyUtil.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/PlatformCalls.h"
@@ -15,6 +16,12 @@ const char* byEdition(const char* publisher, const char* other) {
   return isPublisherEdition() ? publisher : other;
 }
 
+struct Unsent {
+  std::string text;
+  uint32_t key;
+};
+std::map<std::string, Unsent> unsentTexts;  // by address
+
 FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
   return {Value::truth(answer, "available"), Value::integer(answer, countKey)};
 }
@@ -22,6 +29,29 @@ FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
 }  // namespace
 
 void GCCodedRequest::onResult(int code, const Json::Value&) { code == good_ ? OnOk() : OnFail(code); }
+
+std::string GCTextRequest::address() {
+  Json::Value to = GetData();
+  for (const char* other : {"user_key", "key", field_}) to.removeMember(other);
+  return GetUrl() + Value::write(to);
+}
+
+std::string GCTextRequest::Unsent() {
+  const auto unsent = unsentTexts.find(address());
+  return unsent == unsentTexts.end() ? "" : unsent->second.text;
+}
+
+void GCTextRequest::Write(const std::string& text) {
+  auto& unsent = unsentTexts[address()];
+  if (unsent.text != text) unsent = {text, MyUtil::gettimekey()};
+  GetData()[field_] = text;
+  GetData()["key"] = unsent.key;
+}
+
+void GCTextRequest::onResult(int code, const Json::Value& answer) {
+  if (code == good_) unsentTexts.erase(address());
+  GCCodedRequest::onResult(code, answer);
+}
 
 GCBaseRewardUpdateHandler::GCBaseRewardUpdateHandler()
     : GCOkRequest("GCBaseRewardUpdateHandler", Server::Login,

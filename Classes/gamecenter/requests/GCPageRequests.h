@@ -21,9 +21,25 @@ class GCCodedRequest : public GCBaseRequest {
 
  protected:
   void onResult(int code, const Json::Value& answer) override;
+  const int good_;
+};
+
+// Sends a text to others, whose address stands in the request's data. A text that has not got through is kept;
+// as long as it stays as it is it also keeps its key, so that it arrives once however often it is sent.
+class GCTextRequest : public GCCodedRequest {
+ public:
+  // `field` is what the server calls the text.
+  GCTextRequest(const char* name, const char* endpoint, int good, const char* field = "text")
+      : GCCodedRequest(name, endpoint, good), field_(field) {}
+  std::string Unsent();  // what did not get through to the address
+  void Write(const std::string& text);
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
 
  private:
-  int good_;
+  std::string address();
+  const char* field_;
 };
 
 // The rows of a list; a refusal gives an empty one.
@@ -104,14 +120,14 @@ class GCBaseRewardUpdateHandler : public GCOkRequest {
   GCBaseRewardUpdateHandler();
 };
 
-class GCBaseBoardWriteHandler : public GCCodedRequest {
+class GCBaseBoardWriteHandler : public GCTextRequest {
  public:
-  GCBaseBoardWriteHandler() : GCCodedRequest("GCBaseBoardWriteHandler", "newvisitor_write", 1) {}
+  GCBaseBoardWriteHandler() : GCTextRequest("GCBaseBoardWriteHandler", "newvisitor_write", 1) {}
 };
 
-class GCBaseBBSWriteHandler : public GCCodedRequest {
+class GCBaseBBSWriteHandler : public GCTextRequest {
  public:
-  GCBaseBBSWriteHandler() : GCCodedRequest("GCBaseBBSWriteHandler", "newboard_write", 1) {}
+  GCBaseBBSWriteHandler() : GCTextRequest("GCBaseBBSWriteHandler", "newboard_write", 1, "contents") {}
 };
 
 class GCBaseAddFriendHandler : public GCCodedRequest {
@@ -119,9 +135,9 @@ class GCBaseAddFriendHandler : public GCCodedRequest {
   GCBaseAddFriendHandler() : GCCodedRequest("GCBaseAddFriendHandler", "newbuddy_add", 1) {}
 };
 
-class GCBaseMessageWriteHandler : public GCCodedRequest {
+class GCBaseMessageWriteHandler : public GCTextRequest {
  public:
-  GCBaseMessageWriteHandler() : GCCodedRequest("GCBaseMessageWriteHandler", "newmsg_write", 2) {}
+  GCBaseMessageWriteHandler() : GCTextRequest("GCBaseMessageWriteHandler", "newmsg_write", 2) {}
 };
 
 class GCBaseBlockListHandler : public GCListRequest<GCBoardBlockInfo> {
