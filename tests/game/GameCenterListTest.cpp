@@ -96,4 +96,21 @@ TEST_F(GameCenterListTest, AThousandRowsDrawWhatIsInSight) {
   EXPECT_EQ(499, NumberRow::tapped);
 }
 
+// A finger that stops a flung list means no row, even where a row takes slow and slipping taps.
+TEST_F(GameCenterListTest, ATouchThatStopsTheListIsNoTap) {
+  struct Patient : ScrollViewEx<NumberRow> {
+    bool isTap(const Touch&, bool, float) const override { return true; }
+  };
+  auto* list = shown(GCListLayer<NumberRow, GCBaseMoreNode, int, Patient>::Layer({800, kView}));
+  list->pageSize = 2000;
+  list->Add(numbers(0, 1000));
+  play->drag({400, 50}, {400, 250}, 0.1f);
+  NumberRow::tapped = -1;
+  play->tap(Point{400, 150});
+  EXPECT_EQ(-1, NumberRow::tapped);
+  play->wait(0.5f);
+  play->tap(Point{400, 150});
+  EXPECT_NE(-1, NumberRow::tapped);
+}
+
 }  // namespace

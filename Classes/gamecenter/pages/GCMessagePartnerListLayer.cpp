@@ -118,7 +118,7 @@ bool GCMessagePartnerListLayer::Init() {
                           LabelTypeManager::Instance()->labelType4,
                           {this, &GCMessagePartnerListLayer::ShowRejectList})},
           FromCentre(228, 135));
-  AddList(this, list_, FromCentre(-400, -212), {800, 313});
+  AddList(this, list_, FromCentre(-400, -211), {800, 312});
   return true;
 }
 

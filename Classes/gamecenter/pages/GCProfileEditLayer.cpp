@@ -18,6 +18,7 @@
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/pages/ImagePicker.h"
 #include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/PlatformCalls.h"
@@ -233,6 +234,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   SetSex(profile.sex);
   SetBirth(profile.birth);
   readFromRight(this);
+  setKeypadEnabled(true);
   if (profile.photo) {
     showPhoto(profile.photo);
   } else if (!profile.photo_url.empty()) {
@@ -244,6 +246,10 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
 // What lies below the form's table is not for touching.
 bool GCProfileEditLayer::onTouchBegan(Touch* touch) {
   return table_->containsWorldPoint(touch->getLocation());
+}
+
+bool GCProfileEditLayer::onKeyReleased(Key key) {
+  return CloseOnBack(this, key, {this, [this](Node*) { removeFromParent(); }});
 }
 
 void GCProfileEditLayer::SetNickName(const std::string& text) {

@@ -68,6 +68,7 @@ class GCProfileEditLayer : public BaseLayer {
   void EditSubmit(Node* sender);  // change the profile
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
+  bool onKeyReleased(Key key) override;  // gives up a change; the login page itself answers for a sign-up
 
  private:
   struct Words;  // what the page says in each of its two forms

@@ -120,7 +120,7 @@ bool GCRankingLayer::Init() {
                             [](Node*) { SocialService::Instance().showLeaderBoard(); })},
             FromCentre(-240, -186));
   }
-  AddList(this, list_, FromCentre(-161, -212), {452, 313});
+  AddList(this, list_, FromCentre(-161, -209), {452, 310});
   return true;
 }
 

@@ -25,7 +25,9 @@ bool GCBaseMoreNode::Init() {
 
 bool TapScrollView::onTouchBegan(Touch* touch) {
   tapTimer_.Reset();
-  return ScrollView::onTouchBegan(touch);
+  if (!ScrollView::onTouchBegan(touch)) return false;
+  stopped_ = wasDragged();
+  return true;
 }
 
 void TapScrollView::onTouchEnded(Touch* touch) {
@@ -33,7 +35,7 @@ void TapScrollView::onTouchEnded(Touch* touch) {
   const bool dragged = wasDragged();
   ScrollView::onTouchEnded(touch);
   tapTimer_.Update();
-  if (!alone || !isTap(*touch, dragged, tapTimer_.TotalTime())) return;
+  if (!alone || stopped_ || !isTap(*touch, dragged, tapTimer_.TotalTime())) return;
   const Point place = getContainer()->convertToNodeSpace(touch->getLocation());
   const std::vector<Ptr<Node>> rows = getContainer()->getChildren();
   for (const auto& row : rows) {

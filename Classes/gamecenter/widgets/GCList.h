@@ -51,11 +51,13 @@ class TapScrollView : public ScrollView {
 
  protected:
   virtual bool tap(Node* row) = 0;  // false: it is no row
-  // Of the touch that ends: whether it has dragged the view, and how long it took.
+  // Of the touch that ends: whether it has dragged the view, and how long it took. One that has stopped the
+  // moving view is none.
   virtual bool isTap(const Touch& touch, bool dragged, float seconds) const;
 
  private:
   GCTimer tapTimer_;
+  bool stopped_ = false;
 };
 
 template <class Row>

@@ -53,6 +53,7 @@ void VerticalLayer::AutoScroll(float dy) {
 }
 
 void VerticalLayer::StartAccelScroll(float distance) {
+  if (items_.size() < kFewest) return;
   velocity_ = 0.1f * distance;
   schedule(&VerticalLayer::UpdateAccelScroll);
 }
@@ -96,13 +97,14 @@ void VerticalLayer::letGo() {
 bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
   autoScrolling_ = false;
+  const bool wasMoving = isScheduled(&VerticalLayer::UpdateAccelScroll);  // then the touch only stops it
   StopAccelScroll();
   letGo();
   pressed_ = nullptr;
   Point place = touch->getLocation();
   if (!visible_.contains(place)) return false;
   touchStart_ = lastTouch_ = place;
-  pressed_ = itemAt(place);
+  if (!wasMoving) pressed_ = itemAt(place);
   if (pressed_) pressed_->select();
   pressedAt_ = Clock::seconds();
   return true;
