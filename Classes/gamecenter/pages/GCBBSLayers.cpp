@@ -172,10 +172,9 @@ void GCBBSPage::write() {
   // By the device's clock, whatever it has been set to.
   if (Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten) <= kPause)
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
-  WriteTo(this, kLongest, new WriteRequest({this, &GCBBSPage::reload}),
-          GCMine({{"msg_group", board_},
-                  {"idx_message_id", answeredPost()},
-                  {"language_type", ownLanguage()}}));
+  WriteTo(
+      this, kLongest, new WriteRequest({this, &GCBBSPage::reload}),
+      GCMine({{"msg_group", board_}, {"idx_message_id", answeredPost()}, {"language_type", ownLanguage()}}));
 }
 
 // --- Posts

@@ -188,6 +188,5 @@ void GCBoardListLayer::ShowBlockList(Node* sender) {
 }
 
 void GCBoardListLayer::Write(Node* sender) {
-  WriteTo(this, kLongestPost, new WriteRequest,
-          GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}}));
+  WriteTo(this, kLongestPost, new WriteRequest, GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}}));
 }

@@ -14,8 +14,8 @@ class GCFriendStateDelegate {
   virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // 1: a friend now
 };
 
-// Asks for the card of another player and opens it over the game-center page, or over the game. The opener holds
-// the request.
+// Asks for the card of another player and opens it over the game-center page, or over the game. The opener
+// holds the request.
 class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
  public:
   static void Open(Node* opener, const std::string& userId);

@@ -223,7 +223,8 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
   const Size cover{202, 38};  // the field's plate: this nickname cannot be changed
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
-  plate->setPosition(at(kNickNameAt) - Point{cover.width / 2, cover.height / 2});
+  plate->setPlacedByCorner(false);
+  plate->setPosition(at(kNickNameAt));
   addChild(plate);
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   nickName_->setTypedColor(kBrown);
