@@ -118,7 +118,7 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   }
   const float top = middle + height / 2 + kHead - 18, bottom = middle - height / 2 - kFoot / 2 + 4;
   GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_nophoto_board.png", 6, false);
-  photo->setPosition(left - 40, top - 16);
+  photo->setPosition(left - 40, top - 21);
   addChild(photo);
   AddText(this, post.nickname, 15, kGCGrey, {left, top}, 0, 200);
   AddText(this, BeforeTimeString(post.msg_date), 13, kGCGrey, {250, top}, 1, 160);

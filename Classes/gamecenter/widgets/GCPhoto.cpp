@@ -36,7 +36,6 @@ bool GCPhoto::build(const std::string& userId, const std::string& url, float siz
   photoUrl_ = url;
   photoSize_ = photoSize;
   urlOnly_ = urlOnly;
-  setContentSize({size, size});
   tapMenu_ = Menu::create({EmptyMenuItem({size, size}, {this, &GCPhoto::Click})});
   addChild(tapMenu_);
   ReLoadPhoto();
