@@ -20,7 +20,7 @@ namespace {
 
 constexpr Size kCell{661, 168};
 constexpr int kTitleText = 52, kMedals = 4, kCleared = 2;
-const ColorA kBack{67, 69, 75, 255};
+const ColorA kBack{96, 56, 24, 255};  // a groove in wood
 const ColorA kFronts[kMedals] = {
     {201, 154, 80, 255}, {209, 226, 236, 255}, {255, 228, 0, 255}, {255, 58, 145, 255}};
 
