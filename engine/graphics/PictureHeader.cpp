@@ -17,9 +17,11 @@ PictureHeader readPng(const Bytes& bytes) {
       double scale = std::round(bytes.big(at + 8) / kPixelsAMetre * 4) / 4;
       if (scale >= 0.25 && scale <= 8) header.pixelsPerPoint = static_cast<float>(scale);
     }
-    at += 12 + static_cast<size_t>(bytes.big(at));
+    const size_t length = bytes.big(at);
+    if (length > bytes.size() - at - 12) return {};  // cut off
+    at += 12 + length;
   }
-  return {};  // cut off
+  return {};
 }
 
 // The notes of a camera, a list of numbered entries; upright when they do not say.
