@@ -17,7 +17,7 @@ struct Growth {
 // A field brings one piece after the other.
 constexpr int64_t growingTime(int64_t pieces, int64_t timeEach) { return pieces * timeEach; }
 constexpr int64_t grownPieces(const Growth& growth, int64_t now, int64_t pieces, int64_t timeEach) {
-  if (now >= growth.end || timeEach < 1) return pieces;
+  if (now >= growth.end || timeEach < 1 || pieces < 1) return pieces;
   return std::clamp<int64_t>((now - growth.start) / timeEach, 0, pieces);
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "data/ObserverList.h"
+#include "engine/base/Value.h"
 
 // Tells its observers of every change, whatever came of it.
 template <class Observer, void (Observer::*changed)(int no, int count)>
@@ -17,7 +18,7 @@ class Inven {
     }
     notify(no, count);
   }
-  void add(int no, int change) { set(no, getNum(no) + change); }
+  void add(int no, int change) { set(no, Value::toInteger(int64_t{getNum(no)} + change)); }
   int getNum(int no) const {
     auto entry = counts_.find(no);
     return entry == counts_.end() ? 0 : entry->second;

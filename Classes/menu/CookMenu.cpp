@@ -68,14 +68,9 @@ bool CookMenu::init(FixedObjectCook* stove) {
   return true;
 }
 
-int CookMenu::getNeed(int material) const {
-  const GrowObjData* food = DataManager::Instance().getGrowObjData(stove_->getFoodNo());
-  return food ? food->requiredMaterialNum[material] * stove_->getTotalOutputCount() : 0;
-}
-
 bool CookMenu::isLackMaterial() const {
   for (int i = 0; stove_ && i < kMaterials; ++i) {
-    if (LoginUser::Instance().getMaterialNum(i) < getNeed(i)) return true;
+    if (LoginUser::Instance().getMaterialNum(i) < stove_->getMaterialNeed(i)) return true;
   }
   return false;
 }
@@ -107,7 +102,7 @@ Sprite* CookMenu::createBalloon() const {
 }
 
 Sprite* CookMenu::createSlot(int material) const {
-  const int need = getNeed(material);
+  const int need = stove_->getMaterialNeed(material);
   const bool lacks = LoginUser::Instance().getMaterialNum(material) < need;
   const char* look = need <= 0 ? "d" : lacks ? "l" : "n";
   Sprite* slot = Sprite::createWithFrame(fillText("cookmenu_materialicon_%d_%s.png", {material, look}));

@@ -21,7 +21,6 @@ class CookMenu : public ButtonWindow {
   void onExit() override;
 
  private:
-  int getNeed(int material) const;  // for all portions of one cooking
   Sprite* createLabel() const;
   Sprite* createBalloon() const;
   Sprite* createSlot(int material) const;

@@ -25,12 +25,10 @@ constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
 
 // What a dish takes from the storage, times how often.
 void addMaterials(const FixedObjectCook& stove, int times) {
-  const GrowObjData* recipe = DataManager::Instance().getGrowObjData(stove.getFoodNo());
-  if (!recipe) return;
   User& player = LoginUser::Instance();
   for (int i = 0; i < 4; ++i) {
-    const int change = times * recipe->requiredMaterialNum[i] * stove.getTotalOutputCount();
-    player.setMaterialNum(i, player.getMaterialNum(i) + change);
+    const int64_t change = int64_t{times} * stove.getMaterialNeed(i);
+    player.setMaterialNum(i, Value::toInteger(player.getMaterialNum(i) + change));
   }
 }
 
@@ -59,6 +57,7 @@ void actions::cookInstantly(FixedObjectCook* stove) {
   if (stove->getState() != FixedObject::kRunning) return;  // it got done while the player was asked
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
+               .state = {{"coupon", price}},
                .now = [=] { addCoupons(-price); },
                .undo = [=] { addCoupons(price); },
                .done =

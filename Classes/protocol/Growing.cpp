@@ -87,6 +87,7 @@ void actions::growInstantly(FixedObjectGrow* plot) {
   if (plot->getState() != FixedObject::kRunning) return;  // it got ripe while the player was asked
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",
+              .state = {{"coupon", price}},
               .now = [=] { addCoupons(-price); },
               .undo = [=] { addCoupons(price); },
               .done =

@@ -14,6 +14,7 @@
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
+#include "protocol/ObjectAction.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 
@@ -97,6 +98,19 @@ void completeEventMission(int result, const Json::Value& answer) {
   storeCounts(answer);
 }
 
+// A reward comes by itself: when its answer got lost it is asked for until one arrives. Much may hang on it,
+// as the restaurant on its mission.
+void collect(const char* endpoint, const GameRequest::Answered& collected) {
+  constexpr float kPause = 10;
+  Game::getInstance()->unschedule(endpoint);  // whoever asks now does it for the one that waits
+  const auto askAgain = [=] {
+    offerRefresh(0);
+    Game::getInstance()->scheduleOnce(
+        endpoint, [=](float) { collect(endpoint, collected); }, kPause);
+  };
+  GameRequest::ask({.endpoint = endpoint, .again = ChangeKey::kSameUntilEntry, .lost = askAgain}, collected);
+}
+
 }  // namespace
 
 void requests::startMission(int no) {
@@ -133,18 +147,9 @@ void requests::getMissionInfo(int no) {
                    });
 }
 
-void requests::getCompleteMission() {
-  GameRequest::ask({.endpoint = "get_complete_mission.php", .again = ChangeKey::kSameUntilEntry},
-                   completeMission);
-}
-void requests::getCompleteAward() {
-  GameRequest::ask({.endpoint = "get_complete_award.php", .again = ChangeKey::kSameUntilEntry},
-                   completeAward);
-}
-void requests::getCompleteEventMission() {
-  GameRequest::ask({.endpoint = "get_complete_eventmission.php", .again = ChangeKey::kSameUntilEntry},
-                   completeEventMission);
-}
+void requests::getCompleteMission() { collect("get_complete_mission.php", completeMission); }
+void requests::getCompleteAward() { collect("get_complete_award.php", completeAward); }
+void requests::getCompleteEventMission() { collect("get_complete_eventmission.php", completeEventMission); }
 
 void requests::startEventMission() {
   GameRequest::ask({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},

@@ -56,6 +56,7 @@ void send(FixedObject* object, const ObjectAction& action) {
   request["user_id"] = LoginUser::Instance().getID();
   request["user_key"] = LoginUser::Instance().getUserKey();
   request["key"] = key;
+  for (const auto& [name, value] : action.state) request[name] = value;
 
   if (action.now) action.now();
   object->getRequest().start(key, [undo = action.undo, change = action.change](FixedObject&) {

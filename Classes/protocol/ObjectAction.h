@@ -30,6 +30,7 @@ struct ObjectAction {
   const char* endpoint = "";
   ChangeKey::Again again = ChangeKey::kSameUntilEntry;
   std::map<std::string, Json::Value> fields = {};  // beside the player's and the object's
+  std::map<std::string, Json::Value> state = {};   // more of them: how things stand now, whatever is asked
   std::function<void()> now = {};                  // what changes at once
   std::function<void()> undo = {};                 // takes exactly that back, when refused or unanswered
   std::function<void(const Json::Value& answer)> done = {};

@@ -5,6 +5,7 @@
 #include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
+#include "engine/base/Value.h"
 #include "engine/graphics/Sprite.h"
 #include "world/CloudLayer.h"
 #include "world/FixedObjectStore.h"
@@ -79,10 +80,10 @@ void AreaFarm::updateAreaInfo() {
   pollution_ = purify_ = storageVolume_ = 0;
   for (FixedObject* object : getFixedObjects()) {
     const FixedObjData& data = object->getData();
-    pollution_ += data.getPollution();
+    pollution_ = Value::toInteger(int64_t{pollution_} + data.getPollution());
     if (object->getObjectKey() == 0 || !object->getIsInstalled()) continue;
     purify_ = std::min(purify_ + data.getPurify(), kMostPurify);
-    storageVolume_ += data.getVolume();
+    storageVolume_ = Value::toInteger(int64_t{storageVolume_} + data.getVolume());
     if (object->getNo() == ObjectNo::HarvestHouse) object->refresh();
   }
   user_->setPollution(pollution_, purify_);

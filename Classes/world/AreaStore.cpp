@@ -22,6 +22,7 @@ constexpr float kAbove = 424, kBelow = 250;  // of the pictures, beyond the map'
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
 constexpr float kParkingDistance = 2.5f;  // tiles
+constexpr int kMostBonus = 99999;         // of all staff of a kind
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 
@@ -289,7 +290,9 @@ FixedObjectKeepTable* AreaStore::findKeepTableEmptyRand() const {
 void AreaStore::updateAreaInfo() {
   staff_.fill(0);
   auto add = [this](const FixedObjData* data) {
-    if (data && data->getIsStaff()) staff_[data->getType() - ObjectKind::Manager] += data->getAbility();
+    if (!data || !data->getIsStaff()) return;
+    int& bonus = staff_[data->getType() - ObjectKind::Manager];
+    bonus = std::clamp(bonus + data->getAbility(), -kMostBonus, kMostBonus);
   };
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) add(&object->getData());
   for (const auto& [no, count] : ObjectInven::Instance().getAll())

@@ -5,6 +5,7 @@
 #include "core/Marrowgate3.h"
 #include "core/Rules.h"
 #include "data/DataManager.h"
+#include "engine/base/Value.h"
 #include "ui/IconFactory.h"
 #include "world/Area.h"
 #include "world/Balloon.h"
@@ -114,12 +115,17 @@ bool FixedObjectCook::isCareRequestTimeout() const {
   return !rules::hasTimeForCrew(careRemain_, getData().getCrewProduceTime());
 }
 
+int FixedObjectCook::getMaterialNeed(int material) const {
+  const GrowObjData* food = DataManager::Instance().getGrowObjData(getFoodNo());
+  return food ? Value::toInteger(int64_t{food->requiredMaterialNum[material]} * getTotalOutputCount()) : 0;
+}
+
 int FixedObjectCook::getInstantlyCompleteCoupon() const {
   const GrowObjData* food = DataManager::Instance().getGrowObjData(getFoodNo());
   const bool byCrew = getCareState() >= kCareRunning;
   const int time = byCrew ? getData().getCrewProduceTime() : getData().getFoodProduceTime();
   if (!food) return 0;
-  return rules::priceOfDish(growRemain_, time, int64_t{getTotalOutputCount()} * food->getCost());
+  return Value::toInteger(rules::priceOfDish(growRemain_, time, int64_t{getTotalOutputCount()} * food->getCost()));
 }
 
 // --- The cook that a buddy has sent

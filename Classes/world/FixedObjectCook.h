@@ -23,7 +23,10 @@ class FixedObjectCook : public FixedObject {
   bool isCareRequestTimeout() const;           // a crew could no longer finish before the dish is done
   int getFoodNo() const { return getData().getFoodNo(); }
   int getTotalOutputCount() const { return getData().getFoodOutput(); }
-  int getOutputCount() const { return getTotalOutputCount() * getCompletePercent() / 100; }
+  int getOutputCount() const {
+    return static_cast<int>(int64_t{getTotalOutputCount()} * getCompletePercent() / 100);
+  }
+  int getMaterialNeed(int material) const;  // for all portions of one cooking
   int getInstantlyCompleteCoupon() const;  // the price of finishing now
   EmpObject* getEmployee() const { return employee_.get(); }
 

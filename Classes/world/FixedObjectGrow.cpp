@@ -5,6 +5,7 @@
 #include "core/Marrowgate3.h"
 #include "core/Rules.h"
 #include "core/ServerDefine.h"
+#include "engine/base/Value.h"
 #include "ui/IconFactory.h"
 #include "world/Balloon.h"
 
@@ -124,5 +125,5 @@ int FixedObjectGrow::getOutputCount() const {
 
 int FixedObjectGrow::getInstantlyCompleteCoupon() const {
   const int missing = getTotalOutputCount() - getOutputCount();
-  return static_cast<int>(rules::priceOfRipeness(missing, getData().getMaterialRewardXp()));
+  return Value::toInteger(rules::priceOfRipeness(missing, getData().getMaterialRewardXp()));
 }

@@ -7,6 +7,7 @@
 #include "core/Rules.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
+#include "engine/base/Value.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "world/Balloon.h"
@@ -23,7 +24,7 @@ void FixedObjectKeepTable::addFood(int foodNo, int count) {
     foodNo_ = foodNo;
   }
   const bool wasSoldOut = foodNum_ < 1;
-  foodNum_ = std::max(foodNum_ + count, 0);
+  foodNum_ = std::max(Value::toInteger(int64_t{foodNum_} + count), 0);
   if (!food_ || wasSoldOut != (foodNum_ < 1)) showFood();
   setState(foodNum_ > 0 ? kStocked : kSoldOut);
   showBalloon();

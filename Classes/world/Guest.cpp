@@ -6,6 +6,7 @@
 #include "core/Rules.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "engine/base/Value.h"
 #include "engine/scene/Action.h"
 #include "world/Crew.h"
 #include "world/FixedObjectChair.h"
@@ -163,7 +164,7 @@ void GuestObject::order() {
 bool GuestObject::buyFood() {
   const bool forReal = !isPlaying(), withChair = store_->findEatabledChairRand();
   if (forReal) startBalloonTextByType(kSayOrder, 0);
-  int total = 0;
+  int64_t total = 0;
   meal_ = 0;
   for (int type = 0; type < kFoodTypes; ++type) {
     FixedObjectKeepTable* table = store_->findKeepTableHaveFoodByTypeRand(type);
@@ -177,7 +178,7 @@ bool GuestObject::buyFood() {
     table->addFoodSell(1, withChair ? 1 : 0);
     total += food->getCost();
   }
-  tip_ = static_cast<int>(rules::tip(total, store_->getStaffBonus(ObjectKind::Entertainer)));
+  tip_ = Value::toInteger(rules::tip(total, store_->getStaffBonus(ObjectKind::Entertainer)));
   return meal_ != 0;
 }
 

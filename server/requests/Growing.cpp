@@ -171,7 +171,9 @@ Outcome hurry(Call& call) {
   const Json::Value thing = findThing(call);
   if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
     return refuse(Refused);
-  const int64_t price = priceOfHurry(call, thing);
+  const int64_t price = priceOfHurry(call, thing), shown = call.number("coupon");
+  // Nobody pays more than the button said: the game has missed something, and enters anew.
+  if (shown > 0 && price > shown) return refuse(Refused);
   if (!pay(call, Coupons, price)) return refuse(Refused);
   if (!isReady(call, thing)) {
     call.change("UPDATE things SET end_time = :now WHERE object_key = :object_key");
@@ -264,12 +266,12 @@ Outcome takePresent(Call& call) {
 }  // namespace
 
 std::vector<Request> growingRequests() {
-  const std::vector<Field> thing = {THING_FIELDS};
+  const std::vector<Field> thing = {THING_FIELDS}, hurried = {THING_FIELDS, maybe(number("coupon"))};
   return {
       {"harvest_material.php", Caller::Player, thing, harvestMaterial},
-      {"instantly_growth.php", Caller::Player, thing, hurry},
+      {"instantly_growth.php", Caller::Player, hurried, hurry},
       {"start_cook.php", Caller::Player, thing, startCook},
-      {"instantly_cook.php", Caller::Player, thing, hurry},
+      {"instantly_cook.php", Caller::Player, hurried, hurry},
       {"harvest_food.php", Caller::Player, thing, harvestFood},
       {"action_save.php", Caller::Player, thing, takePresent},
       {"batch_harvest.php", Caller::Player, {}, harvestAll},

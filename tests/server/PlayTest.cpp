@@ -1,6 +1,7 @@
 // Plays the game's requests as the game does.
 #include "PlayTest.h"
 
+#include "Classes/core/Rules.h"
 #include "server/Database.h"
 
 namespace {
@@ -188,6 +189,40 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   EXPECT_GE(number(news["gold"]), gold + 54);
   as(mina);
   EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
+}
+
+// Second by second around the moments at which the price changes, by clocks that differ as much as the game
+// lets them.
+TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
+  ASSERT_TRUE(server.command("give coupon 1000"));
+  ASSERT_TRUE(server.command("place 90090 5 2"));
+  constexpr int64_t kCrewTime = 9600, kWholeTime = 28800, kGold = 32 * 560;
+  const auto finish = [&](int64_t shown) {
+    return send("instantly_cook.php", "{" + thing(90090) + ",'coupon':" + std::to_string(shown) + "}");
+  };
+  const auto cook = [&](int64_t left) {
+    db.change("UPDATE things SET crew_missed = 0, start_time = 1, end_time = :end WHERE object_no = 90090",
+              json("{'end':" + std::to_string(now + left) + "}"));
+  };
+  for (const int64_t border : {kCrewTime, kCrewTime * 10000 / kGold, int64_t{0}}) {
+    for (int64_t left = border + 8; left > border - 8 && left > 0; --left) {
+      for (int64_t behind = -1; behind <= 5; ++behind) {
+        cook(left);
+        enter();
+        const int64_t seen = left + behind;
+        const bool isLate = !rules::hasTimeForCrew(seen, kCrewTime);
+        const int64_t shown = rules::priceOfDish(seen, isLate ? kCrewTime : kWholeTime, kGold);
+        const Json::Value answer = finish(shown);
+        EXPECT_EQ(1, number(answer["result"])) << left << " s left, " << behind << " s behind";
+        EXPECT_LE(number(answer["coupon"]), shown) << left << " s left, " << behind << " s behind";
+      }
+    }
+  }
+  // The game has not heard that a crew is at work there.
+  cook(kCrewTime);
+  db.change("UPDATE things SET crew_missed = 1 WHERE object_no = 90090", Json::objectValue);
+  EXPECT_EQ(0, number(finish(1)["result"]));
+  EXPECT_EQ(2, number(finish(2)["coupon"]));
 }
 
 TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
