@@ -192,6 +192,13 @@ class Player {
 
 class BooksTest : public BooksRoad {
  protected:
+  void endStories() {  // the neighbours'
+    for (int i = 0; i < 3; ++i) {
+      pass(2);
+      play().back();
+    }
+    pass(2);
+  }
   void act(Player& player, int moves) {
     constexpr int kWheel = 41;
     for (int i = 0; i < moves; ++i) {
@@ -334,11 +341,7 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
 // Only what a lost answer may have changed is worth a reconnect.
 TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   enter();
-  for (int i = 0; i < 3; ++i) {
-    pass(2);
-    play().back();  // ends a neighbour's story
-  }
-  pass(2);
+  endStories();
   const auto offersReconnect = [&] {
     const auto items = play().engine().tree();
     return std::any_of(items.begin(), items.end(),
@@ -352,6 +355,28 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   requests::getCompleteMission();
   pass(1);
   EXPECT_TRUE(offersReconnect()) << play().texts();
+}
+
+// Its mission opens the restaurant. When that answer gets lost the player comes in all the same, once.
+TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
+  enter();
+  endStories();
+  write("UPDATE missions SET state = 3");
+  write("INSERT OR REPLACE INTO missions VALUES (" + LoginUser::Instance().getID() + ", 1005, 2, 0)");
+  game()->setIsStore(false);
+  game()->switchArea(Area::kFarm);
+  server().setFault("get_complete_mission.php", LocalServer::Fault::CutOff);
+  requests::getCompleteMission();
+  pass(15);
+  EXPECT_FALSE(game()->getIsStore());
+  server().setFault("get_complete_mission.php", LocalServer::Fault::None);
+  Books once = written();
+  pass(15);
+  EXPECT_TRUE(game()->getIsStore());
+  EXPECT_EQ(Area::kStore, game()->getCurrentAreaType()) << play().texts();
+  EXPECT_EQ(once["gold"], written()["gold"]);
+  clearScreen();
+  EXPECT_EQ("", compare());
 }
 
 // The price is taken at once, and has fallen by the time the server hears of it.
