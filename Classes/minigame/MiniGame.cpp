@@ -108,7 +108,10 @@ void MiniGame::lose() {
   // A second lost answer may have ended the mini-game by then.
   GameCenterAdaptor::NetworkErrorPopup([miniGame = WeakPtr(this)] {
     if (miniGame) miniGame->exit();
-    if (Game* game = Game::getInstance()) game->showRefreshButton();
+    Game* game = Game::getInstance();
+    if (!game) return;
+    game->showRefreshButton();
+    whenQuiet(requests::resynchronise);
   });
 }
 

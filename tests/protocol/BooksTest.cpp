@@ -244,6 +244,31 @@ TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
   }
 }
 
+// Slow answers overtake each other, and presents and new totals come in between. Nobody reconnects.
+TEST_F(BooksTest, BalanceThoughAnswersCross) {
+  constexpr const char* kSlow[] = {"get_notify.php",     "login.php",    "harvest_material.php", "start_cook.php",
+                                   "object_install.php", "buy_item.php", "instantly_cook.php"};
+  enter();
+  endStories();
+  Player player(4);
+  for (int round = 0; round < 5; ++round) {
+    for (const char* slow : kSlow)
+      server().setFault(slow, LocalServer::Fault::Late, std::chrono::milliseconds(10 + player.draw(90)));
+    waitsForAnswers_ = false;
+    for (int i = 0; i < 4; ++i) {
+      server().command(i % 2 == 0 ? "gift gold 500" : "gift coupon 2");
+      requests::getNotify();
+      act(player, 3);
+    }
+    for (const char* slow : kSlow) server().setFault(slow, LocalServer::Fault::None);
+    waitsForAnswers_ = true;
+    pass(12);  // news may still be asked for again
+    clearScreen();
+    if (play().sees("btn_refresh.png")) goTo([] { game()->reconnect(); });  // it has been refused something
+    ASSERT_EQ("", compare()) << "in round " << round;
+  }
+}
+
 // The window is still open after "We cannot reach the server", and the player presses again.
 TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
   enter();
