@@ -2,8 +2,8 @@
 // what the server's books say, and a change that was asked twice has happened once.
 #include <thread>
 
-#include "core/Sqlite.h"
 #include "menu/MarketMenu.h"
+#include "menu/PromotionMenu.h"
 #include "mission/CollectionMenu.h"
 #include "mission/DailyMissionDescWindow.h"
 #include "protocol/BooksRoad.h"
@@ -16,11 +16,12 @@
 #include "world/FixedObjectCook.h"
 #include "world/FixedObjectGrow.h"
 #include "world/FixedObjectKeepTable.h"
+#include "world/FixedObjectNormal.h"
 
 namespace {
 
 // Texts and pictures to tap; "?..." only when it is there. "slide" drags a bar's knob, "touch" the object
-// that the screen is about, "340,80" is a place, "ask" is what the game asks by itself.
+// that the screen is about, "340,80" is a place, "wait" takes a while, "ask" is what the game asks by itself.
 using Steps = std::vector<std::string>;
 
 struct Screen {
@@ -38,7 +39,7 @@ class TourTest : public BooksRoad {
     BooksRoad::enter({"give coupon 600", "give xp 2000", "give object 80010 9", "give item 11 9",
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
                       "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
-                      "place 20000 15 8"});
+                      "place 20000 15 8", "place 80040 13 3"});
     write("UPDATE missions SET state = 3");  // their rewards would come in between
     pass(2);
     close();
@@ -58,6 +59,15 @@ class TourTest : public BooksRoad {
     Point place;
     if (step == "ask") {
       ask_();
+    } else if (step.starts_with("type ")) {
+      for (const SceneItem& item : play().engine().tree()) {
+        if (item.name == "promotion_btn_trade.png") place = item.box.origin + Point{60, 105};
+      }
+      play().tap(place);  // into the field above the button
+      pass(0.6f);
+      play().type(step.substr(5));
+    } else if (step == "wait") {
+      pass(6);
     } else if (step == "touch") {
       const int area = about_->getData().getAreaType();
       if (game()->getCurrentAreaType() != area) game()->switchArea(area);
@@ -106,13 +116,6 @@ class TourTest : public BooksRoad {
 
   // --- What the server's operator does
 
-  void write(const std::string& line) {
-    sqlite3* database = nullptr;
-    sqlite3_open((directory_ + "server/server.db").c_str(), &database);
-    sqlite3_busy_timeout(database, 5000);
-    EXPECT_EQ(SQLITE_OK, sqlite3_exec(database, line.c_str(), nullptr, nullptr, nullptr)) << line;
-    sqlite3_close(database);
-  }
   void tellTotals() {
     requests::resynchronise();
     pass(2);
@@ -239,6 +242,9 @@ std::vector<Screen> TourTest::screens() {
       about_ = find<FixedObject>([](auto& object) { return object.getNo() == 60050; });
     };
   };
+  const auto voyage = [this] {  // at a closed box, with a merchant on the island
+    write("INSERT OR REPLACE INTO voyages VALUES (" + id() + ", 1, 3, 0, 0, 1)");
+  };
   const auto deeds = [this] {
     for (const char* deed : {"HARVEST", "SELL", "TRADE", "CARE", "HELP"})
       write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", '" + deed + "', 0, 90000)");
@@ -303,6 +309,44 @@ std::vector<Screen> TourTest::screens() {
        mini(Windows::kEggMachine),
        {"?gacha_popbtn_ok.png"},
        {"Ten eggs", "Open all"}},
+      {"roulette_play.php",
+       [this] { write("DELETE FROM roulette"); },
+       mini(Windows::kRoulette),
+       {"?roule_ok.png"},
+       {"?roule_button.png"}},
+      {"treasure_arrival_reward.php", voyage, mini(Windows::kTreasure), {"?tr_ok.png"}, {"?box.sam"}},
+      {"treasure_trade_reward.php",
+       voyage,
+       mini(Windows::kTreasure),
+       {"?tr_ok.png", "?box.sam", "wait", "?tr_ok.png", "?tr_event_collection_bg.png", "?^9"},
+       {"?Trade", "?tr_yes.png"}},
+      {"coupon_event.php",
+       [this] { write("DELETE FROM redeemed"); },
+       [] { game()->openAbove(PromotionMenu::create(), 1, 1); },
+       {"type MARROWGATE2026GO", "Done"},
+       {"promotion_btn_trade.png"}},
+      {"action_save.php",
+       [this] {
+         write("UPDATE things SET present_time = 0 WHERE object_no = 80040");
+         auto* pond = find<FixedObjectNormal>([](auto& object) { return object.getNo() == 80040; });
+         for (int i = 0; i < 1000 && pond->getState() != FixedObject::kRunning; ++i)
+           pond->resetTouchReward(1e6f);
+         about_ = pond;
+       },
+       nullptr,
+       {},
+       {"touch"}},
+      {"object_install_change.php",
+       nullptr,
+       [] { game()->startMarketMenuWithFixedObjectNo(200010); },
+       {"Garden Path", "Buy"},
+       {"obj_editbtn_ok.png"},
+       true},  // a second press lays the piece that is offered next
+      {"object_all_install.php",
+       nullptr,
+       [] { game()->startMarketMenuWithFixedObjectNo(200010); },
+       {"Garden Path", "Buy"},
+       {"obj_editbtn_all.png", "?" + yes}},
       {"get_complete_mission.php",
        [this] {
          write("INSERT OR REPLACE INTO missions VALUES (" + id() + ", 1037, 2, 0)");
