@@ -56,10 +56,12 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   addChild(picture_, -1);
   numberLabel_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
   MyView::addChildNode(this, numberLabel_, {0, 2});
-  constexpr const char* kUnits[] = {"", "%dG", "%dXP", "%dE"};
-  if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons)
-    prize_ = MyView::createSLabel(this, fillText(kUnits[prize.kind], {prize.amount}), kTextFont, 11,
-                                  {0.5f, 0.5f}, {0, -16});
+  constexpr const char* kIcons[] = {"", "B", "F", "C"};
+  if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
+    prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numb_10x14.fnt", false);
+    prize_->setScale(0.72f);
+    MyView::addChildNode(this, prize_, {0, -16});
+  }
   setCaught(true);
   return true;
 }
