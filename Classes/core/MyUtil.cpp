@@ -23,22 +23,13 @@ std::string& sharedName() {
   return text;
 }
 
-// Turned: as it is read from the right.
-const std::string& duration(int64_t seconds, const char* gap, bool turned = false) {
-  const auto& units = languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits;
+const std::string& duration(int64_t seconds, const char* gap, const char* const (&units)[4]) {
   const long long parts[] = {seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60};
-  const auto written = [&](int part, const char* format) {
-    const std::string number = fmtStr(format, parts[part]);
-    return turned ? units[part] + number : number + units[part];
-  };
   int first = 0;
   while (first < 3 && parts[first] == 0) ++first;
-  std::string& text = sharedName();
-  text = written(first, "%lld");
-  if (first == 3) return text;
-  const std::string rest = written(first + 1, "%02lld");
-  text = turned ? rest + gap + text : text + gap + rest;
-  return text;
+  std::string text = std::to_string(parts[first]) + units[first];
+  if (first < 3) text += fmtStr("%s%02lld%s", gap, parts[first + 1], units[first + 1]);
+  return sharedName() = text;
 }
 
 }  // namespace
@@ -55,9 +46,11 @@ uint32_t MyUtil::gettimekey() {
   return static_cast<uint32_t>(last % 100000000);
 }
 
-const std::string& MyUtil::secToTimeTTF(int64_t seconds) { return duration(seconds, " "); }
+const std::string& MyUtil::secToTimeTTF(int64_t seconds) {
+  return duration(seconds, " ", languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits);
+}
 const std::string& MyUtil::secToTimeBMFont(int64_t seconds) {
-  return duration(seconds, "^", isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()));
+  return duration(seconds, "^", languageOf(kEnglishLanguage).timeUnits);  // signs; MyView writes them as words
 }
 
 const std::string& MyUtil::createName(const char* format, ...) {

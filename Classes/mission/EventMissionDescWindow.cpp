@@ -171,5 +171,6 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
 void EventMissionDescWindow::countDown(float) {
   if (end_ <= 0 || !time_) return;
   const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
-  time_->setString(fillText("%s : %s", {DataManager::text(kTimeText), MyUtil::secToTimeTTF(left)}));
+  constexpr int kNamed = 1403;  // "%s: %s"
+  time_->setString(fillText(DataManager::text(kNamed), {DataManager::text(kTimeText), MyUtil::secToTimeTTF(left)}));
 }

@@ -1,6 +1,7 @@
 #include "ui/MyView.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
@@ -40,6 +41,21 @@ std::string iconText(const char* glyph, int64_t value, bool separators) {
 
 std::string clockText(int64_t seconds) { return "A^" + MyUtil::secToTimeBMFont(seconds); }
 
+constexpr std::string_view kUnits = "dhms";
+
+// "1h^05m", read from the right.
+std::string turnedTime(const std::string& text) {
+  std::string turned;
+  for (size_t start = 0, end; start < text.size(); start = end + 1) {
+    end = std::min(text.find('^', start), text.size());
+    std::string part = text.substr(start, end - start);
+    if (!part.empty() && kUnits.find(part.back()) != kUnits.npos)
+      std::rotate(part.begin(), part.end() - 1, part.end());
+    turned = turned.empty() ? part : part + "^" + turned;
+  }
+  return turned;
+}
+
 // An icon stands before its number, also where that is read from the right.
 std::string inReadingOrder(const std::string& text) {
   if (!isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType())) return text;
@@ -50,16 +66,25 @@ std::string inReadingOrder(const std::string& text) {
     while (end < text.size() && !isIcon(text[end])) ++end;
     std::string part = text.substr(start, end - start);
     const bool turns = part.size() > 2 && part[1] == '^' && isIcon(part[0]);
-    turned = (turns ? part.substr(2) + "^" + part[0] : part) + turned;
+    std::string number = turns ? part.substr(2) : part;
+    if (number.find_first_of(kUnits) != number.npos) number = turnedTime(number);
+    turned = (turns ? number + "^" + part[0] : number) + turned;
   }
   return turned;
 }
 
-// As the number fonts write it in the player's language.
+// The units of time and the word for level in the player's language.
 std::string inSigns(const std::string& text) {
-  std::string signs = inReadingOrder(text);
-  const char16_t level = levelSign(LanguageUtil::Instance().getCurrentLanguageType());
-  if (const size_t at = signs.find('N'); at != std::string::npos) signs.replace(at, 1, Utf8::fromUtf16({level}));
+  const int number = LanguageUtil::Instance().getCurrentLanguageType();
+  std::string signs;
+  for (char sign : inReadingOrder(text)) {
+    const size_t unit = kUnits.find(sign);
+    if (unit != kUnits.npos) {
+      signs += languageOf(number).timeUnits[unit];
+    } else {
+      signs += sign == 'N' ? Utf8::fromUtf16({levelSign(number)}) : std::string(1, sign);
+    }
+  }
   return signs;
 }
 

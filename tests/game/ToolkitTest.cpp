@@ -6,6 +6,8 @@
 #include "Toolkit.h"
 #include "core/ConfigManager.h"
 #include "core/DownFileUtils.h"
+#include "core/LanguageUtil.h"
+#include "core/Languages.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
@@ -743,6 +745,12 @@ TEST(Builder, WritesNumbersInTheSignsOfTheNumberFonts) {
       {updated(MyView::updateTimeWithIcon(label, 3900)), "A^1h^05m"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
+  const std::pair<const char*, std::string> languages[] = {{"fr", "A^2j^01h"}, {"ar", "س01^ي2^A"}};
+  for (const auto& [language, expected] : languages) {
+    LanguageUtil::Instance().changeCurrentLanguage(findLanguage(language));
+    EXPECT_EQ(updated(MyView::updateTimeWithIcon(label, 2 * 86400 + 3600)), expected);
+  }
+  LanguageUtil::Instance().changeCurrentLanguage(kEnglishLanguage);
   EXPECT_EQ(GoldMenuItemValueTable::create(5'000'000'000)->getValue(), 5e9);
 }
 
