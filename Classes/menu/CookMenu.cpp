@@ -1,6 +1,7 @@
 #include "menu/CookMenu.h"
 
 #include "core/DownFileUtils.h"
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -24,11 +25,11 @@ std::string labelText(const FixedObjData& stove) {
   const DataManager& data = DataManager::Instance();
   const auto textOf = [](const auto* row) { return row ? row->getText() : std::string(); };
   switch (stove.getType()) {
-    case 9:
+    case ObjectKind::MainCookTable:
       return textOf(data.getMainMenuData(stove.getImageKind()));
-    case 10:
+    case ObjectKind::SideCookTable:
       return textOf(data.getSideMenuData(stove.getImageKind()));
-    case 11:
+    case ObjectKind::DrinkCookTable:
       return textOf(data.getDrinkMenuData(stove.getImageKind()));
   }
   return {};

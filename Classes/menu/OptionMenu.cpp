@@ -30,9 +30,13 @@ constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
 enum Kind {
   kAccountHint = 0,
+  kGoogleGames = 3,
+  kOtherGames = 4,
+  kServers = 6,
+  kAllPushes = 25,
   kServerVersion = 27,
   kAppVersion = 28,
-  kAllPushes = 25,
+  kLogout = 29,
 };
 
 enum Look { kPicture, kHeader, kSwitch, kButton, kPaleButton };
@@ -85,10 +89,11 @@ const std::map<int, Option> kOptions = {
       [](OptionMenu& menu) {
         if (!center().GetFaceBookStatus()) GameCenterManager::Instance().goConnectFaceBook(&menu, false);
       }}},
-    {3, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},  // Google's
-    {4, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},  // any other
+    {kGoogleGames, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},
+    {kOtherGames, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},
     {5, {kHeader, 240}},
-    {6, {kButton, 241, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().goServerList(&menu); }}},
+    {kServers,
+     {kButton, 241, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().goServerList(&menu); }}},
     {7,
      {kButton, 242, nullptr, [](OptionMenu& menu) { GameCenterManager::Instance().changeLanguage(&menu); }}},
     {8, {kHeader, 204}},
@@ -111,7 +116,7 @@ const std::map<int, Option> kOptions = {
     {26, {kHeader, 48}},
     {kServerVersion, {}},
     {kAppVersion, {}},
-    {29,
+    {kLogout,
      {kPaleButton, 226, nullptr,
       [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, false); }}},
     {30,
@@ -121,10 +126,10 @@ const std::map<int, Option> kOptions = {
 
 bool isListed(int kind) {
   const bool google = SocialService::Instance().isGoogleGameCenter();
-  if (kind == 3) return google;
-  if (kind == 4) return !google;
-  if (kind == 6) return center().GetServerCount() > 0;
-  if (kind == 29) return !center().GetGuestStatus();
+  if (kind == kGoogleGames) return google;
+  if (kind == kOtherGames) return !google;
+  if (kind == kServers) return center().GetServerCount() > 0;
+  if (kind == kLogout) return !center().GetGuestStatus();
   return true;
 }
 

@@ -20,7 +20,8 @@ namespace {
 
 enum Result { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kCouponsLack = 1608, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
-              kBoardPrize = 1618;  // titles; their texts follow
+              kBoardPrize = 1618;                // titles; their texts follow
+constexpr int kBoardText = kBoardPrize + 1 - 3;  // a board wins objects only: the fourth text of `prizeText`
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
 
@@ -330,8 +331,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
   const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // its note says 1, however many come
-  won(kBoardPrize, kBoardPrize + 1 - 3, Prize::kObject, isFull,
-      Value::integer(answer, "board_reward_object"));
+  won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;
   ctrBtn(false);

@@ -4,6 +4,7 @@
 
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"
@@ -149,7 +150,8 @@ void Hud::makeButtons() {
   refreshMenu_->setVisible(false);
   buddyMenu_ = BuddyMenu::create(game_);
   avatar_ = AvatarMenu::create({this, &Hud::avatarPressed});
-  placed(avatar_, {0, 1}, {0, -0.01f});
+  constexpr float kTop = -0.01f;  // 0 is the lower edge
+  placed(avatar_, {0, 1}, {0, kTop});
 }
 
 void Hud::makeBuddyWidgets() {
@@ -202,8 +204,8 @@ void Hud::makeOwnWidgets() {
   const Point belowLevel{78, -4 - level_->getContentSize().height};
   pollution_ = placed(LoginUserPollutionGameUI::create([this](Node*) {
                         used();
-                        constexpr int kLandscape = 8;  // trees and flowers take the dirt away
-                        game_->startMarketMenuWithFixedObjectType(kLandscape);
+                        // Trees and flowers take the dirt away.
+                        game_->startMarketMenuWithFixedObjectType(ObjectKind::Landscape);
                       }),
                       {0, 1}, belowLevel);
   popular_ = LoginUserPopularGameUI::create([this](Node*) {

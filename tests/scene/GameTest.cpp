@@ -1,5 +1,6 @@
 // The running game, played through the whole program and its server.
 #include "core/Marrowgate3.h"
+#include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"
@@ -112,7 +113,8 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
 
 TEST_F(RunningGame, RefusesTheCrewOfTheStoveThatWasTouched) {
   enter();
-  const std::vector<FixedObject*> stoves = game().getStore()->findFixedObjectsByType(9);
+  const std::vector<FixedObject*> stoves =
+      game().getStore()->findFixedObjectsByType(ObjectKind::MainCookTable);
   ASSERT_FALSE(stoves.empty());
   game().windows().open(Windows::kCrewAccept, PopupCrewAccept::create(stoves[0]));
   press(PopupCrewAccept::kRefuse);

@@ -34,7 +34,8 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
       GCPhoto::Photo(partner.buddy_id, partner.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
   photo->setPosition(-228, 0);
   addChild(photo);
-  const Label* name = AddText(this, partner.nickname, 15, kGCBrown, {-188, 18}, 0, 150);
+  constexpr Point kName{-188, 18}, kButtons{240, -16};
+  const Label* name = AddText(this, partner.nickname, 15, kGCBrown, kName, 0, 150);
   AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {253, 20}, 1, 150);
   AddText(this, cc_utf8_ellipsis(partner.msg_content, kShownCharacters), 15, kGCBrown, {-188, -17}, 0, 380);
   if (!partner.msg_isread) {
@@ -44,7 +45,7 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
 
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   Menu* menu = AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCMessagePartnerNode::Delete})},
-                       {240, -16});
+                       kButtons);
   if (partner.buddy_id == "admin") return true;
   block_ = SpriteMenuItem("gc_btn_message_block", DataManager::gameCenterText(kBlock), styles.labelType3,
                           {this, &GCMessagePartnerNode::Block});
@@ -52,7 +53,7 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
                             {this, &GCMessagePartnerNode::Unblock});
   for (const auto& button : {block_, unblock_}) {
     menu->addChild(button);
-    button->setPosition(-240 + -188 + name->getContentSize().width + 42, 16 + 18);
+    button->setPosition(kName + Point{name->getContentSize().width + 42, 0} - kButtons);
   }
   ShowBlocked(partner.flag_reject);
   return true;
