@@ -57,7 +57,6 @@ bool ConfigManager::isNightMode() const { return read("is_nightmode"); }
 void ConfigManager::setIntroPlayed(bool on) { write("is_introplayed", on); }
 bool ConfigManager::isIntroPlayed() const { return read("is_introplayed"); }
 void ConfigManager::setEvaluate(bool on) { write("is_evaluate", on); }
-bool ConfigManager::isEvaluate() const { return read("is_evaluate"); }
 void ConfigManager::setMiniEggCheckSkip(bool on) { write("is_mini_eggcheckskip", on); }
 bool ConfigManager::isMiniEggCheckSkip() const { return read("is_mini_eggcheckskip"); }
 void ConfigManager::setMiniGachaHelpSkip(bool on) { write("is_minigacha_helpskip", on); }

@@ -19,7 +19,6 @@ class ConfigManager {
   void setIntroPlayed(bool on);
   bool isIntroPlayed() const;
   void setEvaluate(bool on);
-  bool isEvaluate() const;
   void setMiniEggCheckSkip(bool on);
   bool isMiniEggCheckSkip() const;
   void setMiniGachaHelpSkip(bool on);

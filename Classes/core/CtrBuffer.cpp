@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <cstring>
 
-uint64_t htonll(uint64_t value) { return __builtin_bswap64(value); }
-uint64_t ntohll(uint64_t value) { return __builtin_bswap64(value); }
-
 void CtrBuffer::create(int size, bool swap) {
   bytes_.assign(std::max(size, 0), 0);
   offset_ = 0;

@@ -5,9 +5,6 @@
 #include <string>
 #include <vector>
 
-uint64_t htonll(uint64_t value);  // host order to network order, and back
-uint64_t ntohll(uint64_t value);
-
 class CtrBuffer {
  public:
   CtrBuffer() = default;
@@ -23,7 +20,6 @@ class CtrBuffer {
   bool reset_offset();  // false when there is no data
   void set_offset(int offset) { offset_ = offset; }
   int get_offset() const { return offset_; }
-  void add_offset(int bytes) { offset_ += bytes; }
   const uint8_t* get_data() const { return bytes_.data(); }
   int get_size() const { return static_cast<int>(bytes_.size()); }
 
@@ -36,7 +32,6 @@ class CtrBuffer {
   void write_byte(int8_t value) { write(value); }
   void write_short(int16_t value) { write(value); }
   void write_int(int32_t value) { write(value); }
-  void write_long(int64_t value) { write(value); }
   void write_array(const void* data, int length);
 
  private:

@@ -28,7 +28,6 @@ void BuddyInfo::notify() {
 void BuddyInfo::setCareEnable(bool enable) { careEnable_ = enable, notify(); }
 void BuddyInfo::setCrewEnable(bool enable) { crewEnable_ = enable, notify(); }
 void BuddyInfo::setNew(bool isNew) { new_ = isNew, notify(); }
-void BuddyInfo::setWithdraw(bool withdrawn) { withdrawn_ = withdrawn, notify(); }
 void BuddyInfo::setState(bool careEnable, bool crewEnable, bool isNew) {
   careEnable_ = careEnable;
   crewEnable_ = crewEnable;

@@ -19,13 +19,10 @@ class UserInfo {
   bool init(const std::string& id, const std::string& nickname, int type, int relation, bool careEnable,
             bool crewEnable);
   const std::string& getId() const { return id_; }
-  void setId(const std::string& id) { id_ = id; }
   const std::string& getNickName() const { return nickname_; }
-  void setNickName(const std::string& nickname) { nickname_ = nickname; }
   int getType() const { return type_; }  // 1 a buddy, 3 a promotion account
   int getRelation() const { return relation_; }
   bool getIsWithdraw() const { return withdrawn_; }
-  void setIsWithdraw(bool withdrawn) { withdrawn_ = withdrawn; }
   bool getCareEnable() const { return careEnable_; }
   virtual void setCareEnable(bool enable) { careEnable_ = enable; }
   bool getCrewEnable() const { return crewEnable_; }
@@ -49,7 +46,6 @@ class BuddyInfo : public UserInfo, public Ref {
   void setCrewEnable(bool enable) override;
   bool getNew() const { return new_; }
   void setNew(bool isNew);
-  void setWithdraw(bool withdrawn);
   void setState(bool careEnable, bool crewEnable, bool isNew);
   void attach(IBuddyObserver* observer) { observers_.attach(observer); }
   void detach(IBuddyObserver* observer) { observers_.detach(observer); }

@@ -47,7 +47,6 @@ class MissionManager
   static MissionManager& Instance();
   void setMissionArray(List missions);  // no report
   void addMission(const Ptr<Mission>& mission);
-  void removeMission(Mission* mission) { remove(mission); }
   void removeMissionByNo(int no) { remove(getMissionByNo(no)); }
   Mission* getMissionByNo(int no) const;  // null when it is not listed
   bool isMission(int no) const { return getMissionByNo(no) != nullptr; }

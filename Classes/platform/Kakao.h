@@ -23,7 +23,6 @@ class Kakao : public PlatformBridge {
 
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
-  void SetCurrUserGameID(const std::string& id) { user_.game_user_id = id; }
   const std::vector<SocialUserInfo>& FriendList() const { return friends_; }
   const std::vector<SocialUserInfo>& AppFriendList() const { return appFriends_; }
   void SetFriendList(const std::vector<SocialUserInfo>& friends) { friends_ = friends; }

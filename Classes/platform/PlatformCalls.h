@@ -15,8 +15,6 @@ int getSocialTypePLT();
 bool isPublisherEdition();  // social type 2: the edition publisher's platform
 bool isKakaoEdition();      // social type 3
 int getPushTypePLT();
-int64_t getFreeMemoryPLT();
-int64_t getTotalMemoryPLT();
 
 void startProgressWheelPLT();
 void endProgressWheelPLT();
@@ -24,7 +22,6 @@ void startProgressBarPLT();
 void endProgressBarPLT();
 void setProgressBarValuePLT(int value);
 void showToastPLT(const std::string& text);
-void showEndDialogPLT();
 void openURLPLT(const std::string& url);
 void showLivsOpsPopUp();
 void setSleepMode(int flag);

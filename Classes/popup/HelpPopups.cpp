@@ -149,11 +149,10 @@ bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
   constexpr int kNo = 804, kClosed = 2;
   if (!initWithRow(kNo)) return false;
   buddyId_ = refusal.userId;
-  nickname_ = refusal.nickname;
-  if (Node* avatar = createAvatar(buddyId_, nickname_)) {
+  if (Node* avatar = createAvatar(buddyId_, refusal.nickname)) {
     MyView::addChildNode(body(), avatar, fromTop(0, 102));
   }
-  addText(fillText(rowText(kNo), {nickname_}), 158);
+  addText(fillText(rowText(kNo), {refusal.nickname}), 158);
   addFootButton(
       MyView::createMenuItem(
           {.frame = "popup_btn_close", .text = DataManager::uiText(172), .font = kTextFont, .fontSize = 18}),

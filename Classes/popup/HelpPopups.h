@@ -65,10 +65,9 @@ class PopupCrewReject : public PopupKind<PopupCrewReject, WindowPopup> {
  public:
   bool init(const CrewRejectNotify& refusal);
   virtual const std::string& getBuddyId() const { return buddyId_; }
-  virtual const std::string& getBuddyNickname() const { return nickname_; }
 
  private:
-  std::string buddyId_, nickname_;
+  std::string buddyId_;
 };
 
 class PopupCrewComplete : public PopupKind<PopupCrewComplete, WindowPopup> {

@@ -1,14 +1,7 @@
 #include "protocol/GameHttpClientHelper.h"
 
-#include <fstream>
-#include <utility>
-
-#include "core/DownFileUtils.h"
 #include "core/GameCenterAdaptor.h"
-#include "core/MyUtil.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/core/HttpClientHelper.h"
 
 namespace {
@@ -56,13 +49,4 @@ bool GameHttpClientHelper::ParseGetPhotoData(const HttpResponse& response, std::
   bytes = response.body;
   tag = response.request.tag;
   return true;
-}
-
-void GameHttpClientHelper::DebugLog(const std::string& text) {
-  static bool started = false;
-  std::ofstream file(DownFileUtils::Instance().getWritablePath() + "MG3.UrlOpen.log", std::ios::app);
-  if (!std::exchange(started, true)) file << "//" << std::string(66, '-') << " Emul start\n";
-  const std::tm now = LocalTime(Clock::epochSeconds());
-  file << fmtStr("%d-%d-%d %02d:%02d:%02d\t%s\n", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday,
-                 now.tm_hour, now.tm_min, now.tm_sec, text.c_str());
 }

@@ -18,7 +18,4 @@ class GameHttpClientHelper {
   // A picture by its whole address.
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
-
-  // Adds a line to "MG3.UrlOpen.log" among the player's files.
-  static void DebugLog(const std::string& text);
 };

@@ -44,9 +44,6 @@ void DrawLayer::appendPoint(const Point& position, float width, float r, float g
 void DrawLayer::setLineColor(int index, float r, float g, float b) {
   change(lines_, index, [=](DLine& line) { line.r = r, line.g = g, line.b = b; });
 }
-void DrawLayer::setPointColor(int index, float r, float g, float b) {
-  change(points_, index, [=](DPoint& point) { point.r = r, point.g = g, point.b = b; });
-}
 
 void DrawLayer::clear() {
   lines_.clear();

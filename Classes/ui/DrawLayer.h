@@ -37,8 +37,6 @@ class DrawLayer : public Layer {
   // An index without an entry changes nothing.
   void setLineColor(int index, float r, float g, float b);
   void setLineColor(int index, const Color& color) { setLineColor(index, color.r, color.g, color.b); }
-  void setPointColor(int index, float r, float g, float b);
-  void setPointColor(int index, const Color& color) { setPointColor(index, color.r, color.g, color.b); }
   void clear();
 
   void draw(Renderer& renderer, const Transform& world) override;

@@ -12,7 +12,6 @@ class ClipSprite : public Sprite {
  public:
   static ClipSprite* create(const char* frame);  // also without the frame: then of size 0
   virtual const Rect& getClipRect() const { return clip_; }
-  virtual void setClipRect(const Rect& clip) { clip_ = clip; }
   void setValue(int64_t value, int64_t maximum);  // a maximum below 1 hides it
   void visit(Renderer& renderer, const Transform& parent) override;
 

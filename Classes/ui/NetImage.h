@@ -20,7 +20,6 @@ class NetImage : public Node {
   using Node::init;
   bool init(const std::string& url, const std::string& fileName, const Size& size,
             const ShownCallback& shown);
-  const std::string& getUrl() const { return url_; }
 
   void onEnter() override;
   void onExit() override;

@@ -20,7 +20,6 @@ class MyScrollbar : public ColorLayer {
   int getIndex() const { return index_; }
   void setIndex(int index) { index_ = index; }
   int getMaxIndex() const { return maxIndex_; }
-  void setMaxIndex(int index) { maxIndex_ = index; }
   void restart(int maxIndex);  // with the knob at its left end
 
  protected:

@@ -12,7 +12,6 @@ class Photo : public Node {
   using Node::init;
   bool init(const std::string& name, Sprite* picture, const Size& size);
   void setContentSize(const Size& size) override;
-  virtual Sprite* getImage() const { return picture_; }
   virtual void setImage(Sprite* picture);  // null: empty
 
  private:

@@ -10,7 +10,6 @@ JavaVM* currentMachine = nullptr;
 }
 
 void setMachine(JavaVM* machine) { currentMachine = machine; }
-JavaVM* getMachine() { return currentMachine; }
 
 JNIEnv* getEnvironment() {
   void* env = nullptr;

@@ -12,8 +12,7 @@
 namespace Native {
 
 void setMachine(JavaVM* machine);  // null: no platform layer
-JavaVM* getMachine();
-JNIEnv* getEnvironment();  // of the calling thread; null without a machine
+JNIEnv* getEnvironment();          // of the calling thread; null without a machine
 
 using Text = const std::string&;
 

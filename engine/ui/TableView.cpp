@@ -149,13 +149,6 @@ TableViewCell* TableView::dequeueCell() {
   return found.get();
 }
 
-void TableView::updateCellAtIndex(int index) {
-  Ptr<TableViewCell> cell = getCellAtIndex(index);
-  if (!cell || !source_) return;
-  recycle(cell);
-  ask(index);
-}
-
 TableViewCell* TableView::getCellAtIndex(int index) const {
   auto cell =
       std::find_if(shown_.begin(), shown_.end(), [index](const auto& c) { return c->getIndex() == index; });

@@ -57,8 +57,7 @@ class TableView : public ScrollView {
   // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched
   // stay usable until the touch has ended.
   void reloadData();
-  void refreshVisibleCells();  // asks anew for the rows in sight, offset and sizes stay
-  void updateCellAtIndex(int index);
+  void refreshVisibleCells();                      // asks anew for the rows in sight, offset and sizes stay
   TableViewCell* dequeueCell();                    // a free cell for reuse, or null
   TableViewCell* getCellAtIndex(int index) const;  // null when it is out of sight
   int getIndexAt(const Point& inContainer) const;  // -1: none

@@ -196,11 +196,6 @@ void EditBox::setPlaceholder(const std::string& text) {
   showText();
 }
 
-void EditBox::setPlaceholderFontSize(float size) {
-  hint_->setFontSize(size);
-  showText();
-}
-
 void EditBox::setPlaceholderColor(const ColorA& color) { hint_->setTextColor(color); }
 
 void EditBox::setFontSize(float size) {

@@ -81,7 +81,6 @@ class EditBox : public Node, public TextInputTarget {
   void setText(const std::string& text);
   const std::string& getText() const { return text_; }
   void setPlaceholder(const std::string& text);
-  void setPlaceholderFontSize(float size);
   void setPlaceholderColor(const ColorA& color);
   void setFontSize(float size);
   void setFontColor(const ColorA& color);

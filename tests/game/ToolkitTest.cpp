@@ -13,6 +13,7 @@
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "minigame/DiceGame.h"
 #include "popup/BonusPopups.h"
 #include "popup/GiftPopups.h"
 #include "popup/HelpPopups.h"
@@ -814,6 +815,21 @@ TEST(Sheets, StayAsLongAsAWindowUsesThem) {
   EXPECT_TRUE(frames.has("cookmenu_table.png"));
   second = nullptr;
   EXPECT_FALSE(frames.has("cookmenu_table.png"));
+}
+
+TEST(Dice, TheCourierRidesTileByTileToTheLastOne) {
+  ToolkitPlay play;
+  DiceGame* dice = DiceGame::create(DiceBoard::kLast - 3);
+  play.screen().addChild(dice);
+  const DiceBoard* board = dice->getBoard();
+  play.wait(0.7f);
+  EXPECT_EQ(board->getTile(), DiceBoard::kLast - 1) << "on the way to the second";
+  play.wait(1);
+  EXPECT_EQ(board->getTile(), DiceBoard::kLast);
+  EXPECT_EQ(board->getPiece()->getPosition(), DiceBoard::getTilePosition(DiceBoard::kLast));
+  dice->movePiece(3);
+  play.wait(0.7f);
+  EXPECT_EQ(board->getTile(), DiceBoard::kLast) << "never back";
 }
 
 TEST(Icons, ComeFromTheirRecords) {

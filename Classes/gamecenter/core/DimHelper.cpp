@@ -16,8 +16,6 @@ void DimHelper::Init() {
   my.centerBottom_ = {size.width / 2, 0};
   my.leftTop_ = {0, size.height};
   my.rightTop_ = {size.width, size.height};
-  my.leftBottom_ = {0, 0};
-  my.rightBottom_ = {size.width, 0};
 }
 
 Size DimHelper::ViewSize() { return Director::instance().getWinSize(); }

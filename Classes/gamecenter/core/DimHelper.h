@@ -8,16 +8,14 @@ class DimHelper {
   static DimHelper& Instance();
   static void Init();
   const Point& Center() const { return center_; }
-  const Point& RightBottom() const { return rightBottom_; }
   const Point& CenterTop() const { return centerTop_; }
   const Point& CenterBottom() const { return centerBottom_; }
   const Point& LeftTop() const { return leftTop_; }
   const Point& RightTop() const { return rightTop_; }
-  const Point& LeftBottom() const { return leftBottom_; }
   const Rect& ViewRect() const { return view_; }
   static Size ViewSize();  // as it is now
 
  private:
-  Point center_, rightBottom_, centerTop_, centerBottom_, leftTop_, rightTop_, leftBottom_;
+  Point center_, centerTop_, centerBottom_, leftTop_, rightTop_;
   Rect view_;
 };

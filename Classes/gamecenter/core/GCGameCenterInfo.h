@@ -27,7 +27,6 @@ class GCGameCenterInfo {
 
   // Whose restaurant is being visited.
   void SetCurrHomeUser(const std::string& userId);
-  const std::string& GetCurrHomeUser() const { return homeUser_; }
   void ClearCurrHomeUser() { SetCurrHomeUser(""); }
   bool IsCurrHomeUserMyFriend() const { return homeUserIsFriend_; }
   void UpdateCurrHomeUserState(const std::string& userId, bool isFriend);
@@ -98,8 +97,6 @@ class GCGameCenterInfo {
   void AccountType(int type) { accountType_ = type; }
   int AccountType() const { return accountType_; }
   bool IsNormalAccount() const { return accountType_ == 1; }
-  bool IsSpecialAccount() const { return accountType_ == 3; }
-  bool IsAdminAccount() const { return IsSpecialAccount(); }
   void AccessType(int type) { accessType_ = type; }
   int AccessType() const { return accessType_; }
   void SetSelected() { selected_ = true; }

@@ -23,7 +23,6 @@ class GCTextDb {
   std::string getGameCenterText(int no) const;  // empty when there is none
   bool checkLanguageType(int no) const { return languageTypes_.count(no) > 0; }
   const std::map<int, GCTransLanguageData>& getTransLanguages() const { return transLanguages_; }
-  int getTransLanguageCount() const { return static_cast<int>(transLanguages_.size()); }
   const GCTransLanguageData* getTransLanguageCode(int languageCode) const;  // the one with the highest number
 
  private:

@@ -136,16 +136,14 @@ std::string htmlEntitiesDecode(std::string text) {
 }
 
 void GCTimer::Reset() {
-  tick_ = total_ = 0;
+  total_ = 0;
   base_ = GetNowMilliseconds();
 }
 
 void GCTimer::Update() {
   int64_t now = GetNowMilliseconds();
-  tick_ = now < base_ ? 0 : static_cast<float>(now - base_) / 1000;
-  total_ += tick_;
+  if (now > base_) total_ += static_cast<float>(now - base_) / 1000;
   base_ = now;
 }
 
 int64_t GCTimer::GetNowMilliseconds() { return Clock::epochMillis(); }
-float GCTimer::Now() { return static_cast<float>(std::clock()) / 1000000; }

@@ -14,7 +14,6 @@ class Dict {
   static Dict& Instance();
   std::string Get(const char* key) const;              // empty when it is absent
   const Json::Value& GetArray(const char* key) const;  // null when it is absent
-  const Json::Value& GetVector(const char* key) const { return GetArray(key); }
 
  private:
   Dict();
@@ -44,14 +43,10 @@ class GCTimer {
   GCTimer() { Reset(); }
   void Reset();
   void Update();
-  float Tick() const { return tick_; }
   float TotalTime() const { return total_; }
-  bool IsOver(float seconds) const { return total_ >= seconds; }
-  bool IsBetween(float from, float to) const { return from <= total_ && total_ <= to; }
   static int64_t GetNowMilliseconds();
-  static float Now();  // processor time of the program
 
  private:
   int64_t base_ = 0;
-  float tick_ = 0, total_ = 0;
+  float total_ = 0;
 };

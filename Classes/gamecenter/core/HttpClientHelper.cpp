@@ -52,9 +52,6 @@ void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& call
                                 const std::string& tag) {
   send(HttpMethod::Get, url, "", callback, tag);
 }
-void HttpClientHelper::GetKakaoPhoto(const std::string& url, const HttpCallback& callback) {
-  GetPhoto(url, callback);
-}
 void HttpClientHelper::ParsePhoto(const HttpResponse& response, std::string& bytes) {
   if (response.status == kGood) bytes = response.body;
 }

@@ -16,7 +16,6 @@ class HttpClientHelper {
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
-  static void GetKakaoPhoto(const std::string& url, const HttpCallback& callback);
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);
 

@@ -20,9 +20,7 @@ class CustomAssetManager {
   CustomAssetManager& operator=(const CustomAssetManager&) = delete;
 
   void setPackageUrl(const std::string& url) { packageUrl_ = url; }
-  const std::string& getPackageUrl() const { return packageUrl_; }
   void setStoragePath(const std::string& path);  // ends in a slash afterwards
-  const std::string& getStoragePath() const { return storagePath_; }
   void setDelegate(CustomAssetManagerDelegateProtocol* delegate) { delegate_ = delegate; }
 
   // Starts on the current address and path. Exactly one of onSuccess and onError ends every run; only then

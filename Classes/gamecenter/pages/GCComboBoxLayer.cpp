@@ -53,11 +53,6 @@ GCComboBoxLayer* GCComboBoxLayer::Layer(const std::string& title, int rows, floa
   return gcMake<GCComboBoxLayer>(title, rows, rowHeight);
 }
 
-GCComboBoxLayer* GCComboBoxLayer::LayerWithImg(const std::string& titleFrame, int rows, float rowHeight) {
-  LoadPVRCCZ("gc_profile");
-  return LayerWithSprite(Sprite::createWithFrame(titleFrame), rows, rowHeight);
-}
-
 GCComboBoxLayer* GCComboBoxLayer::LayerWithSprite(Sprite* title, int rows, float rowHeight) {
   Ptr<GCComboBoxLayer> layer(new GCComboBoxLayer);
   if (!layer->InitWithImg(title, rows, rowHeight)) return nullptr;

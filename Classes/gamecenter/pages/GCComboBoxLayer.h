@@ -32,7 +32,6 @@ class GCComboBoxLayer : public Layer {
  public:
   // So many rows of that height are in sight at a time.
   static GCComboBoxLayer* Layer(const std::string& title, int rows, float rowHeight);
-  static GCComboBoxLayer* LayerWithImg(const std::string& titleFrame, int rows, float rowHeight);
   static GCComboBoxLayer* LayerWithSprite(Sprite* title, int rows, float rowHeight);
   bool Init(const std::string& title, int rows, float rowHeight);
   bool InitWithImg(const std::string& titleFrame, int rows, float rowHeight);

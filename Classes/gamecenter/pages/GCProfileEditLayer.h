@@ -56,7 +56,6 @@ class GCProfileEditLayer : public BaseLayer {
   void SetBirth(int year);
   void SetPlace(int place);
   void SetNickName(const std::string& text);
-  void SetPhotoImg(const std::string& bytes) { photo_ = bytes; }
 
   void PhotoFromOS(const std::string& bytes);
   void PhotoFail();

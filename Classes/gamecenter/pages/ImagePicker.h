@@ -11,8 +11,6 @@ class ImagePicker {
   static ImagePicker& Instance();
   void PickFromAlbum(const Picked& picked, const Callback<void()>& failed);
   void PickFromCamera(const Picked& picked, const Callback<void()>& failed);
-  void SendImg(const std::string& first, const std::string& second, int number, const Picked& picked,
-               const Callback<void()>& failed);
   void OnComplete(const std::string& image);
   void OnFail();
 

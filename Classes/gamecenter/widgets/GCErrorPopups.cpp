@@ -10,7 +10,6 @@ constexpr int kGeneralError = 56;
 void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }
 void GCKakaoPopup::PopupUnregisterUser() { show(gcText(40), Kind::Unregistered); }
 void GCKakaoPopup::PopupUnkown(int code) { show(gcText(kGeneralError) + "(" + std::to_string(code) + ")"); }
-void GCKakaoPopup::PopupBlockedMsg() { show(gcText(kGeneralError)); }
 void GCKakaoPopup::PopupNotFound() { show(gcText(2)); }
 void GCKakaoPopup::PopupWithdraw() { show(gcText(116)); }
 void GCKakaoPopup::PopupMaintenance() { show(gcText(37)); }

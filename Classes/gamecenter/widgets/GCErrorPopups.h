@@ -17,7 +17,6 @@ class GCKakaoPopup : public GCPopup {
   static void PopupNotAuthError();
   static void PopupUnregisterUser();
   static void PopupUnkown(int code);
-  static void PopupBlockedMsg();
   static void PopupNotFound();
   static void PopupWithdraw();
   static void PopupMaintenance();

@@ -72,21 +72,6 @@ void TextFieldTTFEx::UpdateCurrLength(int length) {
   AlignRight(counter_, counterEnd_);
 }
 
-void TextFieldTTFEx::UpdateShortString() {
-  text_ = getString();
-  TextField::setString(cc_utf8_ellipsis(text_, shortLen_));
-}
-
-void TextFieldTTFEx::UpdateStringTxt(float elapsed) {
-  if (getString() == lastText_) return;
-  lastText_ = getString();
-  TextField::setString(lastText_);
-}
-
-void TextFieldTTFEx::ShowKeyboard(Node* sender) {
-  if (editBox_) editBox_->open();
-}
-
 bool TextFieldTTFEx::ContainPUA(const std::string& text, int length) const {
   return cc_contain_pua(text, length);
 }
@@ -98,11 +83,6 @@ bool TextFieldTTFEx::attachWithIME() {
   if (!editBox_) return false;
   editBox_->setText(getString());
   editBox_->open();
-  return true;
-}
-
-bool TextFieldTTFEx::detachWithIME() {
-  if (editBox_) editBox_->close();
   return true;
 }
 

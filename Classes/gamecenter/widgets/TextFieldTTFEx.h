@@ -22,14 +22,10 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void SetOnCompleteDelegate(const ItemCallback& done, const ItemCallback& cancelled);
 
   bool attachWithIME();  // opens the pad
-  bool detachWithIME();
   bool isPadOpen() const { return padOpen_; }
 
   void setString(const std::string& text) override;
   void UpdateCurrLength(int length);
-  void UpdateShortString();
-  void UpdateStringTxt(float elapsed);
-  void ShowKeyboard(Node* sender);
   bool ContainPUA(const std::string& text, int length) const;
 
   void InputPad(float elapsed);
@@ -64,7 +60,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void fitPad();
 
   Look look_;
-  std::string text_, textBefore_, lastText_;
+  std::string text_, textBefore_;
   Ptr<Node> pad_, controls_;  // below and above the field
   Ptr<Label> counter_;
   Ptr<EditBox> editBox_;

@@ -47,11 +47,6 @@ void VerticalLayer::Scroll(float dy) {
   for (auto& item : items_) item->setPositionY(item->getPositionY() + dy);
 }
 
-void VerticalLayer::AutoScroll(float dy) {
-  autoScrolling_ = true;
-  for (auto& item : items_) item->runAction(Actions::moveBy(0.2f, {0, dy}));
-}
-
 void VerticalLayer::StartAccelScroll(float distance) {
   if (items_.size() < kFewest) return;
   velocity_ = 0.1f * distance;
@@ -96,7 +91,6 @@ void VerticalLayer::letGo() {
 
 bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
-  autoScrolling_ = false;
   const bool wasMoving = isScheduled(&VerticalLayer::UpdateAccelScroll);  // then the touch only stops it
   StopAccelScroll();
   letGo();
@@ -111,7 +105,6 @@ bool VerticalLayer::onTouchBegan(Touch* touch) {
 }
 
 void VerticalLayer::onTouchMoved(Touch* touch) {
-  if (autoScrolling_) return letGo();
   Point place = touch->getLocation();
   if (pressed_) itemAt(place) == pressed_.get() ? pressed_->select() : pressed_->unselect();
   Scroll(place.y - lastTouch_.y);
@@ -122,7 +115,6 @@ void VerticalLayer::onTouchMoved(Touch* touch) {
 void VerticalLayer::onTouchEnded(Touch* touch) {
   Ptr<Node> alive = this;
   letGo();
-  if (autoScrolling_) return;
   Point place = touch->getLocation();
   float way = place.y - touchStart_.y;
   if (pressed_ && itemAt(place) == pressed_.get() && std::abs(way) <= kTapWay) {

@@ -22,7 +22,6 @@ class VerticalLayer : public Layer {
   void Clear();
   // Fewer than four items never scroll.
   void Scroll(float dy);
-  void AutoScroll(float dy);
   void StartAccelScroll(float distance);
   void StopAccelScroll();
   bool TryBoundAction();  // back inside the visible rectangle; answers whether it moved
@@ -42,7 +41,7 @@ class VerticalLayer : public Layer {
   Point start_, touchStart_, lastTouch_;
   Rect visible_{0, 0, 800, 480};
   float space_ = 0, margin_ = 0, velocity_ = 0;
-  bool enabled_ = false, autoScrolling_ = false;
+  bool enabled_ = false;
   double pressedAt_ = 0;
   std::vector<Ptr<MenuItem>> items_;
   WeakPtr<MenuItem> pressed_;
