@@ -79,11 +79,6 @@ std::string fmtStr(const char* format, ...) {
   return text;
 }
 
-const std::string& MyUtil::Itoa(int value) {
-  static std::string text;
-  return text = std::to_string(value);
-}
-
 int64_t MyUtil::Atoll(const std::string& text) { return std::atoll(text.c_str()); }
 
 std::string MyUtil::commify(int64_t value) {

@@ -17,7 +17,6 @@ class MyUtil {
   static const std::string& secToTimeBMFont(int64_t seconds);  // "1h^05m", for the number fonts
 
   static const std::string& createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
-  static const std::string& Itoa(int value);
   static int64_t Atoll(const std::string& text);
   static std::string commify(int64_t value);  // "-1,234,567", as the language writes it
   static void replaceString(std::string& text, const std::string& search, const std::string& replacement);

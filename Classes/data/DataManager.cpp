@@ -142,9 +142,8 @@ bool DataManager::loadData() {
   load(tables_.touchReward, "touchRewardT");
   load(tables_.language, "", "languagetextT");
 
-  constexpr int kEmployee = 1, kGuest = 2, kDelivery = 3, kMaterial = 2;
+  constexpr int kGuest = 2, kDelivery = 3, kMaterial = 2;
   const char* characters = "SELECT no FROM characterT WHERE type=? ORDER BY no";
-  runQuery(characters, employees_, {kEmployee});
   runQuery(characters, guests_, {kGuest});
   runQuery(characters, deliveries_, {kDelivery});
   runQuery("SELECT no FROM growObjectT WHERE groupType=? ORDER BY no", materials_, {kMaterial});
@@ -234,9 +233,6 @@ int pick(const std::vector<int>& numbers) {
 
 }  // namespace
 
-const ChaObjData* DataManager::getEmployeeData(int index) const {
-  return tables_.character.find(numberAt(employees_, index));
-}
 const ChaObjData* DataManager::getGuestData(int index) const {
   return tables_.character.find(numberAt(guests_, index));
 }
@@ -247,7 +243,6 @@ const GrowObjData* DataManager::getMaterialData(int index) const {
   return tables_.growObj.find(numberAt(materials_, index));
 }
 int DataManager::getGuestNoRand() const { return pick(guests_); }
-int DataManager::getDeliveryNoRand() const { return pick(deliveries_); }
 
 int DataManager::getPopularDataKeepTableLimitNum(int popularity) const {
   int limit = 0;

@@ -84,7 +84,6 @@ class DataManager {
   const DrinkMenuData* getDrinkMenuData(int no) const { return get(tables_.drinkMenu, no, __func__); }
   const LanguageData* getLanguageData(int no) const { return get(tables_.language, no, __func__); }
   const std::vector<LanguageData>& getLanguageDataMap() const { return tables_.language.all(); }
-  int getMaxLanguageData() const { return static_cast<int>(getLanguageDataMap().size()); }
   const MiniBingoBingoRewardData* getMiniBingoBingoRewardData(int board, int bingo) const {
     return get(tables_.bingoReward, miniGameKey(board, bingo), __func__);
   }
@@ -106,15 +105,11 @@ class DataManager {
   static const std::string& gameCenterText(int no);       // of the design database, not of the login's own
 
   // Ascending numbers of some kinds, and their records by place; null past the end.
-  const std::vector<int>& getEmployeeNoList() const { return employees_; }
   const std::vector<int>& getGuestNoList() const { return guests_; }
-  const std::vector<int>& getDeliveryNoList() const { return deliveries_; }
-  const ChaObjData* getEmployeeData(int index) const;
   const ChaObjData* getGuestData(int index) const;
   const ChaObjData* getDeliveryData(int index) const;
   const GrowObjData* getMaterialData(int index) const;
   int getGuestNoRand() const;  // 0 when there are none
-  int getDeliveryNoRand() const;
 
   // How many keep tables a popularity allows, and at which one more come; that popularity itself when none
   // do.
@@ -192,5 +187,5 @@ class DataManager {
   bool loaded_ = false;
   std::string language_;
   Tables tables_;
-  std::vector<int> employees_, guests_, deliveries_, materials_;
+  std::vector<int> guests_, deliveries_, materials_;
 };

@@ -45,7 +45,6 @@ class ChargeData : public DBData {
   DATA_RECORD(CHARGE_COLUMNS)
   float getCost() const { return static_cast<float>(getLocalCost()); }
   float getCostUSD() const { return static_cast<float>(getCents()) * 0.01f; }
-  float getCostWithTax() const { return static_cast<float>(getLocalCostWithTax()); }
   int getMarkType() const;  // 1 new, 2 hot, 3 event, 4 sale, 0 none
 };
 

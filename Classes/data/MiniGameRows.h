@@ -13,7 +13,6 @@ constexpr int miniGameKey(int board, int place) {
 class BoardRow : public DBData {
  public:
   static constexpr const char* kKey = "board_no";
-  int getBoardNo() const { return board_; }
 
  protected:
   void setPlace(int place) { board_ = no_, no_ = miniGameKey(board_, place); }

@@ -41,10 +41,8 @@ class User {
   User& operator=(const User&) = delete;
 
   const std::string& getID() const { return id_; }
-  bool checkID() const { return id_.size() > 3; }
   const std::string& getNickname() const { return nickname_; }
   int getUserType() const { return userType_; }
-  void setUserType(int type) { userType_ = type; }
   const std::string& getUserKey() const { return userKey_; }
   void setUserKey(const std::string& key) { userKey_ = key; }
 
@@ -74,7 +72,6 @@ class User {
   int getMaterialNum(int index) const;
   int getMaterialNumAll() const;
   void setMaterialStorageVolume(int volume);
-  int getMaterialStorageVolume() const { return storageVolume_; }
   void setBatchHarvestCount(int count);
   int getBatchHarvestCount() const { return batchHarvestCount_; }
   void setPollution(int pollution, int disinfection);
@@ -88,9 +85,7 @@ class User {
   int getMaxCrewCount() const { return maxCrewCount_; }
   bool isCrewEnable() const { return crewCount_ < maxCrewCount_; }
   void setMessageCount(int count);
-  int getMessageCount() const { return messageCount_; }
   void setFollowerCount(int count);
-  int getFollowerCount() const { return followerCount_; }
 
   // By currency: 0 gold, 1 coupons; any other has no balance here. Whoever pays looks first whether it is
   // enough.

@@ -62,8 +62,3 @@ Action* BaseLayer::enterActionScale() {
   setScale(0.5f);
   return Actions::sequence({Actions::scaleTo(0.05f, 1)});
 }
-
-Action* BaseLayer::exitActionScale(const Callback<void()>& callback) {
-  return Actions::sequence(
-      {Actions::scaleTo(0.1f, 0.5f), Actions::call([callback = callback.hold()](Node*) { callback(); })});
-}

@@ -52,8 +52,6 @@ class BaseLayer : public ColorLayer, public BaseDelegate {
 
   // Sets the scale to a half at once and returns the action that grows the layer to its size.
   Action* enterActionScale();
-  // Shrinks the layer, then calls. The caller runs it.
-  Action* exitActionScale(const Callback<void()>& callback);
 
   void onExit() override;
 

@@ -179,11 +179,6 @@ bool LabelSprite::setLabelTTF(const std::string& text, const std::string& font, 
   return true;
 }
 
-void LabelSprite::setLabelDimensions(const Size& box) {
-  if (box.width != 0 && box.height != 0) box_ = box;
-  if (imageless_) setContentSize(box_);
-}
-
 void LabelSprite::regulateFontSize() {
   if (box_.width != 0 && box_.height != 0) {
     fitLabel(label_, box_);

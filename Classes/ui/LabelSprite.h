@@ -77,7 +77,6 @@ class LabelSprite : public Sprite {
 
   // A new text, font or box does not fit the text again: regulateFontSize does, and only shrinks.
   void regulateFontSize();
-  void setLabelDimensions(const Size& box);    // taken when both sides are above 0
   void setDefinition(cFontDefinition* style);  // size, colour and rotation
   void setFontSize(float size) { label_->setFontSize(size); }
   void setFontName(const std::string& font) { label_->setFontName(font); }
@@ -90,7 +89,6 @@ class LabelSprite : public Sprite {
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
   void enableShadow(const Size& offset, float opacity, float blur);
   void enableStroke(const Color& color, float size);
-  void disableStroke() { label_->disableEffects(); }  // and every other effect of the text
   Label* getLabel() const { return label_; }
 
  private:

@@ -78,12 +78,6 @@ void Label::enableShadow(const ColorA& color, const Size& offset, int blur) {
   picture_ = nullptr;
 }
 
-void Label::disableEffects() {
-  style_.outline = 0;
-  style_.shadowColor.a = 0;
-  picture_ = nullptr;
-}
-
 void Label::draw(Renderer& renderer, const Transform& world) {
   if (text_.empty() || getOpacity() == 0 || !(style_.fontSize > 0)) return;
   if (!renderer.isSeen({{}, getContentSize()}, world) && !picture_) return;

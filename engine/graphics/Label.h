@@ -31,13 +31,11 @@ class Label : public Node {
   const Size& getBox() const { return style_.box; }
   void setAlignment(HAlign horizontal, VAlign vertical);
   HAlign getHorizontalAlignment() const { return style_.horizontal; }
-  VAlign getVerticalAlignment() const { return style_.vertical; }
 
   void setTextColor(const ColorA& color);  // white unless set; setColor tints on top
   const ColorA& getTextColor() const { return style_.color; }
   void enableOutline(const ColorA& color, int size);
   void enableShadow(const ColorA& color, const Size& offset, int blur);
-  void disableEffects();
 
   void draw(Renderer& renderer, const Transform& world) override;
 

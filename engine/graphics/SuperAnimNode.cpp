@@ -114,8 +114,6 @@ bool SuperAnimNode::playSection(const std::string& section) {
   return true;
 }
 
-bool SuperAnimNode::hasSection(const std::string& section) const { return findSection(section) >= 0; }
-
 const std::string& SuperAnimNode::getSection() const {
   static const std::string none;
   return section_ < 0 ? none : definition_->sections[section_].name;

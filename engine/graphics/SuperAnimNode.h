@@ -26,8 +26,7 @@ class SuperAnimNode : public Node {
 
   bool play();                                   // the first section
   bool playSection(const std::string& section);  // from its start; false when there is none
-  bool hasSection(const std::string& section) const;
-  const std::string& getSection() const;  // the one now playing, empty when none
+  const std::string& getSection() const;         // the one now playing, empty when none
   const std::string& getFileName() const { return name_; }
   void pauseAnimation();
   void resumeAnimation();

@@ -102,7 +102,6 @@ class Node : public Ref {
   int getTag() const { return tag_; }
 
   void setUserObject(Ref* object) { userObject_ = object; }
-  Ref* getUserObject() const { return userObject_; }
   void setUserNumber(int number) { userNumber_ = number; }
   int getUserNumber() const { return userNumber_; }
   void setName(const std::string& name) { name_ = name; }

@@ -47,7 +47,6 @@ class ScrollView : public Layer {
   virtual void setDirection(ScrollDirection direction) { direction_ = direction; }
   ScrollDirection getDirection() const { return direction_; }
   void setBounceable(bool bounceable) { bounceable_ = bounceable; }
-  void setClippingToBounds(bool clipping) { clipping_ = clipping; }
   void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
 
   bool wasDragged() const { return dragged_; }  // the touch under way is a drag, no tap
@@ -61,7 +60,7 @@ class ScrollView : public Layer {
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;
-  bool clipsChildren() const override { return clipping_; }
+  bool clipsChildren() const override { return true; }
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
   void onTouchEnded(Touch* touch) override;
@@ -86,5 +85,5 @@ class ScrollView : public Layer {
   Point travelled_;  // dragged since the last frame
   Point speed_;      // points a second
   Point left_;       // the offset as the view itself left it; changed by others, a glide ends
-  bool bounceable_ = true, clipping_ = true, dragged_ = false;
+  bool bounceable_ = true, dragged_ = false;
 };
