@@ -8,6 +8,7 @@
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
 #include "core/Languages.h"
+#include "core/ResourcePack.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Director.h"
@@ -819,7 +820,10 @@ TEST(Sheets, StayAsLongAsAWindowUsesThem) {
 
 TEST(Dice, TheCourierRidesTileByTileToTheLastOne) {
   ToolkitPlay play;
+  RpkCache::sharedRpkCache().addMemFilesWithFile(
+      DownFileUtils::Instance().getFluidFullPath("rpk/minigame_dice_sam.rpk"));
   DiceGame* dice = DiceGame::create(DiceBoard::kLast - 3);
+  ASSERT_TRUE(dice);
   play.screen().addChild(dice);
   const DiceBoard* board = dice->getBoard();
   play.wait(0.7f);
