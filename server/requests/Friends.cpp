@@ -204,6 +204,13 @@ Json::Value waitingOffer(Call& call, HelpKind kind) {
                   {{"key", call.number("object_key")}, {"kind", kind}});
 }
 
+// Whose help is welcome has been answered.
+void rememberHelper(Call& call, const Json::Value& helper) {
+  did(call, "HELPED_BY", numberOf(helper));
+  call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :helper",
+              {{"helper", helper}});
+}
+
 Outcome acceptCare(Call& call) {
   const Json::Value offer = waitingOffer(call, Care);
   call.answer["state"] = offer.isNull() ? Possible : AtWork;
@@ -211,7 +218,7 @@ Outcome acceptCare(Call& call) {
   if (!offer.isNull()) {
     call.change("UPDATE helps SET start_time = :now, end_time = :now + :time WHERE help_no = :no",
                 {{"time", constant(call, "care_time")}, {"no", offer["help_no"]}});
-    did(call, "HELPED_BY", numberOf(offer["helper_id"]));
+    rememberHelper(call, offer["helper_id"]);
   }
   giveCounts(call, call.answer);
   return Ok;
@@ -228,7 +235,7 @@ Outcome acceptCrew(Call& call) {
                 {{"end", end}, {"key", table["object_key"]}});
     call.change("UPDATE helps SET start_time = :now, end_time = :end WHERE help_no = :no",
                 {{"end", end}, {"no", offer["help_no"]}});
-    did(call, "HELPED_BY", numberOf(offer["helper_id"]));
+    rememberHelper(call, offer["helper_id"]);
     call.answer["end_time"] = Json::Int64(end);
   }
   call.answer["start_time"] = Json::Int64(now);

@@ -143,7 +143,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   Json::Value both;
   both["a"] = mina["user_id"];
   both["b"] = jiho["user_id"];
-  db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:a, :b), (:b, :a)", both);
+  db.change("INSERT INTO friends (user_id, buddy_id, is_chosen) VALUES (:a, :b, 0), (:b, :a, 1)", both);
   ASSERT_TRUE(server.command("give material 101 12"));
   ASSERT_TRUE(server.command("place 90030 5 2"));  // a burger bar: 15 minutes, or 5 with a crew
   ASSERT_TRUE(server.command("place 50010 8 4"));
@@ -178,6 +178,9 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   Json::Value cooking = ofMina("accept_crew.php");
   EXPECT_EQ("3", cooking["state"].asString());
   EXPECT_EQ(now + 300, number(cooking["end_time"]));
+  // A helper does not make room for strangers.
+  EXPECT_EQ(1, db.row("SELECT is_chosen FROM friends WHERE user_id = :a AND buddy_id = :b", both)["is_chosen"]
+                   .asInt());
   EXPECT_EQ(1, result("add_buddy.php", "{'buddy_id':" + jiho["user_id"].asString() + "}"));
   as(jiho);
   EXPECT_EQ("2", send("get_info.php")["crew_list"][0]["state"].asString());
