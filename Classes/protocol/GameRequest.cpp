@@ -122,8 +122,9 @@ bool checkResult(int result) {
   if (!game) return false;
   removeLoadingBar();
   if (result == kLoggedOut) {
-    if (!game->getChildByTag(kLoggedOutPopup))  // other answers say the same
-      game->addChild(Popup::create(game, game, kLoggedOutPopup), 0, kLoggedOutPopup);
+    if (game->getChildByTag(kLoggedOutPopup)) return false;  // other answers say the same
+    game->addChild(Popup::create(game, game, kLoggedOutPopup), 0, kLoggedOutPopup);
+    game->setZOrder(1);  // above the page that may have asked: there is nothing left to do on it
     return false;
   }
   game->ctrBtn(false);
