@@ -1,5 +1,4 @@
 // Coming back to an account: with the id kept on the device, or with the id of a platform.
-#include "Classes/core/PlatformIds.h"
 #include "Families.h"
 #include "Shared.h"
 
@@ -26,21 +25,11 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
-// The publisher's player was known by the bare id, as Kakao's is: the device that holds the account shows whose
-// it is, and from now on it opens for the publisher's player only.
-void settleLink(Call& call) {
-  call.in["publishers"] = kPublishersId;
-  call.change(R"(
-      UPDATE OR IGNORE links SET confirm_id = :confirm_id, is_unclear = 0
-      WHERE account_id = :account_id AND is_unclear AND :confirm_id = :publishers || confirm_id)");
-}
-
 Outcome connectCheck(Call& call) {
   static const int codes[] = {1, 2, 3, 4, 5, 3};
   const int noLongerActive = 5;
   const State state = enter(call);
   if (state == Unknown) call.answer["with_reason"] = noLongerActive;
-  if (state == Fine) settleLink(call);
   return codes[state];
 }
 
@@ -77,7 +66,7 @@ Outcome loginConfirm(Call& call) {
 
 std::vector<Request> loginRequests() {
   return {
-      {"user_connect_check.php", Caller::Anyone, {text("app_version"), text("account_id"), maybe(text("confirm_id"))}, connectCheck},
+      {"user_connect_check.php", Caller::Anyone, {text("app_version"), text("account_id")}, connectCheck},
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),

@@ -35,8 +35,8 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // Opens the program; the account name answers every sign-in.
-  void open(const std::string& account = "rosa", int edition = 1) {
+  // Opens the program; the account name answers every sign-in, in the platform's manner ("late 2").
+  void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();
     PlatformOptions options;
     options.directory = directory_ + "platform/";
@@ -47,6 +47,7 @@ class Road : public testing::Test {
     options.desktop = false;
     options.natives = [](const std::string& name) { return dlsym(RTLD_DEFAULT, name.c_str()); };
     platform_ = std::make_unique<Platform>(*engineEntry(), options);
+    platform_->command(manner);
     marrowgateStart(platform_->machine().environment());
     LaunchOptions launch = Play::defaults();
     launch.width = 640;  // quick to draw

@@ -184,10 +184,10 @@ TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
   db.change("UPDATE links SET is_unclear = 1 WHERE confirm_id = '8'");
   EXPECT_EQ("", accountOf("publisher:8"));
   const auto start = [&](const std::string& account, const std::string& id) {
-    Json::Value device = json("{'app_version':'1.0.0'}");
+    Json::Value device = json("{'market_id':1,'server_num':1,'app_version':'1.0.0'}");
     device["account_id"] = account;
     device["confirm_id"] = id;
-    EXPECT_EQ(1, resultOf("user_connect_check.php", device));
+    EXPECT_EQ(1, resultOf("update_data.php", device));
   };
   start(old, "publisher:9");  // somebody else has the device
   start(kakaos, "publisher:7");

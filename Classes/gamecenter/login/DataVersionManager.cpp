@@ -15,6 +15,8 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
+#include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
 
 namespace {
 
@@ -129,6 +131,9 @@ void DataVersionManager::Check(const Callback<void(GCDataUpdateInfoManager*)>& n
   request["server_num"] = info.GetServerNum();
   request["account_id"] = info.GetClientAccountID();
   request["app_version"] = AppVersionManager::Instance().GetAppVersion();
+  // The server may still know the publisher's player by an id that could also be Kakao's. Only by now the
+  // game bar has signed him in.
+  if (isPublisherEdition()) request["confirm_id"] = SocialService::Instance().account().id;
   HttpClientHelper::Send(url_, request, {this, &DataVersionManager::CheckCallback});
 }
 

@@ -222,8 +222,6 @@ void GCLoginCenter::autoLoginCheck() {
   Json::Value data;
   data["app_version"] = getAppVersionNamePLT();
   data["account_id"] = info().GetClientAccountID();
-  // The server may still know the publisher's player by an id that could also be Kakao's.
-  if (isPublisherEdition()) data["confirm_id"] = SocialService::Instance().account().id;
   check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
 
