@@ -88,6 +88,7 @@ void readNews(const Json::Value& answer, bool isTold) {
     news.add(LevelupNotify{Value::integer(answer, "level"), Value::number(answer, "level_up_gold"),
                            Value::number(answer, "level_up_coupon")});
   }
+  openMissions(answer);
   readMiniGames(answer);
   storeCounts(answer);
 }

@@ -2,6 +2,7 @@
 // what the server's books say, and a change that was asked twice has happened once.
 #include <thread>
 
+#include "data/MissionManager.h"
 #include "menu/MarketMenu.h"
 #include "menu/PromotionMenu.h"
 #include "mission/CollectionMenu.h"
@@ -459,6 +460,15 @@ TEST_F(TourTest, APresentCountsOnce) {
   close();
   pass(3);
   EXPECT_EQ("", compare());
+}
+
+// The wheel only notes the experience; the level comes with the next news.
+TEST_F(TourTest, ALevelWonInAMiniGameOpensItsMission) {
+  enter();
+  write("UPDATE players SET xp = 11000 WHERE user_id = " + id());  // level 18
+  requests::getNotify();
+  pass(3);
+  EXPECT_TRUE(MissionManager::Instance().getMissionByNo(1037));
 }
 
 }  // namespace
