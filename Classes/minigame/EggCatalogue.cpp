@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/Rules.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "data/User.h"
 #include "ui/MyView.h"
 
 namespace {
@@ -91,8 +93,12 @@ void EggCatalogue::open(MenuItem* egg) {
                 numbers);
   for (int no : numbers) {
     const MiniGachaRewardData* reward = data.getMiniGachaRewardData(no);
-    prizes_.push_back({static_cast<Prize::Kind>(std::clamp(reward->getRewardType(), 0, 4)),
-                       reward->getRewardValue(), reward->getRewardNo()});
+    const auto kind = static_cast<Prize::Kind>(std::clamp(reward->getRewardType(), 0, 4));
+    int amount = reward->getRewardValue();
+    if (kind == Prize::kGold || kind == Prize::kXp) {
+      amount = static_cast<int>(rules::prizeOfEgg(amount, LoginUser::Instance().getLevel()));
+    }
+    prizes_.push_back({kind, amount, reward->getRewardNo()});
   }
   const float view = prizes_.size() < 5 ? kTile.width * static_cast<float>(prizes_.size()) : kLongest;
   strip_ = Node::create();

@@ -2,6 +2,7 @@
 // brings.
 #include <algorithm>
 
+#include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Player.h"
 
@@ -200,7 +201,12 @@ Json::Value takeEgg(Call& call, Winnings& won) {
   Json::Value prize = drawRow(call, R"(SELECT egg_type, reward_type, reward_value, reward_no AS object_no
       FROM miniGachaRewardT WHERE egg_type = :type)",
                               {{"type", type}});
-  won.add(numberOf(prize["reward_type"]), numberOf(prize["reward_value"]));
+  const int64_t reward = numberOf(prize["reward_type"]);
+  if (reward == GoldReward || reward == XpReward) {
+    prize["reward_value"] =
+        Json::Int64(rules::prizeOfEgg(numberOf(prize["reward_value"]), progress(call, "LEVEL", 0)));
+  }
+  won.add(reward, numberOf(prize["reward_value"]));
   if (numberOf(prize["reward_type"]) == ObjectReward) {
     addStock(call, Objects, numberOf(prize["object_no"]), numberOf(prize["reward_value"]));
     call.change(
