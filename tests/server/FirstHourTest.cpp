@@ -113,8 +113,12 @@ class FirstHour : public PlayTest {
         return true;
       }
     }
-    for (const Json::Value& stove : rows("SELECT * FROM placed WHERE user_id = :id AND type IN (9, 10, 11) "
-                                         "AND end_time = 0 ORDER BY foodRewardXp1 DESC")) {
+    for (const Json::Value& stove : rows(R"(  -- what there is food for: the window shows what is missing
+             SELECT placed.* FROM placed JOIN players USING (user_id) JOIN growObjectT AS food ON food.no = foodNo1
+             WHERE user_id = :id AND placed.type IN (9, 10, 11) AND end_time = 0
+               AND material1 >= requiredMaterialNum_1 * foodOutput1 AND material2 >= requiredMaterialNum_2 * foodOutput1
+               AND material3 >= requiredMaterialNum_3 * foodOutput1 AND material4 >= requiredMaterialNum_4 * foodOutput1
+             ORDER BY foodRewardXp1 DESC)")) {
       // A stove that a mission asks for may need the place.
       const int64_t wanted = one(R"(
           SELECT fixedObjectT.no AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
@@ -180,7 +184,8 @@ class FirstHour : public PlayTest {
       return true;
     }
     for (const Json::Value& task :
-         rows("SELECT no FROM tasks WHERE user_id = :id AND kind = 0 AND state < 2")) {
+         rows("SELECT no FROM tasks WHERE user_id = :id AND kind = 0 AND state < 2 AND period = "
+              "(SELECT max(period) FROM tasks WHERE user_id = :id AND kind = 0)")) {
       if (number(news["dailymission_count"]) > 0 &&
           does(3, "get_dailymission_subreward.php", "{'no':" + task["no"].asString() + "}")) {
         note("task " + task["no"].asString());
