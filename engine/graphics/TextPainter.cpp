@@ -47,10 +47,14 @@ bool isKorean(const std::string& text) {
   return found;
 }
 
+bool isJapanese(const std::string& text) {
+  bool found = false;
+  Utf8::forEach(text, [&](char32_t sign) { found |= sign >= 0x3040 && sign < 0x3100; });
+  return found;
+}
+
 Script scriptOf(const std::string& text) {
-  bool kana = false;
-  Utf8::forEach(text, [&](char32_t sign) { kana |= sign >= 0x3040 && sign < 0x3100; });
-  return kana ? Japanese : isKorean(text) ? Korean : commonScript;
+  return isJapanese(text) ? Japanese : isKorean(text) ? Korean : commonScript;
 }
 
 // A text with Arabic words reads from the right, also when it begins with a name or a number.
@@ -171,20 +175,46 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// Lines never end in hyphens of their own, and Korean ones break between words: short words stay whole.
+// A Japanese phrase ends with hiragana, its particle, before a word in other signs; not after an honorific.
+bool isPhraseEnd(char32_t sign, char32_t next) {
+  const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
+  const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
+  if (isMark(sign)) return true;
+  return isHiragana(sign) && !isHiragana(next) && sign != U'\u304a' && sign != U'\u3054';
+}
+
+// Where Korean words and Japanese phrases end, in bytes. Other languages break well by themselves.
+std::vector<size_t> wordEnds(const std::string& text) {
+  const bool japanese = isJapanese(text);
+  std::vector<size_t> ends;
+  if (!japanese && !isKorean(text)) return ends;
+  size_t at = 0;
+  char32_t last = 0;
+  Utf8::forEach(text, [&](char32_t sign) {
+    if (last == ' ' || last == '\n' || (japanese && isPhraseEnd(last, sign))) ends.push_back(at);
+    at += sign < 0x80 ? 1 : sign < 0x800 ? 2 : sign < 0x10000 ? 3 : 4;
+    last = sign;
+  });
+  ends.push_back(text.size());
+  return ends;
+}
+
+// Lines never end in hyphens of their own, and Korean and Japanese ones break between words: short words stay
+// whole.
 void setBreaks(PangoLayout* layout) {
-  constexpr size_t kShort = 36;  // bytes
   const std::string text = pango_layout_get_text(layout);
+  const size_t mostWhole = isJapanese(text) ? 30 : 36;  // bytes
   Owned<PangoAttrList, pango_attr_list_unref> rules(pango_attr_list_new());
   pango_attr_list_insert(rules.get(), pango_attr_insert_hyphens_new(FALSE));
-  const size_t words = isKorean(text) ? text.size() : 0;
-  for (size_t start = 0, end = 0; start < words; start = end + 1) {
-    end = std::min(text.find_first_of(" \n", start), text.size());
-    if (end - start > kShort) continue;
-    PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
-    whole->start_index = static_cast<guint>(start);
-    whole->end_index = static_cast<guint>(end);
-    pango_attr_list_insert(rules.get(), whole);
+  size_t start = 0;
+  for (const size_t end : wordEnds(text)) {
+    if (end - start <= mostWhole) {
+      PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
+      whole->start_index = static_cast<guint>(start);
+      whole->end_index = static_cast<guint>(end);
+      pango_attr_list_insert(rules.get(), whole);
+    }
+    start = end;
   }
   pango_layout_set_attributes(layout, rules.get());
 }
