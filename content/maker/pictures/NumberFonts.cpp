@@ -47,6 +47,7 @@ constexpr IconGlyph kIcons[] = {
 constexpr char kSigns[] = "0123456789,-/%.+$";
 constexpr char32_t kGaps[] = {U'^', U'\u00A0'};
 constexpr double kMargin = 6;          // points round a glyph while it is drawn
+constexpr double kSquareShare = 0.82;   // size of signs that fill their square, beside digits
 constexpr double kDigitShare = 0.714;  // height of a digit in a font of size 1
 
 struct Glyph {
@@ -71,7 +72,9 @@ std::map<char32_t, std::string> textsOfSigns() {
   return texts;
 }
 
-Picture drawGlyph(const NumberFont& font, const TextLook& look, const std::string& text, double& advance) {
+Picture drawGlyph(const NumberFont& font, TextLook look, const std::string& text, double& advance) {
+  // Chinese, Japanese and Korean signs fill their square, and would stand out above and below the digits.
+  Utf8::forEach(text.substr(0, 3), [&](char32_t sign) { look.size *= sign >= 0x3000 ? kSquareShare : 1; });
   advance = textSize(text, look).width + font.outline * 0.7;
   Picture picture(Size{advance + 2 * kMargin, font.height + 2 * kMargin});
   drawTextAt(picture.pen(), text, kMargin + font.outline * 0.35, kMargin + font.height - font.outline, look);
