@@ -20,6 +20,7 @@
 #include "scene/Game.h"
 #include "scene/GameUI.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/ValueTable.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
@@ -245,14 +246,18 @@ void MarketMenu::showTabs() {
     addTab(menu, MyView::createMenuItem({.normal = normal.c_str(), .selected = pressed.c_str()}),
            {shown.main, sub}, {0, 0}, {42 + 79.0f * static_cast<float>(sub), size.height - 80});
   }
-  tabLayer_ = menu;
-  panel()->addChild(menu);
+  tabLayer_ = Node::create();
+  tabLayer_->setContentSize(size);
+  tabLayer_->addChild(menu);
+  readFromRight(tabLayer_);
+  panel()->addChild(tabLayer_);
   addControl(menu);
 }
 
 void MarketMenu::showDescription(int category) {
   if (description_) removeChild(description_);
   description_ = Node::create();
+  description_->setContentSize(getContentSize());
   addChild(description_);
   const float right = getContentSize().width - kMargin;
   constexpr Size kTitle{181, 26};
@@ -260,12 +265,14 @@ void MarketMenu::showDescription(int category) {
       nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, kTitle);
   title->setLabelAnchorPoint({1, 0.5f});
   title->setLabelPosition({kTitle.width, kTitle.height / 2});
+  readFromRight(title);
   MyView::addChildNode(description_, title, {1, 0.5f}, {right, 338});
   float y = 313;
   for (const std::string& line : limitLines(category)) {
     MyView::createSLabel(description_, line, kTextFont, 14, {1, 0.5f}, {right, y});
     y -= 18;
   }
+  readFromRight(description_);
 }
 
 // --- The list

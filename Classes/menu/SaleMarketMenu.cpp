@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "menu/MarketProduct.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kTitleText = 234, kTimeText = 233;
@@ -39,6 +40,7 @@ bool SaleMarketMenu::init() {
   const Size size = clock->getContentSize();
   time_ = MyView::createTime(SaleMarketManager::Instance().getRemainTimeSec(), "fonts/numb_10x14.fnt");
   MyView::addChildNode(clock, time_, {1, 0.5f}, {size.width - 16, size.height / 2});
+  readPictureFromRight(clock);
   schedule(&SaleMarketMenu::showTime, 0.1f);
 
   if (ServerDefine::Instance().getIsBuyCouponEnabled())

@@ -22,8 +22,6 @@ void changeSides(Node* place, float sum, float edge) {
   }
 }
 
-bool isFromRight() { return isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()); }
-
 }  // namespace
 
 void AlignTop(Node* node, const Point& point, float gap) {
@@ -127,16 +125,18 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color) {
 void setLabelSpriteRotation(MenuItem* item, float degrees) { MyView::setLabelSpriteRotation(item, degrees); }
 void setLabelSpriteName(MenuItem* item, const std::string& text) { MyView::setLabelSpriteString(item, text); }
 
+bool isReadFromRight() { return isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()); }
+
 void readFromRight(Node* place) {
   const float width = place->getContentSize().width;
-  if (isFromRight()) changeSides(place, width, width);
+  if (isReadFromRight()) changeSides(place, width, width);
 }
 
 void readRowFromRight(Node* row) {
-  if (isFromRight()) changeSides(row, 0, row->getContentSize().width);
+  if (isReadFromRight()) changeSides(row, 0, row->getContentSize().width);
 }
 
 void readPictureFromRight(Sprite* picture) {
-  picture->setFlippedX(isFromRight());
+  picture->setFlippedX(isReadFromRight());
   readFromRight(picture);
 }

@@ -54,6 +54,7 @@ void setLabelSpriteName(MenuItem* item, const std::string& text);
 
 // In a language that reads from the right, what was laid out from the left changes sides: all children of
 // `place` and the items of its menus. A close button keeps its corner.
+bool isReadFromRight();
 void readFromRight(Node* place);
 void readRowFromRight(Node* row);            // one whose children stand about its middle
 void readPictureFromRight(Sprite* picture);  // is mirrored itself as well, for one without writing

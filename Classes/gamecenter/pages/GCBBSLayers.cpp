@@ -134,7 +134,6 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   if (post.user_id == SocialService::Instance().GameID())
     AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCBBSItemNode::askToDelete})},
             {234, bottom});
-  readRowFromRight(this);
   return true;
 }
 

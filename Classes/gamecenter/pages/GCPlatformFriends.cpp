@@ -28,7 +28,6 @@ constexpr int kNetworkError = 56, kInvited = 30, kInviteThis = 31, kDayLimit = 3
               kNoMessages = 34, kFriendLimit = 35, kHint = 41, kPlatformLimit = 42;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
 constexpr size_t kPage = 100;
-const Point kState{80, 0};  // where a card says how it stands with this friend
 
 void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
 void sayDayLimit() { say(fillText(gcText(kDayLimit), {GCGameCenterInfo::Instance().KakaoLimitPerDay()})); }
@@ -56,7 +55,7 @@ bool GCKakaoFriendNode::Init(const GCKakaoNodeData& data) {
   if (data.isAppUser) return true;
   add_->setVisible(false);
   if (isPublisherEdition()) {
-    AddSprite(this, "mark_not_installed.png", kState);
+    AddSprite(this, "mark_not_installed.png", done_->getPosition());
   } else if (user_.message_blocked) {
     showRefusal();
   } else if (data.isInvitable) {
@@ -64,7 +63,7 @@ bool GCKakaoFriendNode::Init(const GCKakaoNodeData& data) {
         AddMenu(this,
                 {SpriteMenuItem("gc_btn_invite", DataManager::gameCenterText(kInvite),
                                 LabelTypeManager::Instance()->labelType4, {this, &GCKakaoFriendNode::ask})},
-                kState));
+                done_->getPosition()));
   } else {
     showInvited();
   }
@@ -81,7 +80,9 @@ void GCKakaoFriendNode::showState(Node* state) {
   state_ = state;
 }
 
-void GCKakaoFriendNode::showInvited() { showState(AddSprite(this, "mark_complete_01.png", kState)); }
+void GCKakaoFriendNode::showInvited() {
+  showState(AddSprite(this, "mark_complete_01.png", done_->getPosition()));
+}
 
 void GCKakaoFriendNode::showRefusal() {
   LabelSprite* mark =
@@ -89,7 +90,7 @@ void GCKakaoFriendNode::showRefusal() {
                                              LabelTypeManager::Instance()->labelType4);
   showState(mark);
   if (!mark) return;
-  mark->setPosition(kState);
+  mark->setPosition(done_->getPosition());
   addChild(mark);
 }
 

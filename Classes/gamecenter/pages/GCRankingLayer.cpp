@@ -69,7 +69,6 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   if (isOwn) AddText(this, text(kMe), 13, kGCBrown, {30 - w / 2, h / 2 - 14}, 0.5f, 46);
   if (row.row_kind == kNotYet) {
     AddText(this, fillText(gcText(kRankedSoon), {row.rank}), 15, kGCBrown, {0, 0}, 0.5f, w - 110);
-    readRowFromRight(this);
     return true;
   }
   AddText(this, row.rank > 0 ? fillText(text(kRank), {row.rank}) : gcText(kUnranked), 14, kGCBrown,
@@ -81,7 +80,6 @@ bool GCRankingNode::Init(const GCRankingInfo& row) {
   AddText(this, row.nickname, 16, kGCBrown, {-56, 16}, 0, 150)->setFontName(kCaptionFont);
   AddText(this, fillText(gcText(kGCLevel), {row.level}), 14, kGCGrey, {-56, -14}, 0, 150);
   AddText(this, pointsOf(row), 15, kGCBrown, {w / 2 - 14, 0}, 1, 130);
-  readRowFromRight(this);
   return true;
 }
 

@@ -169,21 +169,23 @@ bool GCRewardListNode::Init(const GCRewardInfo& reward) {
   if (isKnown(reward))
     AddSprite(this, fillText("gc_%s_reward.png", {kPictures[reward.reward_type]}), {20, 8});
   AddText(this, worth(reward), 13, kBlack, {20, -30}, 0.5f, 150);
+  state_ = Node::create();
+  state_->setPosition(132, 0);
+  addChild(state_);
   showState();
   return true;
 }
 
 void GCRewardListNode::showState() {
   enum { NotYet, Waits, Taken };
-  if (state_) state_->removeFromParent();
+  state_->removeAllChildren();
   if (reward_.state == Waits) {
-    state_ = AddMenu(this,
-                     {SpriteMenuItem("gc_btn_reward", text(kTakeIt), LabelTypeManager::Instance()->labelType4,
-                                     {this, &GCRewardListNode::take})},
-                     {132, 0});
+    AddMenu(state_,
+            {SpriteMenuItem("gc_btn_reward", text(kTakeIt), LabelTypeManager::Instance()->labelType4,
+                            {this, &GCRewardListNode::take})},
+            {0, 0});
   } else {
-    state_ =
-        AddSprite(this, reward_.state == Taken ? "gc_checkbox_pressed.png" : "gc_checkbox.png", {135, 0});
+    AddSprite(state_, reward_.state == Taken ? "gc_checkbox_pressed.png" : "gc_checkbox.png", {3, 0});
   }
 }
 

@@ -53,7 +53,7 @@ bool TapScrollView::isTap(const Touch&, bool dragged, float seconds) const {
 
 bool GCPagedLayer::build(const Ptr<ScrollView>& view, const Size& size, float columnOffset) {
   if (!Layer::init() || !view->init(size)) return false;
-  columnOffset_ = columnOffset;
+  columnOffset_ = isReadFromRight() ? -columnOffset : columnOffset;
   view_ = view;
   view->setDirection(ScrollDirection::Vertical);
   view->setDelegate(this);
@@ -81,7 +81,10 @@ size_t GCPagedLayer::RowCount() const { return view_->getContainer()->getChildCo
 void GCPagedLayer::grow(const std::vector<Ptr<Node>>& rows, const Ptr<GCBaseMoreNode>& more) {
   if (moreNode) moreNode->removeFromParent(moreNode != more);
   moreNode = more;
-  for (const auto& row : rows) view_->addChild(row);
+  for (const auto& row : rows) {
+    readRowFromRight(row);
+    view_->addChild(row);
+  }
   if (moreNode) view_->addChild(moreNode);
   arrange();
 }
@@ -96,7 +99,7 @@ void GCPagedLayer::Delete(Node* row) {
 // left a gap below the end.
 void GCPagedLayer::arrange() {
   const std::vector<Ptr<Node>> rows = Rows();
-  const size_t columns = columnOffset_ > 0 ? 2 : 1;
+  const size_t columns = columnOffset_ != 0 ? 2 : 1;
   float height = moreNode ? moreNode->getContentSize().height : 0;
   for (size_t i = 0; i < rows.size(); i += columns) height += rows[i]->getContentSize().height;
 
