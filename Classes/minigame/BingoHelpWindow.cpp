@@ -34,13 +34,17 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
                    .position = {w / 2, h - 42},
                    .room = {w - 40, 24}});
   kind == kColour ? addColours(caught) : addNumbers(caught);
-  addLine(body(), {.text = DataManager::text(kTexts[kind] + 2),
-                   .size = 20,
-                   .anchor = {1, 0.5f},
-                   .position = {w / 2 + 32, kPriceRow},
-                   .room = {w / 2, 28}});
-  MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
+  Node* price = Node::create();
+  price->setContentSize({w, 0});
+  addLine(price, {.text = DataManager::text(kTexts[kind] + 2),
+                  .size = 20,
+                  .anchor = {1, 0.5f},
+                  .position = {w / 2 + 32, kPriceRow},
+                  .room = {w / 2, 28}});
+  MyView::addChildNode(price, MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
                        {w / 2 + 42, kPriceRow});
+  readFromRight(price);
+  body()->addChild(price);
   buy_ =
       addButton(MyView::createMenuItem({.frame = "bingo_popbtn_confirm", .text = miniGameText(kConfirmText)}),
                 {w / 2, 66}, kBuy);

@@ -3,11 +3,10 @@
 //   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
 //   list_->Add(firstPage);   // a full page (pageSize) puts a "more" button under the last row
 //
-// A row is a Node with a content size whose parts lie around its origin; `Init` takes its record, and the list
-// mirrors it where one reads from the right. The
-// "more" row asks the page for what follows `lastNode`: GCMoreNode<Page>, or one that overrides `More`. What
-// is visible stays where it is when rows come or go, rows out of sight are not drawn, and a button that is
-// scrolled away takes no touch.
+// A row is a Node with a content size whose parts lie around its origin; `Init` takes its record, and the
+// list mirrors it where one reads from the right. The "more" row asks the page for what follows `lastNode`:
+// GCMoreNode<Page>, or one that overrides `More`. What is visible stays where it is when rows come or go,
+// rows out of sight are not drawn, and a button that is scrolled away takes no touch.
 #pragma once
 
 #include <string>
