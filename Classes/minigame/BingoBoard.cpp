@@ -131,7 +131,7 @@ void BingoBoard::addPrize(int line) {
     place->addChild(picture);
     BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numb_10x14.fnt", false);
     amount->setScale(0.7f);
-    MyView::addChildNode(place, amount, {0, -22});
+    MyView::addChildNode(place, amount, {0, -19});
   }
   Node* mark = Sprite::createWithFrame("bingo_rewardmark_bingo.png");
   place->addChild(mark);

@@ -33,6 +33,10 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   if (!map_) return false;
   map_->setScale(0.5f);
   addBackground(map_);
+  // The islands lie left of the map's middle; a narrow screen shows them rather than the open sea.
+  constexpr float kIslandsLeft = 34;
+  const float hidden = (map_->getContentSize().width / 2 - getContentSize().width) / 2;
+  map_->setPositionX(map_->getPositionX() + std::clamp(hidden, 0.0f, kIslandsLeft));
   std::vector<TreaSureIlandData> rows;
   DataManager::Instance().runQueryiLandData("SELECT * FROM treasureIland", rows);
   for (const TreaSureIlandData& row : rows) {

@@ -33,7 +33,7 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
       MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
                                  LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});
   mark->setLabelRotation(-45);
-  mark->setLabelPosition({73, 110});
+  mark->setLabelPosition({58, 95});
   const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
   MyView::createSharedSprite(body(), medal.c_str(), {w / 2 - 100, h - 90});
   // Long texts begin beside the medal.

@@ -14,6 +14,7 @@ namespace {
 
 constexpr const char *kNumbers = "fonts/numw_14x18.fnt", *kLargeNumbers = "fonts/numw_16x20.fnt";
 constexpr Point kTopRight{1, 1};
+constexpr float kBesideCaption = 49;  // room for the number beside a picture with its name
 
 ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const Point& position) {
   ClipSprite* gauge = ClipSprite::create(frame);
@@ -185,7 +186,7 @@ bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   const float middle = static_cast<float>(static_cast<int>(size.height - 15));
   gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
   addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {23, middle}, 8);
-  number_ = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, middle + 8}, false);
+  number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
   readFromRight(this);
   return true;
 }
@@ -195,6 +196,7 @@ void LoginUserPollutionGameUI::onPollutionUpdate(int pollution, int disinfection
   gauge_->setValue(pollution, disinfection);
   achievement_.update(margin);
   MyView::updateNumber(number_, margin, false);
+  MyView::fitNumber(number_, kBesideCaption);
 }
 
 LoginUserPopularGameUI* LoginUserPopularGameUI::create(const ItemCallback& tapped) {
@@ -208,7 +210,7 @@ bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
   for (int i = 0; i < 2; ++i) {
     icons_[i] = addCaptionedIcon(this, MyUtil::createName("gameui_popular_icon_%d.png", i).c_str(), 93 + i,
                                  {20, middle}, 10);
-    numbers_[i] = MyView::createNumber(this, 0, kNumbers, kTopRight, {size.width - 12, middle + 8}, false);
+    numbers_[i] = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
   }
   readFromRight(this);
   showMode(0);
@@ -219,6 +221,7 @@ void LoginUserPopularGameUI::onPopularUpdate(int maxPopular, int customerTime) {
   achievement_.update(maxPopular);
   MyView::updateNumber(numbers_[0], maxPopular, false);
   MyView::updateNumber(numbers_[1], customerTime < 1 ? 0 : 3600 / customerTime, false);
+  for (BitmapLabel* number : numbers_) MyView::fitNumber(number, kBesideCaption);
 }
 
 void LoginUserPopularGameUI::showMode(int mode) {

@@ -123,7 +123,8 @@ void ParkingSpot::addCar() {
   DeliveryObject* car = data ? DeliveryObject::create(data->getNo(), area_) : nullptr;
   if (!car) return;
   const Size tile = area_->getTileSize();
-  const float place = kCarDistance * static_cast<float>(kMostCars - 1 - getSpace());
+  // As near the entrance as they fit: farther left they would stand behind the mission buttons.
+  const float place = kCarDistance * static_cast<float>(kMostCars - getSpace());
   car->setPosition(place * tile.width, -place * tile.height);
   addChild(car, static_cast<int>(Director::instance().getWinSize().height - car->getPositionY()));
   cars_.emplace_back(car);
