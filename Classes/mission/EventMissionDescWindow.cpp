@@ -160,7 +160,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
   if (object && mission.rewardObjectNum > 0) {
     Sprite* icon = add("eventms_rewardicon_object.png");
     const Size size = icon->getContentSize();
-    MyView::createSLabel(icon, fillText("%sx%d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
+    MyView::createSLabel(icon, fillText("%s × %d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
                          {0, 0.5f}, {size.width + 6, size.height / 2},
                          {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
     readFromRight(icon);
