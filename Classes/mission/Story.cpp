@@ -32,7 +32,7 @@ bool Story::init(int missionNo, Type type) {
       MyView::createSharedSprite(this, "story_nametable.png", {0, 1}, {corner.x + 89, corner.y + 46});
   MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, kMiddle,
                        {plate->getContentSize().width / 2, plate->getContentSize().height / 2},
-                       {plate->getContentSize().width - 40, plate->getContentSize().height})
+                       {plate->getContentSize().width - 60, plate->getContentSize().height})
       ->setTextColor(kName);
 
   // Short words stand in the middle, long ones scroll.
