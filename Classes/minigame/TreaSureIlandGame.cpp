@@ -1,5 +1,7 @@
 #include "minigame/TreaSureIlandGame.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -34,9 +36,9 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   map_->setScale(0.5f);
   addBackground(map_);
   // The islands lie left of the map's middle; a narrow screen shows them rather than the open sea.
-  constexpr float kIslandsLeft = 34;
+  constexpr float kOpenSea = 24, kIslandsLeft = 34;
   const float hidden = (map_->getContentSize().width / 2 - getContentSize().width) / 2;
-  map_->setPositionX(map_->getPositionX() + std::clamp(hidden, 0.0f, kIslandsLeft));
+  map_->setPositionX(map_->getPositionX() + std::clamp(hidden - kOpenSea, 0.0f, kIslandsLeft));
   std::vector<TreaSureIlandData> rows;
   DataManager::Instance().runQueryiLandData("SELECT * FROM treasureIland", rows);
   for (const TreaSureIlandData& row : rows) {
