@@ -10,7 +10,6 @@
 namespace {
 
 enum { Refused = 0, Ok = 1 };
-constexpr int64_t kDay = 86400;
 constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
@@ -23,11 +22,7 @@ constexpr int kMostCharacters = 120;
 
 // --- Friends
 
-int64_t writtenToday(Call& call) {
-  return numberOf(
-      call.row("SELECT count FROM deeds WHERE user_id = :user_id AND deed = 'TO_ALL' AND target = :day",
-               {{"day", Json::Int64(call.number("now") / kDay)}})["count"]);
-}
+int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
 // The player follows all friends, since friendship goes both ways here; who comes by without being a friend
 // follows the player. "idx" tells after whom the next page begins, and at which place when that one has left
@@ -111,7 +106,7 @@ Outcome writeToAll(Call& call) {
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
       writeMessage(call, call.number("user_id"), other, text);
   }
-  did(call, "TO_ALL", call.number("now") / kDay);
+  did(call, "TO_ALL", dayNumber(call));
   return Ok;
 }
 
@@ -222,16 +217,12 @@ Outcome takeReward(Call& call) {
 
 Outcome countShare(Call& call) {
   enum { TooMany = 2 };
-  const int64_t day = call.number("now") / kDay;
-  const Json::Value today =
-      call.row("SELECT 1 FROM deeds WHERE user_id = :user_id AND deed = 'SHARED_ON' AND target = :day",
-               {{"day", Json::Int64(day)}});
   if (call.text("post_id").empty()) return refuse(Refused);
-  if (!today.isNull()) {
+  if (progress(call, "SHARED_ON", dayNumber(call)) > 0) {
     call.answer["error_msg"] = saying(call, "share_tomorrow");
     return refuse(TooMany);
   }
-  did(call, "SHARED_ON", day);
+  did(call, "SHARED_ON", dayNumber(call));
   did(call, "SHARE", 0);
   return Ok;
 }
@@ -262,7 +253,7 @@ Outcome relatePublisher(Call& call) { return relate(call, kPublishersId); }
 
 Outcome mayInvite(Call& call) {
   enum { DayIsFull = 2, FriendIsFull };
-  call.in["day"] = Json::Int64(call.number("now") / kDay);
+  call.in["day"] = Json::Int64(dayNumber(call));
   const Json::Value sent = call.row(R"(
       SELECT ifnull(sum(day = :day), 0) AS today, ifnull(sum(friend = :buddy_id), 0) AS this_friend
       FROM invitations WHERE user_id = :user_id)");

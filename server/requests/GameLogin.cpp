@@ -18,7 +18,7 @@ constexpr int64_t kDay = 24 * 60 * 60;
 int64_t weatherOf(Call& call) {
   enum { Clouds = 1, Rain = 2, Snow = 3 };
   const bool isNew = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND created > :now - 86400");
-  if (isNew || call.number("now") / kDay % 4 != 2) return Clouds;
+  if (isNew || dayNumber(call) % 4 != 2) return Clouds;
   const bool isWinter = call.has("SELECT 1 WHERE strftime('%m', :now, 'unixepoch') IN ('12', '01', '02')");
   return isWinter ? Snow : Rain;
 }
@@ -57,7 +57,7 @@ void greet(Call& call) {
                                "daily_next_gold", "daily_next_coupon", "daily_next_day"};
   for (const char* name : names) call.answer[name] = 0;
   const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
-  const int64_t today = call.number("now") / kDay, last = numberOf(player["day"]);
+  const int64_t today = dayNumber(call), last = numberOf(player["day"]);
   if (today == last) {  // told again while the game has not asked for news: then the login's answer got lost
     const Json::Value told = call.row(
         "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - "

@@ -206,6 +206,8 @@ int64_t progress(Call& call, const std::string& goal, int64_t target) {
                {{"deed", goal}, {"target", target}})["count"]);
 }
 
+int64_t dayNumber(Call& call) { return call.number("now") / (24 * 60 * 60); }
+
 void givePopularity(Call& call, Json::Value& into) {
   int64_t popular = popularity(call);
   into["max_popular"] = Json::Int64(popular);

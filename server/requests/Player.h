@@ -83,6 +83,10 @@ void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
 int64_t progress(Call& call, const std::string& goal, int64_t target);
 // Goals that are counted from the first day, whatever was there before: it makes no sense to subtract.
 bool isState(const std::string& goal);
+// The number of this day. A deed with it as target has a limit a day:
+//   if (progress(call, "SHARED_ON", dayNumber(call)) > 0) return refuse(TooMany);
+//   did(call, "SHARED_ON", dayNumber(call));
+int64_t dayNumber(Call& call);
 
 // Puts a mission into the player's list. False when it was there before or does not exist.
 bool openMission(Call& call, int64_t no);

@@ -6,19 +6,15 @@ namespace {
 
 enum { Redeemed = 1, Unknown = 2, Used = 3 };
 enum RewardKind { GoldReward = 1, CouponReward, ObjectReward };
-constexpr int64_t kDay = 86400, kTriesADay = 20;
+constexpr int64_t kTriesADay = 20;
 
 // Guessing is no game: after too many wrong codes of a day none is known any more.
 template <int Event>
 Outcome redeem(Call& call) {
-  call.in["today"] = Json::Int64(call.number("now") / kDay);
-  const int64_t wrong = numberOf(
-      call.row("SELECT count FROM deeds WHERE user_id = :user_id AND deed = 'WRONG_CODE' AND target = :today")
-          ["count"]);
   const Json::Value code = call.row("SELECT * FROM promotionT WHERE event = :event AND code = :coupon_no",
                                     {{"event", Event}, {"coupon_no", call.in["coupon_no"]}});
-  if (code.isNull() || wrong >= kTriesADay) {
-    did(call, "WRONG_CODE", call.number("today"));
+  if (code.isNull() || progress(call, "WRONG_CODE", dayNumber(call)) >= kTriesADay) {
+    did(call, "WRONG_CODE", dayNumber(call));
     return Unknown;
   }
   if (call.change("INSERT OR IGNORE INTO redeemed VALUES (:user_id, :no)", {{"no", code["no"]}}) == 0)

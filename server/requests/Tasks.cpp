@@ -47,7 +47,7 @@ bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task)
 // --- The day
 
 Json::Value dayTasks(Call& call) {
-  const int64_t today = call.number("now") / kDay;
+  const int64_t today = dayNumber(call);
   const char* const tasks = R"(
       SELECT * FROM tasks JOIN dailyGoalT USING (no) WHERE user_id = :user_id AND kind = 0 AND period = :today ORDER BY no)";
   const Json::Value known = call.rows(tasks, {{"today", today}});
