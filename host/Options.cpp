@@ -3,8 +3,11 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <map>
 #include <sstream>
+#include <vector>
 
 #include "Classes/core/Languages.h"
 #include "engine/services/Http.h"
@@ -42,6 +45,19 @@ void showHelp(FILE* out) {
   fprintf(out, kHelp, languages.c_str());
 }
 
+// A script's first line may hold options of its own, as "# --account anna". Files are named from its folder.
+std::vector<std::string> optionsOf(const std::string& script) {
+  std::ifstream file(script);
+  std::string line, word;
+  std::vector<std::string> words;
+  if (!std::getline(file, line) || line.rfind("# --", 0) != 0) return words;
+  for (std::istringstream rest(line.substr(1)); rest >> word;) {
+    const bool isFile = !words.empty() && words.back() == "--photo";
+    words.push_back(isFile ? std::filesystem::path(script).replace_filename(word).string() : word);
+  }
+  return words;
+}
+
 }  // namespace
 
 int getGameLanguage(const Options& options) {
@@ -55,13 +71,18 @@ int getGameLanguage(const Options& options) {
 bool readOptions(int count, char** words, Options& options, int& status) {
   options.language = getDesktopLanguage();
   status = 2;
-  auto refuse = [](const char* word) {
-    fprintf(stderr, "Wrong: %s\n", word);
+  std::vector<std::string> all;  // the command line last: it overrules the script
+  for (int i = 1; i + 1 < count; ++i) {
+    if (words[i] == std::string("--drive")) all = optionsOf(words[i + 1]);
+  }
+  all.insert(all.end(), words + 1, words + count);
+  auto refuse = [](const std::string& word) {
+    fprintf(stderr, "Wrong: %s\n", word.c_str());
     showHelp(stderr);
     return false;
   };
-  for (int i = 1; i < count; ++i) {
-    std::string name = words[i];
+  for (size_t i = 0; i < all.size(); ++i) {
+    const std::string& name = all[i];
     if (name == "--help") {
       showHelp(stdout);
       status = 0;
@@ -73,8 +94,8 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       *found->second = true;
       continue;
     }
-    if (i + 1 >= count) return refuse(words[i]);
-    const char* value = words[++i];
+    if (i + 1 >= all.size()) return refuse(name);
+    const char* value = all[++i].c_str();
     if (name == "--data") {
       options.data = value;
     } else if (name == "--account") {
@@ -98,7 +119,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       options.chosenLanguage = options.language < 0 ? findLanguage(value) : 0;
     } else if (name != "--size" || sscanf(value, "%dx%d", &options.width, &options.height) != 2 ||
                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192) {
-      return refuse(name.c_str());
+      return refuse(name);
     }
   }
   return true;
