@@ -33,7 +33,7 @@ using Kind = ObjectKind;
 enum Category {
   kAbilities = Kind::Manager,
   kLastAbility = Kind::Headhunter,
-  kNew,
+  kNew = 1000,  // beyond all types
   kExpands,
   kStored,
   kCharges
@@ -42,6 +42,7 @@ struct MainTab {
   int caption;
   std::vector<int> categories;  // a sub tab for each
 };
+// By area. Their pictures go by their places here: content/pictures/market.txt.
 const std::vector<MainTab> kTabs[] = {
     {{246, {kNew}},
      {122, {Kind::FarmPen, Kind::FarmSeed, Kind::FruitTree, Kind::FishingPlace}},

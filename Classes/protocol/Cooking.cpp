@@ -1,4 +1,4 @@
-// Stoves, and the other things in the restaurant that a touch empties.
+// Stoves, and the gold that some decorations give to a touch.
 #include "core/AdBrixController.h"
 #include "core/LocalPushManager.h"
 #include "core/ObjectKinds.h"

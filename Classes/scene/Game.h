@@ -78,7 +78,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
   void hideGifts();  // a promotion account takes neither messages nor gifts
-  enum MiniGame { kTreasure, kEggMachine, kBingo };
+  // From left to right. A new one needs its button in Hud.cpp and its window in Windows.cpp.
+  enum MiniGame { kTreasure, kEggMachine, kBingo, kRoulette, kMiniGames };
   void setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
 

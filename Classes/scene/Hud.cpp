@@ -1,6 +1,7 @@
 #include "scene/Hud.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
@@ -73,12 +74,13 @@ struct MiniGameLook {
   Windows::Tag window;
 };
 constexpr MiniGameLook kMiniGameLooks[] = {
-    // by Game::MiniGame, from left to right; the wheel turns for everybody
+    // by Game::MiniGame
     {"btn_minitreasure.png", "btn_minitreasure_p.png", 250, {28, 17}, Windows::kTreasure},
     {"btn_minigacha.png", "btn_minigacha_p.png", 61, {29, 17}, Windows::kEggMachine},
     {"btn_minibingo.png", "btn_minibingo_p.png", 59, {30, 17}, Windows::kBingo},
     {"btn_miniroulette.png", "btn_miniroulette_p.png", 255, {30, 17}, Windows::kRoulette},
 };
+static_assert(std::size(kMiniGameLooks) == Game::kMiniGames);
 
 void hidePublisherButton(bool hide) {
   if (isPublisherEdition()) Zeph::Instance().HideButton(hide);
@@ -254,7 +256,8 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    miniButtons_[i]->setStatus(look.window == Windows::kRoulette, 0, false);
+    // The wheel turns for everybody; the others wait for the news to tell from which level on.
+    miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
   }

@@ -66,7 +66,7 @@ class Hud : public Layer {
   Ptr<Node> areaMenu_, insertMenu_, cancelMenu_, refreshMenu_, homeMenu_, messageMenu_, giftMenu_, infoMenu_,
       noticeMenu_, saleMenu_, miniMenu_, miniGames_, selectHint_, missions_, dailyMission_;
   Ptr<Sprite> miniNewMark_;
-  std::array<Ptr<MiniGameButton>, 4> miniButtons_;
+  std::array<Ptr<MiniGameButton>, Game::kMiniGames> miniButtons_;
   Ptr<GameMenu> gameMenu_;
   Ptr<BuddyMenu> buddyMenu_;
   Ptr<EventMissionMenu> eventMission_;
