@@ -179,6 +179,8 @@ PangoLayout* makeLayout() {
 bool isPhraseEnd(char32_t sign, char32_t next) {
   const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
   const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
+  const bool opens = next == U'\u300c' || next == U'\u300e' || next == U'\uff08';
+  if (isMark(next) && !opens) return false;  // it stays with its word
   if (isMark(sign)) return true;
   return isHiragana(sign) && !isHiragana(next) && sign != U'\u304a' && sign != U'\u3054';
 }
