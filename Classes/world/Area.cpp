@@ -202,7 +202,7 @@ void Area::setScaleWithCenter(float scale, const Point& center) {
 }
 
 void Area::bringIntoView(const FixedObject& object) {
-  constexpr float kBeside = 110, kBelow = 125, kAbove = 125, kCounters = 36;
+  constexpr float kBeside = 110, kBelow = 125, kAbove = 133, kCounters = 40;
   constexpr Size kExit{210, 95};
   const float scale = std::min(getScale(), ObjectMenu::kLargest);
   const Size window = Director::instance().getWinSize();
