@@ -21,11 +21,10 @@ class ChangeKey {
   ChangeKey(const char* endpoint, const Json::Value& asked, Again again = kSameChange, int objectKey = 0);
   uint32_t value() const { return key_; }
 
-  void answered() const;  // an object that has gone on since has nothing to make up for
+  // An object that has gone on since has nothing to make up for. True when nobody knows yet whether the
+  // player's numbers hold this change, or another one whose answer got lost: new totals tell.
+  bool answered() const;
   void lost() const;
-  // After its answer: nobody knows yet whether the player's numbers hold this change, or another one whose
-  // answer got lost. New totals tell.
-  bool leavesDoubt() const;
 
   // The player has been shown how things stand on the server, by new totals (kSameChange) or by all there is
   // (kSameUntilEntry). Whatever is asked from now on is a new wish.

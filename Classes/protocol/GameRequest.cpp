@@ -87,10 +87,10 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
       key.lost();
       return showLoss(request);
     }
-    key.answered();
+    const bool leavesDoubt = key.answered();
     const int result = Value::integer(answer, "result");
     if (result < request.commonFrom || checkResult(result)) answered(result, answer);
-    if (request.isChange) askTotalsAfter(key);
+    if (request.isChange && leavesDoubt) askTotals();
   });
 }
 
@@ -102,9 +102,9 @@ void whenQuiet(void (*ask)()) {
 }
 
 // At a buddy's there are none; the way home brings them.
-void askTotalsAfter(const ChangeKey& change) {
+void askTotals() {
   const Game* game = Game::getInstance();
-  if (game && !game->isVisiting() && change.leavesDoubt()) whenQuiet(requests::resynchronise);
+  if (game && !game->isVisiting()) whenQuiet(requests::resynchronise);
 }
 
 void removeLoadingBar() {

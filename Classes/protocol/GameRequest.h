@@ -45,5 +45,5 @@ struct GameRequest {
 bool checkResult(int result);
 // Now, or as soon as no change is under way: looked after once a second.
 void whenQuiet(void (*ask)());
-void askTotalsAfter(const ChangeKey& change);  // when its answer leaves doubt about the player's numbers
+void askTotals();         // after an answer that leaves doubt about the player's numbers
 void removeLoadingBar();  // while the game scene loads: something stands in its way

@@ -26,7 +26,8 @@ void receive(FixedObject* object, const ChangeKey& change, const ObjectAction& a
   const int key = static_cast<int>(change.value());
   const bool isAwaited = object && object->getKey() == key;  // else it has been undone: too late an answer
   const bool isLost = !GameHttpClientHelper::ParseData(response, code, answer) || !isAwaited;
-  isLost ? change.lost() : change.answered();
+  if (isLost) change.lost();
+  const bool leavesDoubt = !isLost && change.answered();
   const Game* game = Game::getInstance();
   if (!game || game->getState() == Game::kLeaving) return;
   if (isLost) {
@@ -37,7 +38,7 @@ void receive(FixedObject* object, const ChangeKey& change, const ObjectAction& a
   if (!checkResult(Value::integer(answer, "result")) || Value::integer(answer, "key") != key) return;
   object->getRequest().answer(answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
-  askTotalsAfter(change);
+  if (leavesDoubt) askTotals();
 }
 
 }  // namespace

@@ -164,9 +164,11 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
        .fields = purchaseFields(purchase),
        .ended = [screen] { screen->ctrBtn(true); },
        .lost =
-           [] {
-             GameCenterAdaptor::NetworkErrorPopup(nullptr);
-             offerRefresh(0);  // it may have been credited
+           [] {  // it may have been credited: who sees that doesn't pay again
+             GameCenterAdaptor::NetworkErrorPopup([] {
+               if (Game::getInstance()) whenQuiet(requests::resynchronise);
+             });
+             offerRefresh(0);
            },
        .commonFrom = isSale ? kLoggedOut : kSystemCheck},
       [=](int result, const Json::Value& answer) {

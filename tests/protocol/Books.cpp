@@ -32,6 +32,8 @@ void tell(const Area& area, Books& books) {
     line = thing(object->getNo(), static_cast<int>(object->getTileCoordinate().x),
                  static_cast<int>(object->getTileCoordinate().y), object->getDirection(),
                  object->getIsInstalled());
+    if (object->getCareState() == FixedObject::kCareRunning)
+      books["help at " + std::to_string(object->getObjectKey())] = "at work";
     line += growth(object->getGrowFinishTime(), object->getState() == FixedObject::kDone);
     if (const auto* table = dynamic_cast<FixedObjectKeepTable*>(object.get())) {
       line +=
@@ -93,6 +95,11 @@ Books writtenBooks(const std::string& serverDatabase) {
           growth(things.number(6), false) +
           food(things.integer(7), things.integer(8), things.integer(9), things.integer(10));
     }
+    SqlQuery helps(
+        database,
+        "SELECT object_key FROM helps WHERE owner_id=? AND at_work AND start_time > 0 AND end_time > ?");
+    for (helps.bind(1, id).bind(2, Clock::epochSeconds()); helps.next();)
+      books["help at " + helps.text(0)] = "at work";
   }
   sqlite3_close(database);
   return books;

@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
 #include "protocol/BooksRoad.h"
+#include "protocol/ChangeKey.h"
 #include "protocol/ObjectActions.h"
 #include "protocol/PlacedObjects.h"
 #include "world/AreaFarm.h"
@@ -246,8 +247,9 @@ TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
 
 // Slow answers overtake each other, and presents and new totals come in between. Nobody reconnects.
 TEST_F(BooksTest, BalanceThoughAnswersCross) {
-  constexpr const char* kSlow[] = {"get_notify.php",     "login.php",    "harvest_material.php", "start_cook.php",
-                                   "object_install.php", "buy_item.php", "instantly_cook.php"};
+  constexpr const char* kSlow[] = {"get_notify.php",    "login.php",          "harvest_material.php",
+                                   "start_cook.php",    "object_install.php", "buy_item.php",
+                                   "instantly_cook.php"};
   enter();
   endStories();
   Player player(4);
@@ -318,6 +320,23 @@ TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
   pass(5);
   EXPECT_NE("", compareBooks(once, written()));
   EXPECT_EQ("", compare());
+}
+
+// Two quick taps on a finished mission: the second one doesn't bring the first one's reward once more.
+TEST(ChangeKeyTest, OnlyOneAsksAgainUnderALostKey) {
+  const Json::Value asked;
+  const auto ask = [&] { return ChangeKey("get_complete_mission.php", asked, ChangeKey::kSameUntilEntry); };
+  const ChangeKey first = ask();
+  first.lost();
+  const ChangeKey again = ask(), besides = ask();
+  EXPECT_EQ(first.value(), again.value());
+  EXPECT_NE(first.value(), besides.value());
+  EXPECT_FALSE(besides.answered());
+  again.lost();
+  const ChangeKey third = ask();
+  EXPECT_EQ(first.value(), third.value());
+  EXPECT_TRUE(third.answered());
+  EXPECT_NE(first.value(), ask().value());
 }
 
 // Another wish after a lost answer: both have happened, and the counters tell so without a reconnect.

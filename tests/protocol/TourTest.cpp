@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "data/MissionManager.h"
+#include "menu/InfoMenu.h"
 #include "menu/MarketMenu.h"
 #include "menu/PromotionMenu.h"
 #include "mission/CollectionMenu.h"
@@ -41,7 +42,8 @@ class TourTest : public BooksRoad {
                       "give item 12 9", "give item 13 9", "give item 14 9", "give item 1 30",
                       "give item 2 30", "give item 3 30", "give item 4 30", "place 60050 9 8",
                       "place 20000 15 8", "place 80040 13 3"});
-    write("UPDATE missions SET state = 3");  // their rewards would come in between
+    write("UPDATE missions SET state = 3");         // their rewards would come in between
+    write("UPDATE players SET offer_time = 1e12");  // and the neighbours' presents
     pass(2);
     close();
     goTo([] { game()->reconnect(); });
@@ -124,6 +126,12 @@ class TourTest : public BooksRoad {
   std::string id() { return LoginUser::Instance().getID(); }
   Books purse() {
     Books books = written();
+    sqlite3* database = openInMemory(directory_ + "server/server.db", nullptr);
+    {
+      SqlQuery offers(database, "SELECT count(*) FROM helps WHERE start_time = 0");
+      if (offers.next()) books["offers"] = offers.text(0);
+    }
+    sqlite3_close(database);
     std::erase_if(books, [](const auto& line) { return line.first.starts_with("object"); });
     return books;
   }
@@ -250,6 +258,16 @@ std::vector<Screen> TourTest::screens() {
     for (const char* deed : {"HARVEST", "SELL", "TRADE", "CARE", "HELP"})
       write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", '" + deed + "', 0, 90000)");
   };
+  // A friend offers care for the plot, or a crew for the stove.
+  const auto offer = [this](int kind) {
+    write("DELETE FROM helps WHERE start_time = 0");
+    write(
+        fmtStr("INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
+               "SELECT %d, user_id, buddy_id, %d, %d, 0, 1e12 FROM friends WHERE user_id = %s LIMIT 1",
+               kind, about_->getObjectKey(), about_->getNo(), id().c_str()));
+    requests::getRequestInfo(id());
+    pass(2);
+  };
   return {
       {"sell_material.php", nullptr, [] { game()->startMaterialInvenMenu(); }, {"Sell", "slide"}, {"Sell"}},
       {"sell_object_inven.php",
@@ -267,12 +285,78 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "couponbtn_complete.png", yes}},
       {"harvest_food.php", stove(FixedObject::kDone), nullptr, {}, {"touch"}},
       {"sell_food.php", [this] { setTable(); }, nullptr, {}, {"touch", "couponbtn_sell.png", yes}},
+      {"sales_settlement.php",  // each time somebody has bought something more
+       [this] {
+         setTable();
+         ask_ = [table = Ptr(static_cast<FixedObjectKeepTable*>(about_.get()))] {
+           table->addFood(table->getFoodNo(), -1);
+           table->addFoodSell(1, 1);
+           actions::settleSales(table.get());
+         };
+       },
+       nullptr,
+       {},
+       {"ask"},
+       true},
       {"instantly_growth.php",
        plot(FixedObject::kRunning),
        nullptr,
        {},
        {"touch", "couponbtn_complete.png", yes}},
       {"harvest_material.php", plot(FixedObject::kDone), nullptr, {}, {"touch"}},
+      {"accept_care.php",
+       [=, this] {
+         setPlot(FixedObject::kRunning);
+         offer(0);
+       },
+       nullptr,
+       {},
+       {"touch", ok}},
+      {"reject_crew.php",
+       [=, this] {
+         setStove(FixedObject::kRunning);
+         offer(1);
+       },
+       nullptr,
+       {},
+       {"touch", "popup_btn_reject.png", yes}},
+      {"accept_crew.php",
+       [=, this] {
+         setStove(FixedObject::kRunning);
+         offer(1);
+       },
+       nullptr,
+       {},
+       {"touch", "popup_btn_accept.png"}},
+      {"cancel_crew.php",
+       [this] {
+         write("DELETE FROM helps WHERE start_time = 0");
+         write(
+             "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
+             "SELECT 1, buddy_id, user_id, 1, 90030, 1e12, 1 FROM friends WHERE user_id = " +
+             id() + " LIMIT 1");
+       },
+       [] { game()->windows().open(Windows::kInfo, InfoMenu::create()); },
+       {"infomenu_toggle_1.png"},
+       {"infomenu_btn_crewcancel.png", yes}},
+      {"free_event1.php",
+       [this] {
+         write("UPDATE players SET rating_time = 0");
+         ask_ = requests::evaluateGame;
+       },
+       nullptr,
+       {},
+       {"ask"}},
+      {"harvest_material.php",  // brings the next level
+       [this] {
+         setPlot(FixedObject::kDone);
+         const LevelData* level = DataManager::Instance().getLevelData(LoginUser::Instance().getLevel());
+         write("UPDATE players SET xp = " + std::to_string(level->getRequiredXp() - 1));
+         tellTotals();
+       },
+       nullptr,
+       {},
+       {"touch"}},
       {"batch_harvest.php", harvests(3), nullptr, {}, {"touch", "popup_btn_harvest.png"}},
       {"batch_charge.php", harvests(0), nullptr, {}, {"touch", "popup_btn_couponcharge.png"}},
       {"batch_charge_help.php", harvests(0), nullptr, {}, {"touch", "popup_btn_helpcharge.png"}},
