@@ -106,12 +106,12 @@ void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::e
 
 void MiniGame::lose() {
   // A second lost answer may have ended the mini-game by then.
-  GameCenterAdaptor::NetworkErrorPopup([miniGame = WeakPtr(this)] {
+  GameCenterAdaptor::NetworkErrorPopup([miniGame = WeakPtr(this), isRepeatable = hasKeys_] {
     if (miniGame) miniGame->exit();
     Game* game = Game::getInstance();
     if (!game) return;
     game->showRefreshButton();
-    whenQuiet(requests::resynchronise);
+    if (!isRepeatable) whenQuiet(requests::resynchronise);
   });
 }
 

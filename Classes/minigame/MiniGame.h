@@ -30,8 +30,9 @@ class MiniGame : public BaseLayer {
   MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
   Menu* menuOf(Node* parent);  // a new one, switched with the game's other controls
 
-  // A lost answer ends the game, for the player may have paid or won: the restaurant then asks how things
-  // stand, and offers to reconnect.
+  // A lost answer ends the game, for the player may have paid or won, and the restaurant offers to reconnect.
+  // Whoever plays again gets what the lost play has brought; where plays have no key the restaurant asks at
+  // once how things stand.
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void ask(const char* endpoint, const Answered& answered,
            const std::map<std::string, Json::Value>& fields = {});

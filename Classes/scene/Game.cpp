@@ -557,6 +557,14 @@ void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f);
 void Game::createExitPopUp(float) {
   Scene* scene = Director::instance().getRunningScene();
   if (!scene) return;
-  if (scene->getChildByTag(kExitTag)) return scene->removeChildByTag(kExitTag);
-  scene->addChild(GCPopup::Popup(gcText(kExitQuestion), [](Node*) { QuitGame(); }), 9999999, kExitTag);
+  if (Node* question = scene->getChildByTag(kExitTag)) {
+    uncover(question);
+    return question->removeFromParent();
+  }
+  GCPopup* question = GCPopup::Popup(gcText(kExitQuestion), [](Node*) { QuitGame(); });
+  question->SetBackCallback([game = WeakPtr(this), question](Node*) {
+    if (game) game->uncover(question);
+  });
+  scene->addChild(question, 9999999, kExitTag);
+  cover(question);
 }
