@@ -86,7 +86,7 @@ std::vector<std::string> limitLines(int category) {
           fillText(DataManager::text(503), {next, more})};
 }
 
-// Of the list, with that card at its left edge.
+// Of the list, with that card at its beginning.
 float offsetOf(ptrdiff_t index) { return -MarketProduct::kCardSize.width * static_cast<float>(index); }
 
 std::string caption(int category, int areaType) {
@@ -124,6 +124,7 @@ bool MarketMenu::init(bool cashOnly) {
 
   list_ = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
   list_->setDirection(ScrollDirection::Horizontal);
+  list_->setFromRight(isReadFromRight());
   list_->setDelegate(this);
   list_->setPosition(kMargin, kMargin);
   addChild(list_);
@@ -165,7 +166,7 @@ void MarketMenu::show(const Tab& tab) {
   subs_[{areaType_, tab.main}] = tab.sub;
   touched_.reset();
   const int category = kTabs[areaType_][tab.main].categories[tab.sub];
-  offsets_[shown_] = list_->getContentOffset().x;
+  offsets_[shown_] = fromStart(list_->getContentOffset().x);
   shown_ = {areaType_, category};
   load(category);
   showTabs();
@@ -321,9 +322,14 @@ void MarketMenu::load(int category) {
   }
 }
 
+// An offset as it is from the side where the list begins, and back.
+float MarketMenu::fromStart(float offset) const {
+  return isReadFromRight() ? list_->getMinOffset().x - offset : offset;
+}
+
 void MarketMenu::scrollTo(float offset) {
-  const float least = std::min(0.0f, list_->getMinOffset().x);
-  list_->setContentOffset({std::clamp(offset, least, 0.0f), list_->getContentOffset().y});
+  const float inRange = std::clamp(offset, list_->getMinOffset().x, 0.0f);
+  list_->setContentOffset({fromStart(inRange), list_->getContentOffset().y});
 }
 
 TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {

@@ -29,6 +29,12 @@ void TableView::setVerticalFillOrder(TableOrder order) {
   measure();
 }
 
+void TableView::setFromRight(bool fromRight) {
+  fromRight_ = fromRight;
+  measure();
+  if (isHorizontal()) getContainer()->setPosition(fromRight ? getMinOffset().x : 0, 0);
+}
+
 void TableView::setDirection(ScrollDirection direction) {
   ScrollView::setDirection(direction);
   measure();
@@ -47,10 +53,13 @@ void TableView::measure() {
   }
   const Size& view = getViewSize();
   float length = starts_.back();
+  const float fromEnd = getContentOffset().x - getMinOffset().x;
+  if (isHorizontal() && fromRight_) length = std::max(length, view.width);
   setScrolledSize(isHorizontal() ? Size{length, view.height} : Size{view.width, length});
   Point low = getMinOffset(), high = getMaxOffset();
   if (isHorizontal()) {
-    getContainer()->setPosition(std::clamp(getContentOffset().x, low.x, high.x), 0);
+    const float x = fromRight_ ? low.x + fromEnd : getContentOffset().x;
+    getContainer()->setPosition(std::clamp(x, low.x, high.x), 0);
   } else {
     getContainer()->setPosition(0, order_ == TableOrder::TopDown ? low.y : high.y);
   }
@@ -74,8 +83,8 @@ void TableView::scrolled() {
 Rect TableView::boxOf(int index) const {
   float start = starts_[index], length = starts_[index + 1] - start;
   const Size& content = getScrolledSize();
+  if (isBackwards()) start = scrolledLength() - start - length;
   if (isHorizontal()) return {start, 0, length, content.height};
-  if (order_ == TableOrder::TopDown) start = content.height - start - length;
   return {0, start, content.width, length};
 }
 
@@ -86,7 +95,7 @@ void TableView::fill() {
   Point offset = getContentOffset();
   float from = isHorizontal() ? -offset.x : -offset.y;
   float length = isHorizontal() ? view.width : view.height;
-  if (!isHorizontal() && order_ == TableOrder::TopDown) from = getScrolledSize().height - from - length;
+  if (isBackwards()) from = scrolledLength() - from - length;
   // Cells that only touch the view's edge are out of sight.
   int count = static_cast<int>(starts_.size()) - 1;
   auto begin = starts_.begin(), end = starts_.end();
@@ -157,7 +166,7 @@ TableViewCell* TableView::getCellAtIndex(int index) const {
 
 int TableView::getIndexAt(const Point& point) const {
   float at = isHorizontal() ? point.x : point.y;
-  if (!isHorizontal() && order_ == TableOrder::TopDown) at = getScrolledSize().height - at;
+  if (isBackwards()) at = scrolledLength() - at;
   if (at < 0 || at >= starts_.back()) return -1;
   return static_cast<int>(std::upper_bound(starts_.begin(), starts_.end(), at) - starts_.begin()) - 1;
 }

@@ -52,6 +52,7 @@ class TableView : public ScrollView {
   void setDelegate(TableViewDelegate* delegate);
   TableViewDelegate* getTableDelegate() const { return tableDelegate_.get(); }
   void setVerticalFillOrder(TableOrder order);
+  void setFromRight(bool fromRight);  // a horizontal table begins at its right end
   void setDirection(ScrollDirection direction) override;
 
   // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched
@@ -79,6 +80,8 @@ class TableView : public ScrollView {
   void ask(int index);
   Rect boxOf(int index) const;
   bool isHorizontal() const { return getDirection() == ScrollDirection::Horizontal; }
+  bool isBackwards() const { return isHorizontal() ? fromRight_ : order_ == TableOrder::TopDown; }
+  float scrolledLength() const { return isHorizontal() ? getScrolledSize().width : getScrolledSize().height; }
   void letGo();
   TableViewCell* touchedCell() const;
 
@@ -90,5 +93,5 @@ class TableView : public ScrollView {
   int first_ = 0, last_ = 0;  // the cells in sight: first up to, not including, last
   Ptr<TableViewCell> touched_;
   WeakPtr<Node> touchedRow_;  // what the touched cell showed; a reload may have moved it to another cell
-  bool dirty_ = true, filling_ = false;
+  bool fromRight_ = false, dirty_ = true, filling_ = false;
 };

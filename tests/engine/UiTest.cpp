@@ -404,6 +404,21 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   EXPECT_EQ(list->getContentOffset().x, -200);
 }
 
+TEST_F(Tables, HorizontalTablesMayBeginAtTheRight) {
+  auto* list = table(10);
+  list->setDirection(ScrollDirection::Horizontal);
+  list->setFromRight(true);
+  EXPECT_EQ(list->getContentOffset().x, -1800);
+  tap({150, 110});
+  EXPECT_EQ(taken(), Tags{0});
+  list->setContentOffset({-1600, 0});
+  rows.resize(5);
+  list->reloadData();  // keeps its place, counted from the right
+  EXPECT_EQ(list->getContentOffset().x, -600);
+  tap({150, 110});
+  EXPECT_EQ(taken(), Tags{1});
+}
+
 // Three fingers at random on a table of rows with buttons that reload it, shorten it or take it away.
 TEST_F(Tables, SurvivesAnyPlay) {
   std::mt19937 random(7);
