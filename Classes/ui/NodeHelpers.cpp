@@ -1,5 +1,7 @@
 #include "ui/NodeHelpers.h"
 
+#include <limits>
+
 #include "core/LanguageUtil.h"
 #include "core/Languages.h"
 #include "ui/MyView.h"
@@ -15,6 +17,8 @@ void changeSides(Node* place, float sum, float edge) {
     const float x = child->getPositionX(), anchor = child->getAnchorPoint().x;
     if (dynamic_cast<Menu*>(child.get())) {
       changeSides(child.get(), sum - 2 * x, edge - x);
+    } else if (child->isPlacedByCorner()) {
+      child->setPosition(sum - x - child->getContentSize().width, child->getPositionY());
     } else if (!isMenu || x + (1 - anchor) * child->getContentSize().width <= edge) {
       child->setPosition(sum - x, child->getPositionY());
       child->setAnchorPoint(1 - anchor, child->getAnchorPoint().y);
@@ -133,10 +137,18 @@ void readFromRight(Node* place) {
 }
 
 void readRowFromRight(Node* row) {
-  if (isReadFromRight()) changeSides(row, 0, row->getContentSize().width);
+  if (isReadFromRight()) changeSides(row, 0, std::numeric_limits<float>::infinity());
 }
 
 void readPictureFromRight(Sprite* picture) {
   picture->setFlippedX(isReadFromRight());
   readFromRight(picture);
+}
+
+void readToggleFromRight(ToggleItem* toggle) {
+  for (const auto& item : toggle->getItems()) {
+    for (Node* face : {item->getNormalImage(), item->getSelectedImage(), item->getDisabledImage()}) {
+      if (auto* picture = dynamic_cast<Sprite*>(face)) readPictureFromRight(picture);
+    }
+  }
 }

@@ -79,16 +79,18 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   LoadPVRCCZ("gc_profile");
   LoadPVRCCZ("gc_common_1");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCMiniProfileLayer::Close});
-  if (!ColorLayer::init() || !close || !AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0)))
-    return false;
+  Sprite* table =
+      ColorLayer::init() && close ? AddSprite(this, "gc_table_miniprofile.png", FromCentre(0, 0)) : nullptr;
+  if (!table) return false;
+  readPictureFromRight(table);
   setOpacity(kGCDim);
   profile_ = profile;
   LabelSprite* title =
       LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
                                              LabelTypeManager::Instance()->labelType1);
   title->setPosition(FromCentre(-166, 175));
+  readPictureFromRight(title);
   addChild(title);
-  AddMenu(this, {close}, FromCentre(290, 190));
 
   GCProfileCard* card = GCProfileCard::Card(profile, {105, -48}, 1);
   card->setPosition(FromCentre(0, 0));
@@ -100,6 +102,8 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
     AddText(this, gcText(kLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
             FromCentre(-100, -90), 0, 360);
   }
+  readFromRight(this);
+  AddMenu(this, {close}, FromCentre(290, 190));
   showActions(profile.buddy_relation == 1);
   setTouchEnabled(true);
   setKeypadEnabled(true);
@@ -108,6 +112,9 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
 
 void GCMiniProfileLayer::showActions(bool isFriend) {
   if (actions_) actions_->removeFromParent();
+  actions_ = Node::create();
+  actions_->setContentSize(getContentSize());
+  addChild(actions_);
   profile_.buddy_relation = isFriend;
   const auto button = [this](const char* frame, int text, void (GCMiniProfileLayer::*action)(Node*)) {
     return SpriteMenuItem(frame, DataManager::gameCenterText(text), LabelTypeManager::Instance()->labelType15,
@@ -117,11 +124,12 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
   MenuItem* visit = button("gc_btn_miniprofile_03", kVisit, &GCMiniProfileLayer::Visit);
   if (isFriend) {
     MenuItem* remove = button("gc_btn_miniprofile_00", kRemove, &GCMiniProfileLayer::DelFriend);
-    actions_ = AddMenu(this, {remove, write, visit}, FromCentre(85, -145), 10);
+    AddMenu(actions_, {remove, write, visit}, FromCentre(85, -145), 10);
   } else {
     MenuItem* add = button("gc_btn_miniprofile_01", kAdd, &GCMiniProfileLayer::AddFriend);
-    actions_ = AddMenu(this, {add, write}, FromCentre(85, -145), 10);
+    AddMenu(actions_, {add, write}, FromCentre(85, -145), 10);
   }
+  readFromRight(actions_);
 }
 
 void GCMiniProfileLayer::AddFriend(Node* sender) {

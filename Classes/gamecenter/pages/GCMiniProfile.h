@@ -52,7 +52,7 @@ class GCMiniProfileLayer : public ColorLayer {
 
   GCMiniProfile profile_;
   bool changed_ = false, busy_ = false;
-  Ptr<Menu> actions_;
+  Ptr<Node> actions_;
 };
 
 // For the game scene and its windows.

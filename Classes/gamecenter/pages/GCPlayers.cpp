@@ -156,8 +156,9 @@ bool GCFindNickLayer::Init() {
       this, [this](Node*) {
         AskText(this, kLongestNickname, {this, &GCFindNickLayer::typed}, nullptr, nickname_->getString());
       }};
-  AddMenu(this, {MenuItem::create(Sprite::createWithFrame("gc_searchbox.png"), nullptr, nullptr, type)},
-          FromCentre(-80, 120));
+  Sprite* box = Sprite::createWithFrame("gc_searchbox.png");
+  readPictureFromRight(box);
+  AddMenu(this, {MenuItem::create(box, nullptr, nullptr, type)}, FromCentre(-80, 120));
   nickname_ = AddText(this, "", 18, kGCBrown, FromCentre(-222, 120), 0, 330);
   AddMenu(this,
           {SpriteMenuItem("gc_btn_search", text(kFind), LabelTypeManager::Instance()->labelType4,
@@ -303,6 +304,7 @@ void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {
   AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
   AddText(this, kind_->caption, 15, {255, 255, 255}, FromCentre(0, 125), 0.5f, 500);
   addList({800, 280}, FromCentre(-400, -190), kAllAtOnce);
+  readPageFromRight();
   list_->Add(players);
 }
 

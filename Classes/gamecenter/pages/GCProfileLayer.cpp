@@ -37,8 +37,11 @@ class UpdateRequest : public GCProfileUpdateHandler {
 GCProfileLayer* GCProfileLayer::Layer() { return gcMake<GCProfileLayer>(); }
 
 bool GCProfileLayer::Init() {
-  if (!Layer::init() || !AddSprite(this, "gc_profile_table.png", FromCentre(0, -35))) return false;
+  Sprite* table = Layer::init() ? AddSprite(this, "gc_profile_table.png", FromCentre(0, -35)) : nullptr;
+  if (!table) return false;
+  readPictureFromRight(table);
   content_ = Node::create();
+  content_->setContentSize(getContentSize());
   addChild(content_);
   return true;
 }
@@ -78,6 +81,7 @@ void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
   content_->addChild(card_);
   GCGameCenterInfo::Instance().AccountType(profile.user_type);
   addButtons();
+  readFromRight(content_);
   if (auto* page = dynamic_cast<GCGameCenter*>(getParent())) page->ShowName(profile.nickname);
 }
 

@@ -76,8 +76,10 @@ bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX, con
     item->setVisible(false);
     AddMenu(this, {item}, {buttonX, 0});
   }
+  setContentSize({buttonX + look_->getContentSize().width / 2, 0});
   text_ = AddText(this, "", 15, kWhite, {0, note.empty() ? 0 : kLine}, 0, 300);
   AddText(this, note, 14, kNoteColor, {0, -kLine}, 0, buttonX - look_->getContentSize().width / 2 - 8);
+  readFromRight(this);
   return true;
 }
 

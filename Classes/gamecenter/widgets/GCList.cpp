@@ -53,6 +53,7 @@ bool TapScrollView::isTap(const Touch&, bool dragged, float seconds) const {
 
 bool GCPagedLayer::build(const Ptr<ScrollView>& view, const Size& size, float columnOffset) {
   if (!Layer::init() || !view->init(size)) return false;
+  setContentSize(size);
   columnOffset_ = isReadFromRight() ? -columnOffset : columnOffset;
   view_ = view;
   view->setDirection(ScrollDirection::Vertical);

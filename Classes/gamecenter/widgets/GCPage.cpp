@@ -1,6 +1,7 @@
 #include "gamecenter/widgets/GCPage.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
@@ -35,7 +36,19 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
 
 void GCPage::onEnter() {
   EndQuestion();
+  if (!std::exchange(entered_, true)) readPageFromRight();
   ColorLayer::onEnter();
+}
+
+void GCPage::readPageFromRight() {
+  constexpr float kBetween = 8;
+  if (!close_ || !isReadFromRight()) return;
+  readFromRight(this);
+  close_->setPosition(0, 0);
+  const float room = close_->getParent()->getPositionX() - close_->getContentSize().width / 2 - kBetween;
+  const Point aside{std::min(0.0f, room - title_->getPositionX()), 0};
+  title_->setPosition(title_->getPosition() + aside);
+  if (tabs_) tabs_->setPosition(tabs_->getPosition() + aside);
 }
 
 void GCPage::onExit() {
@@ -63,6 +76,7 @@ bool GCPage::buildScreen(const std::string& title) {
   title_->setFontName(kCaptionFont);
   title_->enableOutline({58, 40, 18}, 2);
   setTitle(title);
+  close_ = close;
   const Size& button = close->getContentSize();
   AddMenu(this, {close}, screen.RightTop() - Point{button.width / 2 + kEdge, button.height / 2 + kEdge});
   setTouchEnabled(true);
@@ -79,7 +93,7 @@ void GCPage::setTitle(const std::string& title) {
 void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap) {
   constexpr float kBetween = 8;
   const Point place{DimHelper::Instance().RightTop().x - fromRight, FromCentre(0, 189).y};
-  AddMenu(this, tabs, place, gap);
+  tabs_ = AddMenu(this, tabs, place, gap);
   const MenuItem* first = tabs.front();
   const float left = place.x + first->getPositionX() - first->getContentSize().width / 2;
   titleRoom_ = std::min(titleRoom_, left - kBetween - title_->getPositionX());
@@ -92,7 +106,9 @@ bool GCPage::buildWindow(const std::string& title) {
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCPage::Close});
   if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
   setOpacity(kGCDim);
-  AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, 250)->setFontName(kCaptionFont);
+  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, 250);
+  title_->setFontName(kCaptionFont);
+  close_ = close;
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);
   setKeypadEnabled(true);
