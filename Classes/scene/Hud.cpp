@@ -240,6 +240,9 @@ void Hud::makeOwnWidgets() {
 void Hud::makeMiniGames() {
   miniMenu_ = button(kMiniGames, [this](Node*) {
     used();
+    for (MiniGameButton* way : miniButtons_) {
+      if (way) way->refresh();
+    }
     miniGames_->setVisible(!miniGames_->isVisible());
   });
   Node* item = miniMenu_->getChildren().front();

@@ -76,10 +76,16 @@ bool MiniGameButton::init(const char* picture, const char* pressedPicture, const
 }
 
 void MiniGameButton::setStatus(bool shown, int fromLevel, bool isNew) {
-  const bool open = LoginUser::Instance().getLevel() >= fromLevel;
   setVisible(shown);
+  fromLevel_ = fromLevel;
+  isNew_ = isNew;
+  refresh();
+}
+
+void MiniGameButton::refresh() {
+  const bool open = LoginUser::Instance().getLevel() >= fromLevel_;
   item_->setVisible(open);
   lock_->setVisible(!open);
-  if (open && newMark_) newMark_->setVisible(isNew);
-  if (!open) MyView::updateNumberWithLevel(level_, fromLevel);
+  if (open && newMark_) newMark_->setVisible(isNew_);
+  if (!open) MyView::updateNumberWithLevel(level_, fromLevel_);
 }

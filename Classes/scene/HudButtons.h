@@ -35,6 +35,7 @@ class MiniGameButton : public Node {
   bool init(const char* picture, const char* pressedPicture, const std::string& text,
             const ItemCallback& pressed, const Size& box, const Point& label);
   void setStatus(bool shown, int fromLevel, bool isNew);
+  void refresh();  // the player may have reached its level meanwhile
   void setEnabled(bool enabled) { menu_->setEnabled(enabled); }
 
  private:
@@ -42,4 +43,6 @@ class MiniGameButton : public Node {
   Ptr<MenuItem> item_;
   Ptr<Sprite> newMark_, lock_;
   Ptr<BitmapLabel> level_;
+  int fromLevel_ = 0;
+  bool isNew_ = false;
 };
