@@ -104,7 +104,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   } else {
     completeCost_ = plot ? plot->getInstantlyCompleteCoupon() : stove->getInstantlyCompleteCoupon();
     if (!isVisiting()) refresh(0);
-    if (!isVisiting() && completeCost_ > 0 && object->isCtrEnabled())
+    if (!isVisiting() && completeCost_ > 0 && object->isCtrEnabled() && object->getGrowRemainTime() > 0)
       addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 16, h / 2 - 6});
   }
   if (hasHelper(*object)) showHelper();
@@ -167,6 +167,8 @@ void ObjectStateWindow::refresh(float) {
   if (stove && !isVisiting()) count_->setString(cookCount(*stove));
   time_->setString(MyUtil::secToTimeTTF(std::max<int64_t>(object_->getGrowRemainTime(), 0)));
   progress_->setString(fillText(DataManager::text(kCompletedText), {object_->getCompletePercent()}));
+  if (Node* finish = buttons_->getChildByTag(kFinish); finish)
+    finish->setVisible(object_->getGrowRemainTime() > 0);  // else nothing is left to pay for
   if (plot && plot->getStateBalloon() && plot->getState() != FixedObject::kDone)
     plot->getStateBalloon()->setNum(plot->getOutputCount());
 }
