@@ -205,7 +205,16 @@ void MarketMenu::switchToFixedObjectNo(int no) {
   switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
 }
 
-void MarketMenu::switchToAreaExpand(int no) { switchTo(kExpands, no); }
+// What the player has already leads to the next size.
+void MarketMenu::switchToAreaExpand(int no) {
+  const DataManager& data = DataManager::Instance();
+  if (const AreaExpandData* wanted = data.getAreaExpandData(no)) {
+    const int next = LoginUser::Instance().getAreaExpandLevel(wanted->getType()) + 1;
+    const AreaExpandData* later = data.getAreaExpandDataByLevel(wanted->getType(), next);
+    if (later && next > wanted->getLevel()) no = later->getNo();
+  }
+  switchTo(kExpands, no);
+}
 void MarketMenu::switchToCharge() { switchTo(kCharges); }
 
 void MarketMenu::addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor,

@@ -49,8 +49,11 @@ State stateOf(const AreaExpandData& expand) {
   State state;
   state.completed = expand.getLevel() <= reached;
   state.buyable = expand.getLevel() == reached + 1 && player.getLevel() >= expand.getEnabledLevel();
-  if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock)
-    state.lock = expand.getLimitedType() == kByLevel ? expand.getEnabledLevel() : 0;
+  if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock) {
+    const bool waitsForLevel =
+        expand.getLimitedType() == kByLevel && player.getLevel() < expand.getEnabledLevel();
+    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // else for the size before it
+  }
   return state;
 }
 
