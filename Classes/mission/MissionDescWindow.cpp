@@ -11,6 +11,7 @@
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "protocol/Rewards.h"
+#include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
@@ -22,7 +23,8 @@ constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
 constexpr Point kTargetPlace{0, 123};  // its middle, from the foot of the window's middle
 constexpr int kCleared = 2;
-constexpr int kCompleteText = 203, kShopText = 197, kRewardText = 10001;
+constexpr int kObjectLink = 2;
+constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kRewardText = 10001;
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
@@ -43,6 +45,9 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
   progress_ = progress;
   mission_ = DataManager::Instance().getMissionData(progress.no);
   if (!mission_ || !ButtonWindow::init("msdesc_table.png", kHalfDim, {0, -12})) return false;
+  const Game* game = Game::getInstance();
+  isBeingBuilt_ = game && mission_->getMarketLinkType() == kObjectLink &&
+                  game->isBeingBuilt(mission_->getMarketLinkNo());
   const auto [w, h] = body()->getContentSize();
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
@@ -51,8 +56,9 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
       ->setTextColor(kWhite);
   MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
 
-  Label* hint = MyView::createMLabel(body(), mission_->getHint(), {459, 0}, HAlign::Center, kTextFont, 16,
-                                     kMiddle, {w / 2, h - 168}, {459, 44});
+  Label* hint = MyView::createMLabel(
+      body(), isBeingBuilt_ ? DataManager::uiText(kBuildingText) : mission_->getHint(), {459, 0},
+      HAlign::Center, kTextFont, 16, kMiddle, {w / 2, h - 168}, {459, 44});
   hint->setTextColor(kInk);
   balanceLines(hint);
   MyView::createSharedSprite(body(), "msdesc_hinticon.png", {1, 0.5f},
@@ -111,7 +117,7 @@ void MissionDescWindow::addTargetButtons() {
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
                          {37, item->getContentSize().height / 2});
   }
-  if (mission_->isMarketLink())
+  if (mission_->isMarketLink() && !isBeingBuilt_)
     addButton(
         MyView::createMenuItem(
             {.normal = "msdesc_btn_marketlink.png", .text = DataManager::uiText(kShopText), .style = style}),

@@ -41,4 +41,5 @@ class MissionDescWindow : public ButtonWindow, public PopupDelegate {
   SheetUse sheet_;
   MissionProgress progress_;
   const MissionData* mission_ = nullptr;
+  bool isBeingBuilt_ = false;  // what it asks for has been bought already
 };

@@ -252,6 +252,10 @@ bool Game::isUniqueFixedObjectHave(int no) const {
   return getFarm()->calcFixedObjectCountByNo(no) + getStore()->calcFixedObjectCountByNo(no) > 0 ||
          ObjectInven::Instance().is(no);
 }
+bool Game::isBeingBuilt(int no) const {
+  return std::ranges::any_of(getFarm()->findFixedObjectsByNo(no),
+                             [](const FixedObject* object) { return !object->getIsInstalled(); });
+}
 bool Game::isStoreMissionOpened() const {
   constexpr int kStoreMission = 1005, kStarted = 1;
   const Mission* mission = MissionManager::Instance().getMissionByNo(kStoreMission);

@@ -60,6 +60,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
+  bool isBeingBuilt(int no) const;  // one stands on the farm and waits for its parts
   bool isStoreMissionOpened() const;
   void hideAreas();  // for windows that need the whole screen
   void showAreas();
