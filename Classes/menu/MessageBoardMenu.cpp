@@ -9,6 +9,7 @@
 #include "protocol/GameRequest.h"
 #include "protocol/ObjectAction.h"
 #include "protocol/Rewards.h"
+#include "scene/Game.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
@@ -75,6 +76,8 @@ void MessageBoardMenu::onExit() {
   logLine("messageboardexit");
   ButtonWindow::onExit();
   if (screen_) screen_->uncover(this);
+  Game* game = Game::getInstance();
+  if (game) game->scheduleOnce("news", [game](float) { game->checkNotify(); }, 0);  // what came meanwhile
 }
 
 bool MessageBoardMenu::onKeyReleased(Key key) {

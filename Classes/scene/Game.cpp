@@ -561,14 +561,17 @@ void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f);
 void Game::createExitPopUp(float) {
   Scene* scene = Director::instance().getRunningScene();
   if (!scene) return;
+  const auto stay = [game = WeakPtr(this)](Node* question) {
+    if (!game) return;
+    game->uncover(question);
+    game->checkNotify();  // what came meanwhile
+  };
   if (Node* question = scene->getChildByTag(kExitTag)) {
-    uncover(question);
+    stay(question);
     return question->removeFromParent();
   }
   GCPopup* question = GCPopup::Popup(gcText(kExitQuestion), [](Node*) { QuitGame(); });
-  question->SetBackCallback([game = WeakPtr(this), question](Node*) {
-    if (game) game->uncover(question);
-  });
+  question->SetBackCallback([stay, question](Node*) { stay(question); });
   scene->addChild(question, 9999999, kExitTag);
   cover(question);
 }
