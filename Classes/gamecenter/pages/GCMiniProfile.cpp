@@ -88,7 +88,7 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   LabelSprite* title =
       LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
                                              LabelTypeManager::Instance()->labelType1);
-  title->setPosition(FromCentre(-166, 175));
+  title->setPosition(FromCentre(isReadFromRight() ? -136 : -166, 175));  // beside the close button
   readPictureFromRight(title);
   addChild(title);
 
