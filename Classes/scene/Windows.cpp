@@ -344,7 +344,7 @@ void Windows::end(BaseLayer* window) {
   const Ptr<BaseLayer> alive = window;
   const Outcome outcome = row->end ? row->end(game_, *window) : Outcome{};
   if (outcome.how == Outcome::kStays) return;
-  remove(row->tag);
+  remove(window);
   if (outcome.how == Outcome::kCloses) game_.checkNotify();
   if (outcome.next) outcome.next();
 }
@@ -352,10 +352,13 @@ void Windows::end(BaseLayer* window) {
 BaseLayer* Windows::get(Tag tag) const { return game_.getChild<BaseLayer>(tag); }
 
 void Windows::remove(Tag tag) {
-  BaseLayer* window = get(tag);
-  if (!window) return;
+  if (BaseLayer* window = get(tag)) remove(window);
+}
+
+void Windows::remove(BaseLayer* window) {
+  const Row* row = find(window->getTag());
   game_.removeChild(window);
-  setCovered(game_, find(tag)->covers, false);
+  setCovered(game_, row->covers, false);
   game_.ctrBtn(true);
 }
 

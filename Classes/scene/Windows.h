@@ -87,6 +87,7 @@ class Windows {
 
  private:
   void endMiniGame(Node* game);
+  void remove(BaseLayer* window);  // this one, where two of a kind are open
   Game& game_;
   std::map<int, Ptr<BaseLayer>> kept_;
 };

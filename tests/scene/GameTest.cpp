@@ -203,6 +203,23 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   Marrowgate3::getInstance().setGameType(Marrowgate3::kOwn);
 }
 
+// Two answers may open a window of the same kind each: what is pressed is what closes.
+TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
+  enter();
+  BaseLayer* const first = PopupOld::create(300);
+  BaseLayer* const second = PopupOld::create(402);
+  game().windows().open(Windows::kNotice, first);
+  game().windows().open(Windows::kNotice, second);
+  play().wait(1);
+  play().back();
+  play().wait(1);
+  EXPECT_EQ(game().windows().get(Windows::kNotice), first);
+  EXPECT_TRUE(first->isControlEnabled());
+  play().back();
+  play().wait(1);
+  EXPECT_TRUE(game().isControlEnabled()) << play().texts();
+}
+
 // Something may open while a request's wheel still turns. It hears alone afterwards, and gives back what was
 // there before.
 TEST_F(RunningGame, WhatOpensUnderATurningWheelHearsAlone) {
