@@ -202,6 +202,8 @@ TEST_F(Login, TellsWhoseAnOldGameIs) {
   ASSERT_TRUE(db.open(directory_ + "server/server.db"));
   db.change("UPDATE links SET is_unclear = 1", {});
   open("1", kPublisher, "late 3");
+  play().wait(3);
+  platform().update(3);
   ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
   forget(kEnglish);
   open("1", kPublisher);
