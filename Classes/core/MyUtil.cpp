@@ -50,7 +50,8 @@ const std::string& MyUtil::secToTimeTTF(int64_t seconds) {
   return duration(seconds, " ", languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits);
 }
 const std::string& MyUtil::secToTimeBMFont(int64_t seconds) {
-  return duration(seconds, "^", languageOf(kEnglishLanguage).timeUnits);  // signs; MyView writes them as words
+  return duration(seconds, "^",
+                  languageOf(kEnglishLanguage).timeUnits);  // signs; MyView writes them as words
 }
 
 const std::string& MyUtil::createName(const char* format, ...) {

@@ -50,6 +50,8 @@ constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 +
 
 // --- Egg machine. It opens at level 6, and every six levels its gold and experience are worth as much again.
 
-constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) { return amount * std::max<int64_t>(level / 6, 1); }
+constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) {
+  return amount * std::max<int64_t>(level / 6, 1);
+}
 
 }  // namespace rules

@@ -77,7 +77,9 @@ void MessageBoardMenu::onExit() {
   ButtonWindow::onExit();
   if (screen_) screen_->uncover(this);
   Game* game = Game::getInstance();
-  if (game) game->scheduleOnce("news", [game](float) { game->checkNotify(); }, 0);  // what came meanwhile
+  if (game)
+    game->scheduleOnce(
+        "news", [game](float) { game->checkNotify(); }, 0);  // what came meanwhile
 }
 
 bool MessageBoardMenu::onKeyReleased(Key key) {

@@ -28,7 +28,8 @@ std::vector<RouletteData> sectors() {
 int stopAngle(int startAngle, int endAngle) {
   const auto turn = [](int angle) { return (angle % 360 + 360) % 360; };
   const int width = turn(turn(endAngle) - turn(startAngle));
-  return (turn(startAngle) + (width > 2 ? MyUtil::random_int(1, width - 1) : MyUtil::random_int(0, 359))) % 360;
+  return (turn(startAngle) + (width > 2 ? MyUtil::random_int(1, width - 1) : MyUtil::random_int(0, 359))) %
+         360;
 }
 
 RouletteGame* RouletteGame::create(const Ended& ended) { return make<RouletteGame>(ended); }

@@ -160,8 +160,8 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
   if (object && mission.rewardObjectNum > 0) {
     Sprite* icon = add("eventms_rewardicon_object.png");
     const Size size = icon->getContentSize();
-    MyView::createSLabel(icon, fillText("%s × %d", {object->getName(), mission.rewardObjectNum}), kTextFont, 16,
-                         {0, 0.5f}, {size.width + 6, size.height / 2},
+    MyView::createSLabel(icon, fillText("%s × %d", {object->getName(), mission.rewardObjectNum}), kTextFont,
+                         16, {0, 0.5f}, {size.width + 6, size.height / 2},
                          {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
     readFromRight(icon);
   }
@@ -172,5 +172,6 @@ void EventMissionDescWindow::countDown(float) {
   if (end_ <= 0 || !time_) return;
   const int64_t left = std::max<int64_t>(0, end_ - MyUtil::gettimeofdaysec());
   constexpr int kNamed = 1403;  // "%s: %s"
-  time_->setString(fillText(DataManager::text(kNamed), {DataManager::text(kTimeText), MyUtil::secToTimeTTF(left)}));
+  time_->setString(
+      fillText(DataManager::text(kNamed), {DataManager::text(kTimeText), MyUtil::secToTimeTTF(left)}));
 }

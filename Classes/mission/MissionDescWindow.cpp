@@ -46,8 +46,8 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
   mission_ = DataManager::Instance().getMissionData(progress.no);
   if (!mission_ || !ButtonWindow::init("msdesc_table.png", kHalfDim, {0, -12})) return false;
   const Game* game = Game::getInstance();
-  isBeingBuilt_ = game && mission_->getMarketLinkType() == kObjectLink &&
-                  game->isBeingBuilt(mission_->getMarketLinkNo());
+  isBeingBuilt_ =
+      game && mission_->getMarketLinkType() == kObjectLink && game->isBeingBuilt(mission_->getMarketLinkNo());
   const auto [w, h] = body()->getContentSize();
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
@@ -56,9 +56,9 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
       ->setTextColor(kWhite);
   MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
 
-  Label* hint = MyView::createMLabel(
-      body(), isBeingBuilt_ ? DataManager::uiText(kBuildingText) : mission_->getHint(), {459, 0},
-      HAlign::Center, kTextFont, 16, kMiddle, {w / 2, h - 168}, {459, 44});
+  Label* hint =
+      MyView::createMLabel(body(), isBeingBuilt_ ? DataManager::uiText(kBuildingText) : mission_->getHint(),
+                           {459, 0}, HAlign::Center, kTextFont, 16, kMiddle, {w / 2, h - 168}, {459, 44});
   hint->setTextColor(kInk);
   balanceLines(hint);
   MyView::createSharedSprite(body(), "msdesc_hinticon.png", {1, 0.5f},

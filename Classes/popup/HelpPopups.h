@@ -10,9 +10,8 @@ class FixedObject;
 
 class HelpPopup : public WindowPopup {
  public:
-  FixedObject* getObject() const {
-    return object_.get();
-  }  // that the question is about; null once it has gone
+  // What the question is about; null once it has gone.
+  FixedObject* getObject() const { return object_.get(); }
 
  protected:
   WeakPtr<FixedObject> object_;

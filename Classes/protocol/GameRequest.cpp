@@ -101,7 +101,7 @@ void whenQuiet(void (*ask)()) {
       name, [=](float) { whenQuiet(ask); }, 1);
 }
 
-// At a buddy's there are none; the way home brings them.
+// At a buddy's this waits for the way home.
 void askTotals() {
   const Game* game = Game::getInstance();
   if (game && !game->isVisiting()) whenQuiet(requests::resynchronise);

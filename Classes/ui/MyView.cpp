@@ -90,8 +90,7 @@ std::string inSigns(const std::string& text) {
 
 BitmapLabel* bitmapLabel(const std::string& font, const std::string& text) {
   const bool named = font.starts_with("fonts/");
-  return BitmapLabel::create(named ? DownFileUtils::Instance().getFluidFullPath(font) : font,
-                             inSigns(text));
+  return BitmapLabel::create(named ? DownFileUtils::Instance().getFluidFullPath(font) : font, inSigns(text));
 }
 
 int update(BitmapLabel* label, const std::string& text) {

@@ -125,7 +125,8 @@ int FixedObjectCook::getInstantlyCompleteCoupon() const {
   const bool byCrew = getCareState() >= kCareRunning;
   const int time = byCrew ? getData().getCrewProduceTime() : getData().getFoodProduceTime();
   if (!food) return 0;
-  return Value::toInteger(rules::priceOfDish(growRemain_, time, int64_t{getTotalOutputCount()} * food->getCost()));
+  return Value::toInteger(
+      rules::priceOfDish(growRemain_, time, int64_t{getTotalOutputCount()} * food->getCost()));
 }
 
 // --- The cook that a buddy has sent

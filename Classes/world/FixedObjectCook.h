@@ -27,7 +27,7 @@ class FixedObjectCook : public FixedObject {
     return static_cast<int>(int64_t{getTotalOutputCount()} * getCompletePercent() / 100);
   }
   int getMaterialNeed(int material) const;  // for all portions of one cooking
-  int getInstantlyCompleteCoupon() const;  // the price of finishing now
+  int getInstantlyCompleteCoupon() const;   // the price of finishing now
   EmpObject* getEmployee() const { return employee_.get(); }
 
  protected:

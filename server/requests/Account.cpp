@@ -104,7 +104,8 @@ Outcome signUp(Call& call) {
   call.in["account_id"] = call.answer["account_id"] = accountId;
   call.change("INSERT OR IGNORE INTO accounts (account_id) VALUES (:account_id)");
   if (call.number("confirm_type") != 0) {
-    call.change("INSERT OR IGNORE INTO links (confirm_type, confirm_id, account_id) "
+    call.change(
+        "INSERT OR IGNORE INTO links (confirm_type, confirm_id, account_id) "
         "VALUES (:confirm_type, :confirm_id, :account_id)");
     bool ours = call.has(R"(
         SELECT 1 FROM links

@@ -112,8 +112,9 @@ void askForRating(Call& call) {
 }
 
 void givePlayer(Call& call) {
-  call.give(call.row("SELECT user_id, user_key, nickname, user_type, farm_level, store_level, bonus_time "
-                     "FROM players WHERE user_id = :user_id"));
+  call.give(
+      call.row("SELECT user_id, user_key, nickname, user_type, farm_level, store_level, bonus_time "
+               "FROM players WHERE user_id = :user_id"));
   giveTotals(call);
   giveCounts(call, call.answer);
   giveCrewCount(call);

@@ -127,7 +127,8 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
-  EXPECT_EQ(0u, send("facebook_relation.php", friends)["kakao_list"].size());  // the publisher's Anna is another
+  EXPECT_EQ(0u,
+            send("facebook_relation.php", friends)["kakao_list"].size());  // the publisher's Anna is another
 
   const auto buddy = [](int no) { return "{'buddy_id':'talk-" + std::to_string(no) + "'}"; };
   for (int no = 1; no <= 20; ++no) EXPECT_EQ(1, result("newkakao_invite.php", buddy(no)));

@@ -6,8 +6,8 @@
 
 // Leaves the device as it was before the first login: the next one asks who is playing.
 void forgetAccount();
-// The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing but
-// this device knows it.
+// The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
+// but this device knows it.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {

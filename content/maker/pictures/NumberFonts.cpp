@@ -47,7 +47,7 @@ constexpr IconGlyph kIcons[] = {
 constexpr char kSigns[] = "0123456789,-/%.+$";
 constexpr char32_t kGaps[] = {U'^', U'\u00A0'};
 constexpr double kMargin = 6;          // points round a glyph while it is drawn
-constexpr double kSquareShare = 0.82;   // size of signs that fill their square, beside digits
+constexpr double kSquareShare = 0.82;  // size of signs that fill their square, beside digits
 constexpr double kDigitShare = 0.714;  // height of a digit in a font of size 1
 
 struct Glyph {
