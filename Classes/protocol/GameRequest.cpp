@@ -101,10 +101,8 @@ void whenQuiet(void (*ask)()) {
       name, [=](float) { whenQuiet(ask); }, 1);
 }
 
-// At a buddy's this waits for the way home.
 void askTotals() {
-  const Game* game = Game::getInstance();
-  if (game && !game->isVisiting()) whenQuiet(requests::resynchronise);
+  if (Game::getInstance()) whenQuiet(requests::resynchronise);
 }
 
 void removeLoadingBar() {

@@ -2,7 +2,9 @@
 // what the server's books say, and a change that was asked twice has happened once.
 #include <thread>
 
+#include "data/BuddyManager.h"
 #include "data/MissionManager.h"
+#include "menu/BuyMenu.h"
 #include "menu/InfoMenu.h"
 #include "menu/MarketMenu.h"
 #include "menu/PromotionMenu.h"
@@ -491,6 +493,26 @@ TEST_F(TourTest, ALostAnswerAndASecondPress) {
       EXPECT_EQ("", compareBooks(once, purse()));
     }
   });
+}
+
+// A shop window in another restaurant.
+TEST_F(TourTest, ALostAnswerAwayFromHome) {
+  enter();
+  goTo([] { game()->visitBuddy(BuddyManager::Instance().getList().front()->getId()); });
+  close();
+  const auto window = [] {
+    game()->windows().open(Windows::kBuddyObject, FixedObjectBuyMenu::create(80010));
+  };
+  const Screen screen{"visit_object_install.php", nullptr, window, {}, {"popup_btn_buy.png"}};
+  changeAndLose(screen);
+  const Books once = purse();
+  change(screen);
+  EXPECT_EQ("", compareBooks(once, purse()));
+  pass(3);
+  EXPECT_EQ(written()["gold"], shownBooks()["gold"]);
+  close();
+  goTo([] { game()->returnHome(); });
+  EXPECT_EQ("", compare());
 }
 
 // Presents come while the window is open, and the player is away for a moment.
