@@ -265,8 +265,9 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
     for (const char* slow : kSlow) server().setFault(slow, LocalServer::Fault::None);
     waitsForAnswers_ = true;
     pass(12);  // news may still be asked for again
-    clearScreen();
-    if (play().sees("btn_refresh.png")) goTo([] { game()->reconnect(); });  // it has been refused something
+    for (int i = 0; i < 20 && !game()->isControlEnabled(); ++i) play().back(), pass(1);
+    // It has been refused something, or has waited too long for it.
+    if (play().sees("btn_refresh.png")) goTo([] { game()->reconnect(); });
     ASSERT_EQ("", compare()) << "in round " << round;
   }
 }
