@@ -245,6 +245,8 @@ PangoLayout* layOut(const std::string& whole, const std::string& fontName, float
   pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
   pango_layout_set_auto_dir(layout, !mirrored);
   pango_layout_context_changed(layout);
+  // The rules of the text before must go: Pango would look for their places behind the end of a shorter one.
+  pango_layout_set_attributes(layout, nullptr);
   if (wrap > 0) setBreaks(layout);
   return layout;
 }

@@ -540,6 +540,14 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   EXPECT_EQ(label->getContentSize(), Size(150, 40));
   EXPECT_GT(Label::measure("broken \xff\xe3 sign", kFont, 20).width, 0);
 
+  // A short text after a long one whose words stay whole.
+  std::string words;
+  while (words.size() < 16'000) words += "\uac00\uac00 ";
+  for (size_t length = 1; length < 3000; length += 1 + length / 8) {
+    Label::measure(words, kFont, 20, 300);
+    EXPECT_GT(Label::measure(std::string(length, 'a'), kFont, 20).width, 0);
+  }
+
   // Whatever others write: these took minutes.
   const auto start = std::chrono::steady_clock::now();
   for (const std::string sign : {"\t", "\u0301", "a", "a\u0633"}) {

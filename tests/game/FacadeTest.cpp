@@ -122,6 +122,7 @@ TEST(SceneSwitches, LeaveNothingOfTheSceneBefore) {
 }
 
 TEST(Facades, ThePlatformMayEndTheProgramAtAnyTime) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // the renderer's threads don't survive a mere fork
   Play play;
   EXPECT_EXIT(
       {
