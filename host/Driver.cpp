@@ -1,6 +1,7 @@
 #include "host/Driver.h"
 
 #include <SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -8,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <utility>
 
 #include "host/Window.h"
 #include "host/platform/Platform.h"
@@ -75,6 +77,8 @@ Driver::Driver(EngineHost& engine, Platform& platform, Window& window, LocalServ
     : engine_(engine), platform_(platform), window_(window), server_(server), random_(seed) {}
 
 bool Driver::load(const std::string& file, int depth) {
+  byHand_ = file == "-";
+  if (byHand_) return true;
   std::ifstream stream(file);
   if (!stream || depth > 9) {
     fprintf(stderr, "%s cannot be read\n", file.c_str());
@@ -93,6 +97,27 @@ bool Driver::load(const std::string& file, int depth) {
       if (!load(std::filesystem::path(file).replace_filename(command.words[0]), depth + 1)) return false;
     } else if (!command.name.empty()) {
       commands_.push_back(command);
+    }
+  }
+  return true;
+}
+
+// The game stands still until the next line comes. Byte by byte: what follows belongs to the program after a
+// restart.
+bool Driver::readByHand() {
+  while (byHand_ && next_ >= commands_.size()) {
+    printf("> ");
+    fflush(stdout);
+    Command command;
+    char sign = 0;
+    while (read(STDIN_FILENO, &sign, 1) == 1 && sign != '\n') command.source += sign;
+    if (sign != '\n') return byHand_ = false;
+    command.place = "by hand";
+    if (!parse(command)) {
+      printf("not understood\n");
+    } else if (!command.name.empty()) {
+      commands_ = {command};
+      next_ = 0;
     }
   }
   return true;
@@ -150,11 +175,12 @@ bool Driver::parse(Command& command) {
 }
 
 void Driver::step(float elapsed) {
-  while (!isDone()) {
+  while (readByHand() && !isDone()) {
     const Command& command = commands_[next_];
     bool done = (this->*command.action)(command);
     time_ += elapsed;
     ++frames_;
+    if (byHand_) done |= std::exchange(failed_, false);
     if (failed_ || !done) return;
     ++next_;
     time_ = 0;
@@ -180,6 +206,12 @@ void Driver::goOnWith(size_t command, int spent) {
 
 void Driver::gameEnded() {
   if (isDone()) return;
+  if (byHand_) {
+    printf("The game has closed and opens again\n");
+    next_ = commands_.size();
+    restart_ = true;
+    return;
+  }
   if (commands_[next_].name == "monkey") {
     printf("The monkey left the game after %.0f s and opens it again\n", time_);
     ++time_;  // so that it comes to an end however often it leaves

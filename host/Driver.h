@@ -17,12 +17,13 @@ class Driver {
  public:
   Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed);
 
-  // False, with a message on stderr, when the script cannot be read or understood.
+  // False, with a message on stderr, when the script cannot be read or understood. "-" takes one command
+  // after the other from standard input.
   bool load(const std::string& file, int depth = 0);
   // Before each frame: goes on with the script.
   void step(float elapsed);
 
-  bool isDone() const { return failed_ || quit_ || restart_ || next_ >= commands_.size(); }
+  bool isDone() const { return failed_ || quit_ || restart_ || (!byHand_ && next_ >= commands_.size()); }
   bool wantsQuit() const { return quit_; }
   // The program ends and opens again, to go on with this command.
   bool wantsRestart() const { return restart_; }
@@ -55,6 +56,7 @@ class Driver {
   };
   static const Kind kKinds[];
 
+  bool readByHand();
   bool parse(Command& command);
   bool wait(const Command& command);
   bool until(const Command& command);
@@ -93,7 +95,7 @@ class Driver {
   size_t next_ = 0;
   double time_ = 0;  // since the present command began
   int frames_ = 0;   // the same in frames
-  bool quit_ = false, restart_ = false, failed_ = false, away_ = false;
+  bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
   // What the monkey's hand is doing.
   Point from_, to_;

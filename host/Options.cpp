@@ -24,7 +24,7 @@ constexpr const char* kHelp =
     "  --edition NAME     google, publisher or kakao: by whom the player signs in\n"
     "  --account NAME     signs in with this name, without asking\n"
     "  --photo FILE       answers every request for a photo\n"
-    "  --drive FILE       plays a script\n"
+    "  --drive FILE       plays a script; - takes it line by line from the keyboard\n"
     "  --offscreen        needs no display\n"
     "  --fast             game time runs as quickly as the machine allows\n"
     "  --watched          draws every frame of a script, as a window does\n"
