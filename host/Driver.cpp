@@ -175,7 +175,7 @@ bool Driver::parse(Command& command) {
 }
 
 void Driver::step(float elapsed) {
-  while (readByHand() && !isDone()) {
+  while (!isDone() && readByHand()) {
     const Command& command = commands_[next_];
     bool done = (this->*command.action)(command);
     time_ += elapsed;
