@@ -37,6 +37,8 @@ Point middle(const Rect& box, const Size& window) {
   return {(left + right) / 2, (bottom + top) / 2};
 }
 
+constexpr int kCheckEvery = 5;  // frames
+
 bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
 
 }  // namespace
@@ -46,6 +48,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"until", "Tn", &Driver::until},
     {"expect not", "T", &Driver::expectNot},
     {"expect", "T", &Driver::expect},
+    {"translated", "", &Driver::translated},
     {"tap", "Tnn", &Driver::tapThing},
     {"tap", "NN", &Driver::tapPoint},
     {"drag", "NNNNN", &Driver::drag},
@@ -113,7 +116,7 @@ bool Driver::readByHand() {
     while (read(STDIN_FILENO, &sign, 1) == 1 && sign != '\n') command.source += sign;
     if (sign != '\n') return byHand_ = false;
     command.place = "by hand";
-    if (!parse(command)) {
+    if (!parse(command) || command.name == "include") {
       printf("not understood\n");
     } else if (!command.name.empty()) {
       commands_ = {command};
@@ -177,6 +180,7 @@ bool Driver::parse(Command& command) {
 void Driver::step(float elapsed) {
   while (!isDone() && readByHand()) {
     const Command& command = commands_[next_];
+    if (checksLanguage_ && frames_ % kCheckEvery == 0) checkLanguage();
     bool done = (this->*command.action)(command);
     time_ += elapsed;
     ++frames_;
@@ -200,6 +204,8 @@ void Driver::fail(const std::string& reason) {
 
 void Driver::goOnWith(size_t command, int spent) {
   next_ = command;
+  for (size_t i = 0; i < std::min(next_, commands_.size()); ++i)
+    checksLanguage_ = checksLanguage_ || commands_[i].name == "translated";
   time_ = spent;
   random_.discard(static_cast<unsigned>(spent));  // or the monkey would do the same again
 }
@@ -234,9 +240,17 @@ std::vector<SceneItem> Driver::items() {
   return items;
 }
 
+// 2: these are its very words, 1: they stand in it.
+int Driver::says(const SceneItem& item, const std::string& text) {
+  auto compare = [&text](const std::string& shown) { return shown == text ? 2 : shows(shown, text) ? 1 : 0; };
+  int best = compare(item.text);
+  for (const std::string& english : dictionary_.inEnglish(item.text)) best = std::max(best, compare(english));
+  return best;
+}
+
 bool Driver::isShown(const std::string& text) {
   for (const SceneItem& item : items()) {
-    if (isSeen(item) && shows(item.text, text)) return true;
+    if (isSeen(item) && says(item, text) > 0) return true;
   }
   return false;
 }
@@ -269,6 +283,19 @@ bool Driver::expectNot(const Command& command) {
   return true;
 }
 
+bool Driver::translated(const Command&) {
+  checksLanguage_ = true;
+  return true;
+}
+
+void Driver::checkLanguage() {
+  std::string forgotten;
+  for (const SceneItem& item : items()) {
+    if (isSeen(item) && dictionary_.isForgotten(item.text)) forgotten += " \"" + item.text + "\"";
+  }
+  if (!forgotten.empty()) fail("still in English:" + forgotten);
+}
+
 bool Driver::tapThing(const Command& command) {
   if (frames_ == 0) {
     const std::optional<Point> found = find(command.words[0]);
@@ -276,7 +303,9 @@ bool Driver::tapThing(const Command& command) {
       fail("\"" + command.words[0] + "\" is not there");
       return true;
     }
-    to_ = *found + command.point(1);  // beside it
+    Point beside = command.point(1);
+    if (dictionary_.language().isRightToLeft) beside.x = -beside.x;
+    to_ = *found + beside;
   }
   return tap(to_);
 }
@@ -288,7 +317,8 @@ std::optional<Point> Driver::find(const std::string& name) {
   size_t best = all.size();
   int bestRank = 0;
   for (size_t i = 0; i < all.size(); ++i) {
-    const bool byText = shows(all[i].text, name);
+    const int saying = says(all[i], name);
+    const bool byText = saying > 0;
     if (!isSeen(all[i]) || (!byText && !shows(all[i].name, name))) continue;
     // The touchable thing is the found one itself or the nearest one around it.
     size_t holder = i;
@@ -298,7 +328,7 @@ std::optional<Point> Driver::find(const std::string& name) {
       depth = all[above].depth;
       if (all[above].touchable) holder = above;
     }
-    const bool exact = (byText ? all[i].text : all[i].name) == name;
+    const bool exact = saying == 2 || (!byText && all[i].name == name);
     const int rank = 1 + (exact ? 1 : 0) + (all[holder].touchable ? 2 : 0) + (byText ? 4 : 0);
     if (rank < bestRank) continue;
     best = all[holder].touchable ? holder : i;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/Entry.h"
+#include "host/Dictionary.h"
 
 class LocalServer;
 class Platform;
@@ -16,6 +17,9 @@ class Window;
 class Driver {
  public:
   Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed);
+
+  // Scripts name texts in English, whatever the screen shows.
+  Dictionary& dictionary() { return dictionary_; }
 
   // False, with a message on stderr, when the script cannot be read or understood. "-" takes one command
   // after the other from standard input.
@@ -62,6 +66,7 @@ class Driver {
   bool until(const Command& command);
   bool expect(const Command& command);
   bool expectNot(const Command& command);
+  bool translated(const Command& command);
   bool tapThing(const Command& command);
   bool tapPoint(const Command& command);
   bool drag(const Command& command);
@@ -82,7 +87,9 @@ class Driver {
   bool tap(const Point& point);
   std::optional<Point> find(const std::string& name);
   void playAtRandom();
+  void checkLanguage();
   std::vector<SceneItem> items();
+  int says(const SceneItem& item, const std::string& text);
   bool isShown(const std::string& text);
   std::string describeScreen();
 
@@ -90,11 +97,13 @@ class Driver {
   Platform& platform_;
   Window& window_;
   LocalServer& server_;
+  Dictionary dictionary_;
   std::mt19937 random_;
   std::vector<Command> commands_;
   size_t next_ = 0;
   double time_ = 0;  // since the present command began
   int frames_ = 0;   // the same in frames
+  bool checksLanguage_ = false;
   bool quit_ = false, restart_ = false, failed_ = false, away_ = false, byHand_ = false;
 
   // What the monkey's hand is doing.

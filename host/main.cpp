@@ -8,9 +8,11 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 #include <vector>
 
+#include "Classes/core/Languages.h"
 #include "engine/base/Clock.h"
 #include "engine/services/Files.h"
 #include "host/Driver.h"
@@ -102,6 +104,9 @@ class Host {
 
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
+    const Language& language = languageOf(getGameLanguage(options_));
+    std::ifstream table(content + "/../../content/languages/" + language.code + ".tsv");
+    driver_.dictionary().read(table, language);
     driver_.goOnWith(options_.goOn.command, options_.goOn.spent);
     if (options_.fast) {
       int64_t start = data_.temporary ? kMondayMorning : Clock::epochMillis();

@@ -1,0 +1,38 @@
+// Reads the texts on the screen back into English, so that a script in English plays in every language.
+#pragma once
+
+#include <istream>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "Classes/core/Languages.h"
+
+class Dictionary {
+ public:
+  // The language's table of content/languages; English has none and needs none.
+  void read(std::istream& table, const Language& language);
+  const Language& language() const { return *language_; }
+  // What a shown text says, in all ways that the table allows; none when it does not know the text.
+  const std::vector<std::string>& inEnglish(const std::string& shown);
+  // Whether a text shows English words that the table says differently, be it in what was filled in. It says
+  // so once.
+  bool isForgotten(const std::string& shown);
+
+ private:
+  using Pieces = std::vector<std::string>;  // a text is parted where something is filled in
+  struct Row {
+    Pieces english, translation;
+  };
+  std::vector<std::string> translate(const std::string& shown) const;
+  std::string readValue(const std::string& value) const;
+  const Row* findBeginning(const std::string& text, Pieces Row::*side) const;
+  std::string withEnglishNumbers(std::string text) const;
+  bool findForgotten(const std::string& shown) const;
+
+  std::vector<Row> rows_;
+  const Language* language_ = &languageOf(kEnglishLanguage);
+  std::unordered_map<std::string, std::vector<std::string>> known_;
+  std::unordered_set<std::string> checked_;
+};

@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <sstream>
+
+#include "host/Dictionary.h"
+
+namespace {
+
+constexpr const char* kGerman =
+    "english\ttext\twhere\n"
+    "# remark\n"
+    "Cook dishes\tKoche Gerichte\n"
+    "Fried Chicken\tBackhuhn\n"
+    "Restaurant\tRestaurant\n"
+    "%s is ready!\\nEnjoy it.\t%s ist fertig!\\nGuten Appetit.\n"
+    "You have %d [coupon|coupons].\tDu hast %d [Gutschein|Gutscheine].\n"
+    "{cost foodNo1} gold each\tje {cost foodNo1} Gold\tfixedObjectT\n";
+
+class DictionaryTest : public testing::Test {
+ protected:
+  DictionaryTest() {
+    std::istringstream table(kGerman);
+    german_.read(table, languageOf(findLanguage("de")));
+  }
+  Dictionary german_;
+};
+
+TEST_F(DictionaryTest, ReadsTextsBackIntoEnglish) {
+  const std::map<std::string, std::string> cases = {
+      {"Koche Gerichte", "Cook dishes"},
+      {"Koche Gerichte (0/12)", "Cook dishes (0/12)"},
+      {"Backhuhn ist fertig!\nGuten Appetit.", "Fried Chicken is ready!\nEnjoy it."},
+      {"Du hast 1.200 Gutscheine.", "You have 1,200 coupons."},
+      {"je 1.200 Gold", "1,200 gold each"},
+      {"Anna\nKoche Gerichte: 3", "Anna\nCook dishes: 3"},
+      {"1.234.567", "1,234,567"},
+      {"Version 1.2.0", "Version 1.2.0"},
+  };
+  for (const auto& [shown, english] : cases)
+    EXPECT_TRUE(std::ranges::count(german_.inEnglish(shown), english)) << shown;
+}
+
+TEST_F(DictionaryTest, FindsWhatWasForgotten) {
+  for (const char* text : {"Cook dishes", "Cook dishes (0/12)", "Fried Chicken ist fertig!\nGuten Appetit.",
+                           "You have 1 coupon.", "Anna\nCook dishes"})
+    EXPECT_TRUE(german_.isForgotten(text)) << text;
+  for (const char* text :
+       {"Koche Gerichte", "Restaurant", "Restaurant (2)", "Backhuhn ist fertig!\nGuten Appetit.",
+        "Anna ist fertig!\nGuten Appetit.", "Anna", "12", ""})
+    EXPECT_FALSE(german_.isForgotten(text)) << text;
+}
+
+}  // namespace
