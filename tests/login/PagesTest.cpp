@@ -272,10 +272,13 @@ TEST_F(Pages, AWrongNicknameIsNotSent) {
   page->Submit(nullptr);
   play().wait(0.1f);
   EXPECT_TRUE(play().sees("at least two letters")) << play().texts();
-  page->SetNickName("Ro\xF0\x9F\x8D\x95");
-  page->Submit(nullptr);
-  play().wait(0.1f);
-  EXPECT_TRUE(play().sees("emoji cannot be used in a nickname"));
+  for (const char* name : {"Ro\xF0\x9F\x8D\x95", "Rosa！"}) {
+    play().tap("OK");
+    page->SetNickName(name);
+    page->Submit(nullptr);
+    play().wait(0.1f);
+    EXPECT_TRUE(play().sees("emoji cannot be used in a nickname")) << name;
+  }
 }
 
 TEST_F(Pages, PhotosBecomeSmallSquares) {
@@ -355,10 +358,10 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
 
   field->attachWithIME();
   play().frame();
-  play().type("Grandma Rosa of the hill");
+  play().type("Grandma Rosa！ｏf the hill");  // full-width signs belong to Chinese and Japanese texts
   EXPECT_TRUE(play().sees("15/15"));
   play().tap("Done");
-  EXPECT_EQ(field->OriString(), "Grandma Rosa of");
+  EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");
   EXPECT_EQ(field->getString(), "Grandma Ro...");
   EXPECT_EQ(field->getPosition(), (Point{200, 100}));
 
@@ -370,7 +373,7 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
   play().back();
   play().wait(0.1f);
   EXPECT_FALSE(field->isPadOpen());
-  EXPECT_EQ(field->OriString(), "Grandma Rosa of");
+  EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");
   EXPECT_EQ(heard, "cancelled done cancelled ");
 
   field->attachWithIME();

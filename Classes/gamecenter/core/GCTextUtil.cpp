@@ -120,6 +120,16 @@ bool cc_contain_pua(const std::string& text, int length) {
   return false;
 }
 
+std::string WithoutFullWidth(const std::string& text) {
+  std::string rest;
+  for (size_t place = 0, end; place < text.size(); place = end) {
+    end = next(text, place);
+    const std::string sign = text.substr(place, end - place);
+    if (sign < "\uFF01" || sign > "\uFFEE") rest += sign;
+  }
+  return rest;
+}
+
 std::string htmlEntitiesDecode(std::string text) {
   // The order matters: what an earlier row leaves may become an entity of a later one.
   static constexpr const char* kEntities[][2] = {

@@ -33,9 +33,9 @@ std::string BirthString(int year);
 
 std::string cc_utf8_substr(const std::string& text, int count);    // the first characters, at least one
 std::string cc_utf8_ellipsis(const std::string& text, int count);  // cut with an ellipsis when longer
-// Whether the first bytes of the text hold a character that input fields refuse: emoji, private and
-// full-width ones.
+// Whether the first bytes of the text hold a character that names refuse: emoji, private and full-width ones.
 bool cc_contain_pua(const std::string& text, int length);
+std::string WithoutFullWidth(const std::string& text);  // Chinese and Japanese sentences are full of them
 std::string htmlEntitiesDecode(std::string text);
 
 class GCTimer {

@@ -73,7 +73,8 @@ void TextFieldTTFEx::UpdateCurrLength(int length) {
 }
 
 bool TextFieldTTFEx::ContainPUA(const std::string& text, int length) const {
-  return cc_contain_pua(text, length);
+  const std::string rest = WithoutFullWidth(text.substr(0, static_cast<size_t>(length)));
+  return cc_contain_pua(rest, static_cast<int>(rest.size()));
 }
 
 // --- The pad
