@@ -133,6 +133,8 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   const Point middle{kCell.width / 2, kCell.height / 2};
   if (!MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle))
     MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
+  MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {520, middle.y - 24}, "N^%d",
+                       collection.getEnabledLevel());
   return row;
 }
 
