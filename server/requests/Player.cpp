@@ -206,7 +206,12 @@ int64_t progress(Call& call, const std::string& goal, int64_t target) {
                {{"deed", goal}, {"target", target}})["count"]);
 }
 
-int64_t dayNumber(Call& call) { return call.number("now") / (24 * 60 * 60); }
+namespace {
+constexpr int64_t kDay = 24 * 60 * 60, kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
+}
+int64_t dayNumber(Call& call) { return call.number("now") / kDay; }
+int64_t weekNumber(Call& call) { return (call.number("now") - kFirstMonday) / kWeek; }
+int64_t startOfWeek(Call& call) { return weekNumber(call) * kWeek + kFirstMonday; }
 
 void givePopularity(Call& call, Json::Value& into) {
   int64_t popular = popularity(call);

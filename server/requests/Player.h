@@ -87,6 +87,9 @@ bool isState(const std::string& goal);
 //   if (progress(call, "SHARED_ON", dayNumber(call)) > 0) return refuse(TooMany);
 //   did(call, "SHARED_ON", dayNumber(call));
 int64_t dayNumber(Call& call);
+// Weeks begin on Mondays.
+int64_t weekNumber(Call& call);
+int64_t startOfWeek(Call& call);
 
 // Puts a mission into the player's list. False when it was there before or does not exist.
 bool openMission(Call& call, int64_t no);

@@ -3,11 +3,11 @@
 
 #include "Families.h"
 #include "Photos.h"
+#include "Player.h"
 
 namespace {
 
 enum { Ok = 1 };
-constexpr int64_t kDay = 86400, kWeek = 7 * kDay;
 constexpr int kCodes[] = {0, 1, 2, 3, 5};
 
 // Neighbours get on steadily, each better at something else.
@@ -20,10 +20,7 @@ constexpr int kCodes[] = {0, 1, 2, 3, 5};
   "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players JOIN accounts " \
   "USING (account_id) WHERE signed_up AND with_reason = 0"
 
-enum { OwnRow = 1, NotYet };
-
 void giveOwnRank(Call& call, const Json::Value& row) {
-  call.answer["myrank_flag"] = OwnRow;
   call.answer["my_id"] = call.in["user_id"];
   call.answer["my_photo"] = row["user_photo"];
   for (const char* name : {"rank", "nickname", "level", "point"})
@@ -31,11 +28,10 @@ void giveOwnRank(Call& call, const Json::Value& row) {
 }
 
 Outcome rank(Call& call) {
-  enum { Ever, Week, AmongFriends };
+  enum { OwnRow = 1 };
   beginWeek(call);
   Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
-  call.answer["myrank_flag"] = NotYet;
-  call.answer["after_day"] = Json::Int64(7 - call.number("now") / kDay % 7);
+  call.answer["myrank_flag"] = OwnRow;
   int64_t place = 0;
   const int64_t first = call.number("index"), count = call.number("count");
   // Whoever has come during the week began it with nothing.
@@ -48,15 +44,14 @@ Outcome rank(Call& call) {
         (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id))
       ORDER BY point DESC, players.user_id LIMIT 1000)",
                                     {{"moment", call.in["now"]},
-                                     {"week", Json::Int64(call.number("now") / kWeek)},
+                                     {"week", Json::Int64(weekNumber(call))},
                                      {"code", call.in["idx_code"]},
                                      {"flag", call.in["flag"]}})) {
     row["rank"] = Json::Int64(++place);
     if (numberOf(row["user_id"]) == call.number("user_id")) giveOwnRank(call, row);
     if (place > first && place - first <= count) list.append(row);
   }
-  // Only a week begins anew: elsewhere whoever has no points yet stands without a place.
-  if (numberOf(call.answer["myrank_flag"]) != OwnRow && call.number("flag") != Week)
+  if (!call.answer.isMember("my_id"))  // no points yet: stands without a place
     giveOwnRank(call, call.row("SELECT nickname, level, " USER_PHOTO
                                ", 0 AS rank, 0 AS point FROM players WHERE user_id = :user_id"));
   return Ok;
@@ -65,12 +60,12 @@ Outcome rank(Call& call) {
 }  // namespace
 
 void beginWeek(Call& call) {
-  const Json::Value week = Json::Int64(call.number("now") / kWeek);
+  const Json::Value week = Json::Int64(weekNumber(call));
   if (!call.row("SELECT 1 FROM week_starts WHERE week = :week LIMIT 1", {{"week", week}}).isNull()) return;
-  call.change("DELETE FROM week_starts WHERE week < :week", {{"week", week}});
+  call.change("DELETE FROM week_starts");
   for (int code : kCodes) {
     call.change("INSERT OR IGNORE INTO week_starts SELECT :week, :code, user_id, points FROM (" POINTS ")",
-                {{"week", week}, {"code", code}, {"moment", Json::Int64(week.asInt64() * kWeek)}});
+                {{"week", week}, {"code", code}, {"moment", Json::Int64(startOfWeek(call))}});
   }
 }
 

@@ -13,8 +13,6 @@ enum { Refused = 0, Ok = 1 };
 enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
 constexpr int64_t kDay = 24 * 60 * 60;
-constexpr int64_t kWeek = 7 * kDay;
-constexpr int64_t kFirstMonday = 4 * kDay;
 
 // Puts a task on the player's list, from where the player stands now.
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
@@ -131,8 +129,8 @@ struct Season {
 // A festival begins every Monday, each week another; who is new in the valley has other things to do.
 Season thisSeason(Call& call) {
   Season season;
-  season.no = (call.number("now") - kFirstMonday) / kWeek;
-  season.start = season.no * kWeek + kFirstMonday;
+  season.no = weekNumber(call);
+  season.start = startOfWeek(call);
   season.mission = call.row(R"(
       SELECT eventMissionT.*, level FROM eventMissionT JOIN players ON user_id = :user_id
       ORDER BY no LIMIT 1 OFFSET :season % (SELECT count(*) FROM eventMissionT))",

@@ -59,18 +59,33 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
 }
 
 TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
-  const std::string ever = "{'flag':0,'idx_code':0,'index':0,'count':20}",
-                    week = "{'flag':1,'idx_code':0,'index':0,'count':20}";
-  server.command("give xp 5000000");  // before anybody has looked
-  const Json::Value first = send("newrank_data.php", week);
-  EXPECT_EQ(1, number(first["my_rank"]));
-  EXPECT_EQ(5000000, number(first["my_point"]));
-  EXPECT_EQ(1, number(send("newrank_data.php", ever)["my_rank"]));
-  now += 7 * 86400;
-  EXPECT_EQ(2, send("newrank_data.php", week)["myrank_flag"].asInt());
-  now += 7 * 86400;
-  server.command("give xp 4000000");
-  EXPECT_EQ(4000000, number(send("newrank_data.php", week)["my_point"]));
+  enum { Ever, Week, Friends };
+  const auto ranking = [this](int of) {
+    return send("newrank_data.php", "{'flag':" + std::to_string(of) + ",'idx_code':0,'index':0,'count':20}");
+  };
+  const Json::Value mina = player;
+  player = newPlayer("Jo");
+  enter();
+  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+  const Json::Value jo = player;
+  const int64_t day = 86400, monday = 4 * day;
+  now += 7 * day - (now - monday) % (7 * day);
+  for (int week = 1; week <= 3; ++week) {
+    server.command("give xp 1000000");  // to both, before anybody has looked
+    db.change("UPDATE players SET xp = xp + 500000 WHERE nickname = 'Jo'", Json::objectValue);
+    now += 7 * day - 1;  // to the last second of Sunday
+    for (const auto& [who, place] : {std::pair{jo, 1}, {mina, 2}}) {
+      player = who;
+      enter();
+      EXPECT_EQ(place, number(ranking(Week)["my_rank"]));
+      EXPECT_EQ(place == 1 ? 1500000 : 1000000, number(ranking(Week)["my_point"]));
+      EXPECT_EQ(place, number(ranking(Friends)["my_rank"]));
+      EXPECT_EQ(week * (place == 1 ? 1500000 : 1000000), number(ranking(Ever)["my_point"]));
+    }
+    now += 1;
+    EXPECT_EQ(0, number(ranking(Week)["my_rank"]));  // without a place until there are points
+    EXPECT_EQ(0, number(ranking(Week)["my_point"]));
+  }
 }
 
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
