@@ -18,6 +18,7 @@ class ServerDefine {
     int64_t differenceServerTime = 0;
   };
   void set(const Values& values) { values_ = values; }
+  void setWeather(int weather) { values_.weather = weather; }
   void setOld(bool promotionOrla, bool promotionQuiz) { orla_ = promotionOrla, quiz_ = promotionQuiz; }
 
   bool getIsBuyCouponEnabled() const { return values_.buyCoupon; }

@@ -6,7 +6,6 @@
 #include "core/GameCenterManager.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
-#include "data/AwardManager.h"
 #include "data/BuddyManager.h"
 #include "data/MissionManager.h"
 #include "data/NotifyManager.h"
@@ -19,6 +18,7 @@
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
+#include "protocol/NewDay.h"
 #include "protocol/OpenChange.h"
 #include "protocol/PlacedObjects.h"
 #include "protocol/PlayerLists.h"
@@ -58,13 +58,10 @@ void readConstants(const Json::Value& answer) {
               .batchHarvestHelpFillCount = number("batch_help_charge"),
               .sellSaveTimeSec = number("sellsave_time", 30),
               .minSalesSettlementCount = number("min_settlement"),
-              .weather = number("weather"),
               .promotion = flag("coupon_flag"),
               .facebookShare = flag("facebook_invite_flag", 1),
               .differenceServerTime = clockDifference(answer)});
   define.setOld(flag("promotion_flag"), flag("quizpromotion_flag"));
-  SaleMarketManager::Instance().set(flag("discount_flag"), Value::number(answer, "discount_start"),
-                                    Value::number(answer, "discount_end"));
 }
 
 // The fields that tell of a player, or of the buddy who is visited.
@@ -105,19 +102,6 @@ void readHost(const Json::Value& answer) {
   BuddyUser::Instance().set(values);
 }
 
-void readDailyAndEventMission(const Json::Value& answer) {
-  constexpr int kUnknown = -1;
-  const int daily[] = {0, 1, 3}, event[] = {kUnknown, 0, 1, 2};
-  const int dailyState = Value::integer(answer, "dailymission_state");
-  const int eventState = Value::integer(answer, "eventmission_state");
-  DailyMissionManager::Instance().setEnabledLevel(Value::integer(answer, "dailymission_level"));
-  DailyMissionManager::Instance().notifyForced(
-      dailyState >= 0 && dailyState <= 2 ? daily[dailyState] : kUnknown,
-      Value::integer(answer, "dailymission_count") > 0);
-  EventMissionManager::Instance().notifyForced(eventState >= 1 && eventState <= 3 ? event[eventState]
-                                                                                  : kUnknown);
-}
-
 // Care and crews that neither side can take now are not offered.
 void limitHelp() {
   Game* game = Game::getInstance();
@@ -146,19 +130,10 @@ void openAreas(const Json::Value& answer) {
   game->updatePhoto();
 }
 
-void queueNews(const Json::Value& answer) {
-  auto number = [&](const char* name) { return Value::integer(answer, name); };
+void queueInvitations(const Json::Value& answer) {
   NotifyManager& news = NotifyManager::Instance();
-  const ComebackBonusNotify comeback{number("comeback_gold"), number("comeback_coupon")};
-  if (comeback.gold > 0 || comeback.coupon > 0) news.add(comeback);
-  if (number("daily_count") > 0) {
-    news.add(DailyBonusNotify{number("daily_count"), number("daily_max"), number("daily_gold"),
-                              number("daily_coupon"), number("daily_next_gold"), number("daily_next_coupon"),
-                              number("daily_next_day")});
-    news.add(TodayFriendNotify{});
-  }
-  if (number("new_buddy_flag") > 0) news.add(AddFriendsNotify{});
-  if (number("event1") > 0) news.add(GameEvaluateNotify{number("event1_coupon")});
+  if (Value::integer(answer, "event1") > 0)
+    news.add(GameEvaluateNotify{Value::integer(answer, "event1_coupon")});
   constexpr int kFirstMission = 1001;
   const Mission* first = MissionManager::Instance().getMissionByNo(kFirstMission);
   if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{kFirstMission});
@@ -187,13 +162,13 @@ void enterOwn(int result, const Json::Value& answer) {
   readMissions(answer);
   readUnlockedObjects(answer);
   readInventories(answer);
-  readDailyAndEventMission(answer);
+  DailyMissionManager::Instance().setEnabledLevel(Value::integer(answer, "dailymission_level"));
   openAreas(answer);
-  Game::getInstance()->showSaleMarketButton(SaleMarketManager::Instance().isOpen());
   Game::getInstance()->showNoticeButton(GameCenterAdaptor::IsNotice());
   requests::getNotify();
   requests::getOfferWallRewards();
-  queueNews(answer);
+  readDay(answer);
+  queueInvitations(answer);
   Game* game = Game::getInstance();  // who buys what the notice offers
   GameCenterManager::Instance().goGCTargetNoticePage(game, {game, showNotices});
   const int level = LoginUser::Instance().getLevel();

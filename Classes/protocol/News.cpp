@@ -10,6 +10,7 @@
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
+#include "protocol/NewDay.h"
 #include "protocol/OpenChange.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
@@ -76,9 +77,11 @@ void readTotals(const Json::Value& answer, bool isQuiet) {
   player.setGold(Value::number(answer, "gold"));
   player.setCoupon(Value::number(answer, "coupon"));
   player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
+  player.setBatchHarvestCount(Value::integer(answer, "batch_count", player.getBatchHarvestCount()));
 }
 
 void readNews(const Json::Value& answer, bool isTold) {
+  if (!Value::member(answer, "weather").isNull()) readDay(answer);  // a new one
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");
   if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});

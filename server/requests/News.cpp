@@ -1,9 +1,11 @@
 // What has happened to a player since the game asked last, and what friends look like and ask for.
+#include "Days.h"
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
 #include "Restaurant.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -29,9 +31,13 @@ Outcome tellNews(Call& call) {
     if (kind >= Gift && kind <= CrewSentHome) call.answer[lists[kind]].append(news);
   }
   call.change("UPDATE news SET told = 1 WHERE user_id = :user_id AND told = 0");
+  if (greet(call)) {  // the day began while the game was open
+    giveDay(call);
+    giveTasks(call);
+  }
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");  // it has arrived
   call.give(reward(call, all));
-  call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
+  call.give(call.row("SELECT gold, coupon, batch_count FROM players WHERE user_id = :user_id"));
   call.answer["event1_coupon"] = 0;
   call.answer["minigame_flag"] = 1;
   call.answer["minigame_new"] = 0;

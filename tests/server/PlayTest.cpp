@@ -268,6 +268,18 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   send("get_notify.php");
   enter();
   EXPECT_EQ("0", home["daily_count"].asString());
+
+  // Whoever never leaves the game has it with the news.
+  now += 24 * 60 * 60;
+  const Json::Value news = send("get_notify.php");
+  EXPECT_EQ("3", news["daily_count"].asString());
+  EXPECT_TRUE(news.isMember("weather"));
+  const Json::Value later = send("get_notify.php");
+  EXPECT_EQ("0", later["daily_count"].asString());
+  EXPECT_FALSE(later.isMember("weather"));
+  enter();
+  EXPECT_EQ("0", home["daily_count"].asString());
+  EXPECT_EQ(later["gold"], home["gold"]);
 }
 
 TEST_F(PlayTest, OperatorIsGenerous) {

@@ -1,0 +1,54 @@
+#include "protocol/NewDay.h"
+
+#include "core/ServerDefine.h"
+#include "data/AwardManager.h"
+#include "data/MissionManager.h"
+#include "data/NotifyManager.h"
+#include "engine/base/Value.h"
+#include "scene/Game.h"
+#include "world/AreaFarm.h"
+
+namespace {
+
+void readSale(const Json::Value& answer) {
+  SaleMarketManager& sale = SaleMarketManager::Instance();
+  sale.set(Value::integer(answer, "discount_flag") > 0, Value::number(answer, "discount_start"),
+           Value::number(answer, "discount_end"));
+  Game::getInstance()->showSaleMarketButton(sale.isOpen());
+}
+
+void readDailyAndEventMission(const Json::Value& answer) {
+  constexpr int kUnknown = -1;
+  const int daily[] = {0, 1, 3}, event[] = {kUnknown, 0, 1, 2};
+  const int dailyState = Value::integer(answer, "dailymission_state");
+  const int eventState = Value::integer(answer, "eventmission_state");
+  DailyMissionManager::Instance().notifyForced(
+      dailyState >= 0 && dailyState <= 2 ? daily[dailyState] : kUnknown,
+      Value::integer(answer, "dailymission_count") > 0);
+  EventMissionManager::Instance().notifyForced(eventState >= 1 && eventState <= 3 ? event[eventState]
+                                                                                  : kUnknown);
+}
+
+void queuePresents(const Json::Value& answer) {
+  auto number = [&](const char* name) { return Value::integer(answer, name); };
+  NotifyManager& news = NotifyManager::Instance();
+  const ComebackBonusNotify comeback{number("comeback_gold"), number("comeback_coupon")};
+  if (comeback.gold > 0 || comeback.coupon > 0) news.add(comeback);
+  if (number("daily_count") > 0) {
+    news.add(DailyBonusNotify{number("daily_count"), number("daily_max"), number("daily_gold"),
+                              number("daily_coupon"), number("daily_next_gold"), number("daily_next_coupon"),
+                              number("daily_next_day")});
+    news.add(TodayFriendNotify{});
+  }
+  if (number("new_buddy_flag") > 0) news.add(AddFriendsNotify{});
+}
+
+}  // namespace
+
+void readDay(const Json::Value& answer) {
+  ServerDefine::Instance().setWeather(Value::integer(answer, "weather"));
+  Game::getInstance()->getFarm()->setWeather(ServerDefine::Instance().getWeather());
+  readSale(answer);
+  readDailyAndEventMission(answer);
+  queuePresents(answer);
+}

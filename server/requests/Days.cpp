@@ -1,0 +1,82 @@
+#include "Days.h"
+
+#include <algorithm>
+
+#include "Player.h"
+#include "server/Frame.h"
+
+namespace {
+
+// Every fourth day it rains, and in winter it snows instead; but nobody arrives in the rain.
+int64_t weatherOf(Call& call) {
+  enum { Clouds = 1, Rain = 2, Snow = 3 };
+  const bool isNew = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND created > :now - 86400");
+  if (isNew || dayNumber(call) % 4 != 2) return Clouds;
+  const bool isWinter = call.has("SELECT 1 WHERE strftime('%m', :now, 'unixepoch') IN ('12', '01', '02')");
+  return isWinter ? Snow : Rain;
+}
+
+// Every weekend cash items come with a bonus.
+void giveSale(Call& call) {
+  constexpr int64_t kDay = 24 * 60 * 60;
+  const int64_t saturday = startOfWeek(call) + 5 * kDay;
+  call.answer["discount_flag"] = call.number("now") >= saturday ? 1 : 0;
+  call.answer["discount_start"] = Json::Int64(saturday);
+  call.answer["discount_end"] = Json::Int64(saturday + 2 * kDay);
+}
+
+}  // namespace
+
+void giveDay(Call& call) {
+  call.answer["weather"] = Json::Int64(weatherOf(call));
+  giveSale(call);
+  call.answer["new_buddy_flag"] =
+      call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND is_new = 1") ? 1 : 0;
+}
+
+// It grows from day to day until one is missed.
+bool greet(Call& call) {
+  const char* const names[] = {"comeback_gold",   "comeback_coupon",   "daily_count",
+                               "daily_max",       "daily_gold",        "daily_coupon",
+                               "daily_next_gold", "daily_next_coupon", "daily_next_day"};
+  for (const char* name : names) call.answer[name] = 0;
+  const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
+  const int64_t today = dayNumber(call), last = numberOf(player["day"]);
+  if (today == last) return false;
+  const int64_t most = numberOf(call.row("SELECT max(no) AS most FROM dailyBonusT")["most"]);
+  // The first day of all has surprises enough.
+  const int64_t days = last == 0           ? 0
+                       : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
+                                           : 1;
+  call.change(R"(
+      UPDATE players SET day = :today, days = :days,
+        batch_count = max(batch_count, (SELECT value FROM constantT WHERE name = 'batch_count'))
+      WHERE user_id = :user_id)",
+              {{"today", today}, {"days", days}});
+  if (last > 0 && today - last >= constant(call, "comeback_days")) {
+    Reward welcome{0, incomeOf(call, constant(call, "comeback_minutes")), constant(call, "comeback_coupon")};
+    credit(call, welcome);
+    call.answer["comeback_gold"] = Json::Int64(welcome.gold);
+    call.answer["comeback_coupon"] = Json::Int64(welcome.coupon);
+  }
+  const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :days", {{"days", days}});
+  if (bonus.isNull()) return true;
+  const int64_t gold = incomeOf(call, numberOf(bonus["minutes"]));
+  credit(call, {0, gold, numberOf(bonus["coupon"])});
+  const Json::Value next =
+      call.row("SELECT * FROM dailyBonusT WHERE no = :next", {{"next", days % most + 1}});
+  const Json::Value coupons = call.row(
+      "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
+  call.answer["daily_count"] = Json::Int64(days);
+  call.answer["daily_max"] = Json::Int64(most);
+  call.answer["daily_gold"] = Json::Int64(gold);
+  call.answer["daily_coupon"] = bonus["coupon"];
+  call.answer["daily_next_gold"] = Json::Int64(incomeOf(call, numberOf(next["minutes"])));
+  call.answer["daily_next_coupon"] = next["coupon"];
+  call.answer["daily_next_day"] = coupons["no"];
+  Json::Value greeting;  // for who asks again, because the answer got lost
+  for (const char* name : names) greeting[name] = call.answer[name];
+  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'login.php', '', :greeting, :now)",
+              {{"greeting", writeJson(greeting)}});
+  return true;
+}
