@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LocalPushManager.h"
+#include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/PhotoDB.h"
 #include "protocol/AnswerList.h"
@@ -96,7 +97,9 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      return rewarding->resetTouchReward(static_cast<float>(rewardSeconds));
+      const int64_t last = Value::number(entry, "bonus_time");  // its own, where the server tells it
+      return rewarding->resetTouchReward(
+          static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));
     }
     case FixedObject::kMessageBoard:
       return static_cast<FixedObjectMsg*>(object)->setStrMsg(Value::text(entry, "object_text"));

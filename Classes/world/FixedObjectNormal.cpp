@@ -1,5 +1,7 @@
 #include "world/FixedObjectNormal.h"
 
+#include <algorithm>
+
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 
@@ -17,14 +19,16 @@ void FixedObjectNormal::setTouchRewardEnabled(bool enabled) {
   setState(kIdle);
 }
 
-// A period that has passed meanwhile has brought its reward, or with some luck another one is under way.
+// A period that has passed meanwhile has brought its reward, or with less luck another one is under way.
 void FixedObjectNormal::resetTouchReward(float elapsed) {
   const TouchRewardData* reward = DataManager::Instance().getTouchRewardData(getData().getTouchRewardNo());
   if (!reward) return;
   const int delay = reward->getDelay();
-  const bool ready =
-      elapsed > static_cast<float>(delay) && MyUtil::get_rand() % 100 <= reward->getChangeRate();
-  readyAt_ = MyUtil::gettimeofdaysec() + delay;
+  const bool isOver = elapsed > static_cast<float>(delay);
+  const bool ready = isOver && MyUtil::get_rand() % 100 <= reward->getChangeRate();
+  const int passed =
+      isOver ? MyUtil::get_rand() % std::max(delay, 1) : static_cast<int>(std::max(elapsed, 0.0f));
+  readyAt_ = MyUtil::gettimeofdaysec() + delay - passed;
   unschedule(&FixedObjectNormal::touchRewardStep);
   setState(ready ? kRunning : kIdle);
   if (!ready) schedule(&FixedObjectNormal::touchRewardStep, 1);

@@ -8,9 +8,11 @@ namespace {
 
 const char kPlace[] = "object_no, object_key, x AS pos_x, y AS pos_y, direction AS object_direction";
 const char kBuilt[] = ", installed AS object_installed";
-const char kWithText[] = ", installed AS object_installed, message AS object_text";
+const char kWithText[] = R"(
+    , installed AS object_installed, message AS object_text, present_time AS bonus_time)";
 const char kWithGoods[] = R"(
-    , installed AS object_installed, message AS object_text, goods_no, goods_count, sales_volume, tip_count)";
+    , installed AS object_installed, message AS object_text, present_time AS bonus_time, goods_no, goods_count,
+    sales_volume, tip_count)";
 // Something that takes its time. Fields can be cared for at any time, a cook table takes a crew while it
 // cooks.
 const char kTimed[] = R"(

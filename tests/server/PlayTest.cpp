@@ -282,6 +282,30 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_EQ(later["gold"], home["gold"]);
 }
 
+TEST_F(PlayTest, EveryDecorationHasPresentsOfItsOwn) {
+  const auto ponds = [this] {
+    enter();
+    std::vector<Json::Value> found;
+    for (const Json::Value& thing : home["farm_o_list"])
+      if (number(thing["object_no"]) == 80040) found.push_back(thing);
+    return found;
+  };
+  const auto takes = [this](const Json::Value& pond) {
+    return result("action_save.php",
+                  "{'object_key':" + pond["object_key"].asString() + ",'object_no':80040}");
+  };
+  EXPECT_TRUE(server.command("place 80040 13 13"));
+  EXPECT_TRUE(server.command("place 80040 9 15"));
+  now += 400;
+  ASSERT_EQ(2u, ponds().size());
+  EXPECT_EQ(1, takes(ponds()[0]));
+  now += 60;
+  EXPECT_EQ(now - 60, number(ponds()[0]["bonus_time"]));
+  EXPECT_EQ(now - 460, number(ponds()[1]["bonus_time"]));
+  EXPECT_EQ(0, takes(ponds()[0]));
+  EXPECT_EQ(1, takes(ponds()[1]));
+}
+
 TEST_F(PlayTest, OperatorIsGenerous) {
   EXPECT_TRUE(server.command("give xp 700"));
   EXPECT_TRUE(server.command("give object 80010 2"));

@@ -204,6 +204,11 @@ TEST_F(Objects, DecorationsRewardATouchAfterAWhile) {
   Clock::advance(delay);
   world.wait(2);
   EXPECT_EQ(shown(house), "ready");
+  house->resetTouchReward(static_cast<float>(delay - 5));  // who comes back early waits for the rest only
+  world.wait(2);
+  EXPECT_EQ(shown(house), "ready");
+  world.wait(5);
+  EXPECT_EQ(shown(house), "event_enable");
 }
 
 TEST_F(Objects, TurnTheirPictures) {
