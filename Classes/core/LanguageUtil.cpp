@@ -29,9 +29,9 @@ void LanguageUtil::destroyInstance() { holder().reset(); }
 void LanguageUtil::checkLanguage() {
   use(SettingsStore::instance().getInt(kKey));
   if (current_ != 0) return;
-  use(kEnglish);
+  use(checkDeviceType());
   if (!allowed_.isArray()) return;  // no server has been reached yet: that is no choice
-  choose(checkDeviceType());
+  choose(current_);
   if (!checkLanguageList()) choose(kEnglish);
 }
 

@@ -14,11 +14,12 @@ Outcome list(Call& call) {
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
   neighboursChat(call);
   call.answer["visitor_list"] = call.rows(R"(
-      SELECT idx_visitor, writer_id AS user_id, nickname, text, )" USER_PHOTO
+      SELECT idx_visitor, writer_id AS user_id, nickname, neighbour, text, )" USER_PHOTO
                                           R"(, time AS visitor_date, visit_isread,
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 0 AND other_id = writer_id) AS flag_reject
       FROM posts JOIN players ON players.user_id = writer_id
       WHERE owner_id = :owner_id AND (:index = 0 OR idx_visitor < :index) ORDER BY idx_visitor DESC LIMIT :count)");
+  hearNeighbours(call, call.answer["visitor_list"], "text");
   if (owner == player) {
     call.change("UPDATE posts SET visit_isread = 1 WHERE owner_id = :user_id AND visit_isread = 0");
     return Ok;

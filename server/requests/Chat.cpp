@@ -58,19 +58,12 @@ void post(Call& call, int64_t owner, int64_t writer, const std::string& text, in
               {{"owner", owner}, {"writer", writer}, {"text", text}, {"time", time}});
 }
 
-// Some neighbours write as they speak at home.
-int64_t languageOf(int64_t neighbour, int64_t reader) {
-  const int64_t suki = 3, pablo = 4, japanese = 5, spanish = 9;
-  return neighbour == suki ? japanese : neighbour == pablo ? spanish : reader;
-}
-
-std::string boardText(Call& call, int64_t neighbour, int64_t reader) {
-  return call.content.message("board_" + std::to_string(neighbour), languageOf(neighbour, reader));
+std::string boardText(Call& call, const Json::Value& neighbour) {
+  return saying(call, ("board_" + textOf(neighbour)).c_str());
 }
 
 // They have known each other for years.
 void fillTheirBoards(Call& call, const Json::Value& people) {
-  const int64_t english = 2;
   if (people.empty() ||
       call.has("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}))
     return;
@@ -79,7 +72,7 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
     for (const Json::Value& writer : people) {
       if (owner == writer) continue;
       post(call, numberOf(owner["user_id"]), numberOf(writer["user_id"]),
-           boardText(call, numberOf(writer["neighbour"]), english), time);
+           boardText(call, writer["neighbour"]), time);
       noteVisit(call, numberOf(owner["user_id"]), numberOf(writer["user_id"]));
       time += 9 * 60 * 60 + numberOf(writer["neighbour"]) * 700;
     }
@@ -93,7 +86,6 @@ void writeToPlayer(Call& call, const Json::Value& people) {
   const Json::Value past = call.row(R"(
       SELECT max(count) AS posts, max(target) AS latest FROM deeds WHERE user_id = :user_id AND deed = 'GREETED')",
                                     {});
-  const Json::Value me = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
   const int64_t posts = numberOf(past["posts"]);
   if (posts > 0 && numberOf(past["latest"]) > now - pause) return;
   std::vector<Json::Value> welcome;
@@ -104,8 +96,7 @@ void writeToPlayer(Call& call, const Json::Value& people) {
   if (welcome.empty()) return;
   for (int64_t i = posts; i < std::max<int64_t>(posts + 1, 2); ++i) {
     const Json::Value& who = welcome[static_cast<size_t>(i) % welcome.size()];
-    post(call, call.number("user_id"), numberOf(who["user_id"]),
-         boardText(call, numberOf(who["neighbour"]), numberOf(me["language_type"])),
+    post(call, call.number("user_id"), numberOf(who["user_id"]), boardText(call, who["neighbour"]),
          posts == 0 ? now - 1500 + i * 1200 : now);
     noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
     did(call, "GREETED", now);

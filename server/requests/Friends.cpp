@@ -16,6 +16,16 @@ std::string saying(Call& call, const char* name) {
   return call.content.message(name, numberOf(player["language_type"]));
 }
 
+void hearNeighbours(Call& call, Json::Value& rows, const char* text) {
+  const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
+  for (Json::Value& row : rows) {
+    Json::Value neighbour;
+    row.removeMember("neighbour", &neighbour);
+    if (numberOf(neighbour) > 0)
+      row[text] = call.content.translated(textOf(row[text]), numberOf(player["language_type"]));
+  }
+}
+
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text) {
   call.change("INSERT INTO messages (from_id, to_id, msg_content, time) VALUES (:from, :to, :text, :now)",
               {{"from", from}, {"to", to}, {"text", text}});

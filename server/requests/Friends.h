@@ -12,6 +12,9 @@ Befriended befriend(Call& call, int64_t other);
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
+// The neighbours speak every language: what they have written to whomever reads in the player's own. Such a
+// row brings their number along as "neighbour".
+void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 

@@ -10,9 +10,10 @@ enum { Refused = 0, Ok = 1 };
 constexpr int kLongestMessage = 120;  // characters
 
 // What the player has not thrown away, each message with whom it was exchanged.
-#define MINE                                                                    \
-  "WITH mine AS (SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner " \
-  "FROM messages WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
+#define MINE                                                                            \
+  "WITH mine AS (SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner, "        \
+  "(SELECT neighbour FROM players WHERE user_id = from_id) AS neighbour FROM messages " \
+  "WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
 
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3 };
@@ -32,12 +33,13 @@ Outcome write(Call& call) {
 Outcome partners(Call& call) {
   neighboursChat(call);
   call.answer["msg_list"] = call.rows(MINE R"(
-      SELECT max(idx_message_id) AS idx_message_id, partner AS buddy_id, nickname, )" USER_PHOTO
+      SELECT max(idx_message_id) AS idx_message_id, partner AS buddy_id, nickname, mine.neighbour, )" USER_PHOTO
                                            R"(, msg_content,
         time AS msg_date, 0 AS msg_type, sum(to_id = :user_id AND NOT msg_isread) = 0 AS msg_isread,
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 1 AND other_id = partner) AS flag_reject
       FROM mine JOIN players ON players.user_id = partner
       GROUP BY partner HAVING :index = 0 OR max(idx_message_id) < :index ORDER BY 1 DESC LIMIT :count)");
+  hearNeighbours(call, call.answer["msg_list"], "msg_content");
   return Ok;
 }
 
@@ -46,9 +48,10 @@ Outcome conversation(Call& call) {
   neighboursChat(call);
   call.answer["msg_list"] = call.rows(MINE R"(
       SELECT * FROM (
-        SELECT idx_message_id, msg_content, time AS msg_date, from_id = partner AS from_to, msg_isread
+        SELECT idx_message_id, msg_content, time AS msg_date, from_id = partner AS from_to, msg_isread, neighbour
         FROM mine WHERE partner = :buddy_id ORDER BY idx_message_id DESC LIMIT :count)
       ORDER BY idx_message_id)");
+  hearNeighbours(call, call.answer["msg_list"], "msg_content");
   call.change("UPDATE messages SET msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
   return Ok;
 }

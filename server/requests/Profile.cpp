@@ -26,14 +26,14 @@ bool giveProfile(Call& call, int64_t user) {
   call.answer.removeMember("neighbour");
   const std::string neighbour = textOf(profile["neighbour"]);
   if (neighbour == "0") return true;
-  // The neighbours are friends of each other, and write as they speak at home.
+  // The neighbours are friends of each other.
   const int64_t others = numberOf(call.row("SELECT count(*) - 1 AS n FROM neighbourT", {})["n"]);
   for (const char* count : {"friend", "following", "follower"})
     call.answer[count] = Json::Int64(numberOf(profile[count]) + others);
   const Json::Value home =
       call.row("SELECT * FROM neighbourT WHERE no = :no", {{"no", profile["neighbour"]}});
   call.answer["user_state"] =
-      call.content.message("neighbour_state_" + neighbour, numberOf(home["language"]));
+      call.content.message("neighbour_state_" + neighbour, call.number("language_type"));
   call.answer["user_sex"] = home["sex"];
   call.answer["user_age"] = home["birth"];
   call.answer["user_area"] = home["area"];
@@ -70,8 +70,8 @@ Outcome changeLanguage(Call& call) {
 
 std::vector<Request> profileRequests() {
   return {
-      {"newprofile_data.php", Caller::User, {}, show},
-      {"newprofile_mini.php", Caller::User, {number("buddy_id")}, showCard},
+      {"newprofile_data.php", Caller::User, {maybe(number("language_type"))}, show},
+      {"newprofile_mini.php", Caller::User, {number("buddy_id"), maybe(number("language_type"))}, showCard},
       {"newprofile_modify.php",
        Caller::Player,
        {text("user_area"), number("sex", 0, 2), number("birth", 0, 9999), text("comment"),

@@ -1,6 +1,7 @@
 #include "Restaurant.h"
 
 #include "Classes/core/Rules.h"
+#include "Friends.h"
 #include "Player.h"
 #include "Things.h"
 
@@ -8,11 +9,11 @@ namespace {
 
 const char kPlace[] = "object_no, object_key, x AS pos_x, y AS pos_y, direction AS object_direction";
 const char kBuilt[] = ", installed AS object_installed";
-const char kWithText[] = R"(
-    , installed AS object_installed, message AS object_text, present_time AS bonus_time)";
-const char kWithGoods[] = R"(
-    , installed AS object_installed, message AS object_text, present_time AS bonus_time, goods_no, goods_count,
-    sales_volume, tip_count)";
+#define TEXT                                                                              \
+  ", installed AS object_installed, message AS object_text, present_time AS bonus_time, " \
+  "(SELECT neighbour FROM players WHERE players.user_id = placed.user_id) AS neighbour"
+const char kWithText[] = TEXT;
+const char kWithGoods[] = TEXT ", goods_no, goods_count, sales_volume, tip_count";
 // Something that takes its time. Fields can be cared for at any time, a cook table takes a crew while it
 // cooks.
 const char kTimed[] = R"(
@@ -43,6 +44,7 @@ void giveThings(Call& call, int64_t owner) {
     const std::string statement = std::string("SELECT ") + kPlace + columns + " FROM " + from +
                                   " WHERE user_id = :owner AND " + which + " ORDER BY object_key";
     call.answer[name] = call.rows(statement.c_str(), {{"owner", owner}});
+    hearNeighbours(call, call.answer[name], "object_text");
   }
 }
 

@@ -19,6 +19,15 @@ constexpr int kLongestComment = 200;
 const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.png",
                                  "gc_profile_icon_female.png"};
 constexpr Point kPhoto{-200, 65}, kComment{85, 65};
+
+// "Woman 32 years old", without what the player has kept back.
+std::string about(const GCProfileInfo& profile, int firstAge) {
+  const std::string sex = SexString(profile.user_sex);
+  if (profile.user_age == 0) return sex;
+  const int64_t year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
+  const std::string age = fillText(gcText(kYearsOld), {std::to_string(year - profile.user_age + firstAge)});
+  return profile.user_sex == 0 ? age : sex + " " + age;
+}
 }  // namespace
 
 std::string getNationFileName(int nation) {
@@ -51,11 +60,11 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
 
   const int sex = profile.user_sex;
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
-  const int64_t year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
-  const std::string age = profile.user_age == 0 ? "??" : std::to_string(year - profile.user_age + firstAge);
-  AddText(this, SexString(sex) + " " + fillText(gcText(kYearsOld), {age}), 15, kGCBrown, {-65, -48}, 0, 150);
+  AddText(this, about(profile, firstAge), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
-  AddText(this, profile.user_area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
+  // The player's own words for it are in the player's own language.
+  const std::string area = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
+  AddText(this, area.empty() ? profile.user_area : area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
 
   addCounts("gc_profile_visitor_table.png", -65,
             {{kVisitors, ""},

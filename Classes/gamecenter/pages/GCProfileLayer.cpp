@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/GameAdaptor.h"
+#include "core/LanguageUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
@@ -62,6 +63,7 @@ void GCProfileLayer::ReqProfile() {
   logLine("PROFILE REQ");
   Json::Value data;
   data["user_id"] = GCGameCenterInfo::Instance().Owner();
+  data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
   GCAsk<GCBaseProfileHandler, const GCProfileInfo&>(this, data, {this, &GCProfileLayer::SetInfo});
 }
 
