@@ -183,6 +183,7 @@ void Game::willEnterForeground() {
 void Game::mainStep(float elapsed) {
   getFarm()->step(elapsed);
   getStore()->step(elapsed);
+  placing::showWhatCanBeHad(*this);
   keepMusicPlaying(elapsed);
   InAppManager::Instance().deliverWaiting(this);
 }

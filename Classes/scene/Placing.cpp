@@ -32,14 +32,13 @@ void setMode(Game& game, int mode) {
   game.refreshUI();
 }
 
-// --- May it stand here?
+// --- May it be had, and stand here?
 
 enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
 
-Check check(Game& game, const FixedObject& object) {
+Check checkPurchase(const Game& game, const FixedObject& object) {
   const FixedObjData& data = object.getData();
   const User& player = LoginUser::Instance();
-  if (!object.getIsPlaceEnabled()) return Check::Blocked;
   if (object.getIsFromStorage()) {
     if (!ObjectInven::Instance().is(object.getNo())) return Check::NoneStored;
   } else if (data.getCostType() == kCoupons && player.getCoupon() < data.getCost()) {
@@ -56,6 +55,10 @@ Check check(Game& game, const FixedObject& object) {
   if (isCookTable(data.getType()) && game.getStore()->isFullCookTable()) return Check::CookTablesFull;
   if (isKeepTable(data.getType()) && game.getStore()->isFullKeepTable()) return Check::KeepTablesFull;
   return Check::Ok;
+}
+
+Check check(const Game& game, const FixedObject& object) {
+  return object.getIsPlaceEnabled() ? checkPurchase(game, object) : Check::Blocked;
 }
 
 void explainFullKeepTables(Game& game) {
@@ -122,15 +125,26 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   });
 }
 
-// A house stands before it: one to three tiles nearer to us.
-bool isBehindHouse(const Area& farm, const FixedObject& object) {
-  constexpr float kRoof = 3;
-  return std::ranges::any_of(farm.getFixedObjects(FixedObject::kField), [&](const FixedObject* house) {
-    if (!isHouse(house->getData().getType()) || house == &object) return false;
-    const Point way = house->getTileCoordinate() - object.getTileCoordinate();  // between the near corners
-    const auto width = static_cast<float>(house->getData().getWidth());
-    const auto height = static_cast<float>(house->getData().getHeight());
-    return way.x > 0 && way.y > 0 && way.x < width + kRoof && way.y < height + kRoof;
+// So many tiles behind a thing disappear behind its height.
+float shadeOf(int kind) {
+  if (isHouse(kind)) return 3;
+  return isCookTable(kind) || isKeepTable(kind) || kind == ObjectKind::BottomDecoration ? 1 : 0;
+}
+
+bool hides(const FixedObject& front, const FixedObject& back) {
+  const float shade = shadeOf(front.getData().getType());
+  const Point way = front.getTileCoordinate() - back.getTileCoordinate();  // between the near corners
+  return shade > 0 && way.x > 0 && way.y > 0 &&
+         way.x < static_cast<float>(front.getData().getWidth()) + shade &&
+         way.y < static_cast<float>(front.getData().getHeight()) + shade;
+}
+
+// It would not be seen, or take the taps from what is tapped all the time.
+bool isBehindOrBefore(const Area& area, const FixedObject& object) {
+  return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
+    const int kind = other->getData().getType();
+    const bool isTapped = isField(kind) || isCookTable(kind) || isKeepTable(kind);
+    return other != &object && (hides(*other, object) || (isTapped && hides(object, *other)));
   });
 }
 
@@ -174,9 +188,9 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   if (object.getFixedType() == FixedObject::kBottomTile) return !isCovered(area, object);
   if (object.getFixedType() != FixedObject::kField) return true;
   const auto* store = dynamic_cast<const AreaStore*>(&area);
-  if (!store) return !isBehindHouse(area, object);
-  if (isInTheWay(*store, object)) return false;
+  if (store && isInTheWay(*store, object)) return false;
   if (data.getType() == ObjectKind::Chair) return directionToTable(area, object) >= 0;
+  if (isBehindOrBefore(area, object)) return false;
   return !isStaff(data.getType()) || !isInACrowd(area, object);
 }
 
@@ -220,16 +234,14 @@ void offerCopy(Game& game, const FixedObject& placed) {
   area->insertFixedObject(copy, placed.getTileCoordinate());
   findRoom(*area, *copy);
   area->bringIntoView(*copy);
-  const Check result = check(game, *copy);
-  if (result == Check::Blocked) copy->setIsPlaceEnabled(false);
-  if (result != Check::Ok && result != Check::Blocked) copy->setIsBuyEnabled(false);
+  placing::showWhatCanBeHad(game);
 }
 
 void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
   play(SoundManager::kButton);
-  object->setIsBuyEnabled(true);  // it may have cost too much when it was offered
+  object->setIsBuyEnabled(true);  // money may have come this very moment
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
@@ -299,6 +311,11 @@ void placing::insert(Game& game, FixedObject* object) {
   findRoom(*area, *object);
   area->bringIntoView(*object);
   setMode(game, Area::kInsert);
+}
+
+void placing::showWhatCanBeHad(const Game& game) {
+  if (FixedObject* offered = game.getCurrentArea()->getInsertedFixedObject())
+    offered->setIsBuyEnabled(checkPurchase(game, *offered) == Check::Ok);
 }
 
 void placing::select(Game& game) { setMode(game, Area::kSelect); }

@@ -7,6 +7,7 @@ class Game;
 namespace placing {
 
 void insert(Game& game, FixedObject* object);  // a new one follows the finger
+void showWhatCanBeHad(const Game& game);       // it is red while it costs too much, or there are enough
 void select(Game& game);                       // the player picks one to move
 void edit(Game& game, FixedObject* object);    // it follows the finger
 void end(Game& game);                          // whatever is under way is taken back

@@ -4,6 +4,7 @@
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"
+#include "engine/scene/Director.h"
 #include "login/Road.h"
 #include "popup/HelpPopups.h"
 #include "popup/TextPopups.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int kField = 20000, kTree = 80000;
+constexpr int kField = 20000, kTree = 80000, kBarn = 50000;
 
 class RunningGame : public Road {
  protected:
@@ -111,6 +112,20 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   EXPECT_EQ(farm().calcFixedObjectCountByNo(kTree), trees);
 }
 
+TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
+  enter();
+  farm().unplaceFixedObject(first(kTree), true);
+  const FixedObject* field = first(kField);
+  const Point before = farm().calcPositionFromTile(field->getTileCoordinate() + Point{4, 3});
+  const Size window = Director::instance().getWinSize();
+  farm().setPosition(Point{window.width / 2, window.height / 2} - before * farm().getScale());
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kBarn, 0, false));
+  const FixedObject* barn = farm().getInsertedFixedObject();
+  ASSERT_TRUE(barn && barn->getIsPlaceEnabled());
+  const Point way = barn->getTileCoordinate() - field->getTileCoordinate();
+  EXPECT_FALSE(way.x > 0 && way.y > 0 && way.x < 7 && way.y < 7) << way.x << " " << way.y;
+}
+
 TEST_F(RunningGame, RefusesTheCrewOfTheStoveThatWasTouched) {
   enter();
   const std::vector<FixedObject*> stoves =
@@ -167,6 +182,11 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   play().wait(0.5f);
   EXPECT_TRUE(game().isControlEnabled());
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
+  play().wait(1.5f);
+  const Color tooDear = tree->getColor();
+  player().setGold(5000);
+  play().wait(1.5f);
+  EXPECT_NE(tree->getColor(), tooDear);
 
   const Point taken = first(kField)->getTileCoordinate();
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile(taken), taken);
