@@ -69,11 +69,16 @@ bool CookMenu::init(FixedObjectCook* stove) {
   return true;
 }
 
-bool CookMenu::isLackMaterial() const {
+std::string CookMenu::getMissingMaterials() const {
+  constexpr int kFirstName = 300;
+  std::string missing;
   for (int i = 0; stove_ && i < kMaterials; ++i) {
-    if (LoginUser::Instance().getMaterialNum(i) < stove_->getMaterialNeed(i)) return true;
+    const int held = LoginUser::Instance().getMaterialNum(i), need = stove_->getMaterialNeed(i);
+    if (held >= need) continue;
+    missing += fillText(missing.empty() ? "%s %d/%d" : ", %s %d/%d",
+                        {DataManager::text(kFirstName + i), held, need});
   }
-  return false;
+  return missing;
 }
 
 Sprite* CookMenu::createLabel() const {
@@ -113,7 +118,11 @@ Sprite* CookMenu::createSlot(int material) const {
   return slot;
 }
 
-void CookMenu::startPopup(int no) { openAbove(PopupOld::create(no), 0, 0); }
+void CookMenu::tellMissing() {
+  constexpr int kPopup = 400;
+  const PopupData* row = DataManager::Instance().getPopupData(kPopup);
+  openAbove(PopupOld::create(kPopup, fillText(row ? row->getText() : "%s", {getMissingMaterials()})), 0, 0);
+}
 
 void CookMenu::restore(BaseLayer* child) {
   removeChild(child);

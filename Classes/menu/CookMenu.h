@@ -14,8 +14,8 @@ class CookMenu : public ButtonWindow {
   bool init(FixedObjectCook* stove);
 
   FixedObjectCook* getFixedObject() const { return stove_.get(); }
-  bool isLackMaterial() const;
-  void startPopup(int no);  // over the window, which stays
+  std::string getMissingMaterials() const;  // "Chicken 2/6"; empty when there is enough
+  void tellMissing();                       // over the window, which stays
   void restore(BaseLayer* child) override;
   void onEnter() override;
   void onExit() override;

@@ -13,7 +13,8 @@
 
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
-constexpr int kCoupons = 1;
+constexpr int kCoupons = 1, kByMission = 1;  // what it costs, and what opens it
+constexpr Color kRust{156, 57, 2};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kFoot = 20;  // of the buttons
 
@@ -33,6 +34,7 @@ struct MarketInfoMenu::Facts {
   Sprite* icon;
   std::string name, description, first, second;
   int costType, cost, level, xp = 0;
+  std::string obstacle;
 };
 
 MarketInfoMenu* MarketInfoMenu::create(const MarketProduct& product) { return make<MarketInfoMenu>(product); }
@@ -61,7 +63,11 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   Facts facts = object ? factsOf(*object, IconFactory::createFixedObjectIcon(product.no, 0.8f))
                        : factsOf(*expand, IconFactory::createAreaExpandIcon(product.no, 0.8f));
   if (object) facts.xp = object->getRewardXp();
-  if (isPrize) facts.cost = facts.level = facts.xp = 0;
+  if (isPrize)
+    facts.cost = facts.level = facts.xp = 0;
+  else
+    facts.obstacle = product.getObstacle();
+  if (object && object->getLimitedType() == kByMission) facts.level = 0;
   if (facts.costType == kCoupons) coupons_ = facts.cost;
 
   const auto [w, h] = body()->getContentSize();
@@ -117,8 +123,13 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
 Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
+  const bool isOpen = facts.obstacle.empty();  // else the description moves up for it
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
-                       {w / 2, h - 54}, {w - 44, 108});
+                       {w / 2, h - (isOpen ? 54 : 28)}, {w - 44, isOpen ? 108.0f : 76.0f});
+  if (!isOpen)
+    MyView::createMLabel(half, facts.obstacle, {w - 44, 0}, HAlign::Left, kTextFont, 16, kMiddle,
+                         {w / 2, h - 132}, {w - 44, 44})
+        ->setTextColor(kRust);
   constexpr const char* kFont = "fonts/numb_object.fnt";
   MyView::createBMSLabel(half, inOwnUnits(facts.first), kFont, {0, 0.5f}, {13, h - 182});
   MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});

@@ -19,13 +19,16 @@ constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77
     kCount{77, 31}, kPrice{84, 21};
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr int kCompletedText = 196, kBonusText = 232;
+constexpr int kLevelText = 900, kSizeBeforeText = 901, kOwnedText = 902;
 enum { kByLevel, kByUnlock };  // what opens a locked record
 
 using State = MarketProduct::State;
 
 State stateOf(const FixedObjData& object) {
   const int opener = object.getLimitedType();
-  const bool open = opener == kByLevel    ? LoginUser::Instance().getLevel() >= object.getEnabledLevel()
+  const bool waitsForLevel =
+      opener == kByLevel && LoginUser::Instance().getLevel() < object.getEnabledLevel();
+  const bool open = opener == kByLevel    ? !waitsForLevel
                     : opener == kByUnlock ? ScriptMenuManager::Instance().has(object.getNo())
                                           : false;
   State state;
@@ -38,7 +41,7 @@ State stateOf(const FixedObjData& object) {
     state.buyable = open;
   }
   if (!state.soldOut && !state.buyable && opener <= kByUnlock)
-    state.lock = opener == kByLevel ? object.getEnabledLevel() : 0;
+    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;  // else for a mission
   return state;
 }
 
@@ -126,6 +129,16 @@ MarketProduct::State MarketProduct::getState() const {
     if (const AreaExpandData* expand = data.getAreaExpandData(no)) return stateOf(*expand);
   }
   return {};
+}
+
+std::string MarketProduct::getObstacle() const {
+  const State state = getState();
+  if (state.buyable) return "";
+  if (state.soldOut || state.completed) return DataManager::text(kOwnedText);
+  if (state.lock > 0) return fillText(DataManager::text(kLevelText), {state.lock});
+  if (type == kExpand) return DataManager::text(kSizeBeforeText);
+  const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
+  return object ? object->getReqItemHint() : "";
 }
 
 Sprite* MarketProduct::createCard() const {

@@ -1,6 +1,8 @@
 // One thing that the market offers, and the card that shows it.
 #pragma once
 
+#include <string>
+
 #include "engine/graphics/Sprite.h"
 
 struct MarketProduct {
@@ -16,6 +18,7 @@ struct MarketProduct {
     int lock = -1;  // the level that opens it; 0: locked without one; -1: open
   };
   State getState() const;
+  std::string getObstacle() const;  // why it cannot be had, in words; empty when it can
   Sprite* createCard() const;
   static constexpr Size kCardSize{155, 245};
 };

@@ -2,6 +2,7 @@
 
 #include "core/AdBrixController.h"
 #include "core/DownFileUtils.h"
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -15,6 +16,7 @@
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
+#include "world/FixedObject.h"
 
 namespace {
 
@@ -24,7 +26,8 @@ constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
 constexpr Point kTargetPlace{0, 123};  // its middle, from the foot of the window's middle
 constexpr int kCleared = 2;
 constexpr int kObjectLink = 2;
-constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kRewardText = 10001;
+constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kGoOnText = 263;
+constexpr int kRewardText = 10001, kAllDoneText = 903, kCookText = 904;
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
@@ -46,8 +49,15 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
   mission_ = DataManager::Instance().getMissionData(progress.no);
   if (!mission_ || !ButtonWindow::init("msdesc_table.png", kHalfDim, {0, -12})) return false;
   const Game* game = Game::getInstance();
-  isBeingBuilt_ =
-      game && mission_->getMarketLinkType() == kObjectLink && game->isBeingBuilt(mission_->getMarketLinkNo());
+  const FixedObject* place = game && mission_->getMarketLinkType() == kObjectLink
+                                 ? game->findPlaceToGoOn(mission_->getMarketLinkNo())
+                                 : nullptr;
+  goesOn_ = place != nullptr;
+  const bool isStove = place && isCookTable(place->getData().getType());
+  const std::string& advice = progress.state == kCleared          ? DataManager::text(kAllDoneText)
+                              : place && !place->getIsInstalled() ? DataManager::uiText(kBuildingText)
+                              : isStove                           ? DataManager::text(kCookText)
+                                                                  : mission_->getHint();
   const auto [w, h] = body()->getContentSize();
   Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
   const Size plate = title->getContentSize();
@@ -56,9 +66,8 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
       ->setTextColor(kWhite);
   MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
 
-  Label* hint =
-      MyView::createMLabel(body(), isBeingBuilt_ ? DataManager::uiText(kBuildingText) : mission_->getHint(),
-                           {459, 0}, HAlign::Center, kTextFont, 16, kMiddle, {w / 2, h - 168}, {459, 44});
+  Label* hint = MyView::createMLabel(body(), advice, {459, 0}, HAlign::Center, kTextFont, 16, kMiddle,
+                                     {w / 2, h - 168}, {459, 44});
   hint->setTextColor(kInk);
   balanceLines(hint);
   MyView::createSharedSprite(body(), "msdesc_hinticon.png", {1, 0.5f},
@@ -117,11 +126,11 @@ void MissionDescWindow::addTargetButtons() {
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
                          {37, item->getContentSize().height / 2});
   }
-  if (mission_->isMarketLink() && !isBeingBuilt_)
-    addButton(
-        MyView::createMenuItem(
-            {.normal = "msdesc_btn_marketlink.png", .text = DataManager::uiText(kShopText), .style = style}),
-        {left + 328, y}, kShop, {0, 0.5f});
+  if (mission_->isMarketLink())
+    addButton(MyView::createMenuItem({.normal = "msdesc_btn_marketlink.png",
+                                      .text = DataManager::uiText(goesOn_ ? kGoOnText : kShopText),
+                                      .style = style}),
+              {left + 328, y}, kGo, {0, 0.5f});
 }
 
 void MissionDescWindow::addRewards() {

@@ -17,7 +17,7 @@ struct MissionProgress {
 
 class MissionDescWindow : public ButtonWindow, public PopupDelegate {
  public:
-  enum { kComplete = 1, kShop = 2 };
+  enum { kComplete = 1, kGo = 2 };
   static MissionDescWindow* create(const MissionProgress& progress);
   MissionDescWindow();
   bool init(const MissionProgress& progress);
@@ -41,5 +41,5 @@ class MissionDescWindow : public ButtonWindow, public PopupDelegate {
   SheetUse sheet_;
   MissionProgress progress_;
   const MissionData* mission_ = nullptr;
-  bool isBeingBuilt_ = false;  // what it asks for has been bought already
+  bool goesOn_ = false;  // what it asks for has been bought already
 };

@@ -6,6 +6,7 @@
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
 #include "core/Marrowgate3.h"
+#include "core/ObjectKinds.h"
 #include "core/SceneManager.h"
 #include "core/ServerDefine.h"
 #include "core/SoundManager.h"
@@ -253,10 +254,25 @@ bool Game::isUniqueFixedObjectHave(int no) const {
   return getFarm()->calcFixedObjectCountByNo(no) + getStore()->calcFixedObjectCountByNo(no) > 0 ||
          ObjectInven::Instance().is(no);
 }
-bool Game::isBeingBuilt(int no) const {
-  return std::ranges::any_of(getFarm()->findFixedObjectsByNo(no),
-                             [](const FixedObject* object) { return !object->getIsInstalled(); });
+FixedObject* Game::findPlaceToGoOn(int objectNo) const {
+  FixedObject* found = nullptr;
+  for (const Area* area : {getArea(Area::kFarm), getArea(Area::kStore)}) {
+    for (FixedObject* object : area->findFixedObjectsByNo(objectNo)) {
+      if (!object->getIsInstalled()) return object;
+      if (!isCookTable(object->getData().getType()) && objectNo != ObjectNo::HarvestHouse) continue;
+      if (!found || object->getState() == FixedObject::kIdle) found = object;
+    }
+  }
+  return found;
 }
+
+void Game::leadTo(FixedObject* object) {
+  Area* area = object->getArea();
+  if (area->getType() != getCurrentAreaType()) switchArea(area->getType());
+  area->bringIntoView(*object);
+  touchObject(*this, object);
+}
+
 bool Game::isStoreMissionOpened() const {
   constexpr int kStoreMission = 1005, kStarted = 1;
   const Mission* mission = MissionManager::Instance().getMissionByNo(kStoreMission);

@@ -60,7 +60,10 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
-  bool isBeingBuilt(int no) const;  // one stands on the farm and waits for its parts
+  // Where a mission that asks for such an object goes on: a building site, a stove (a free one if there is),
+  // the harvest house. Null when it has to be bought first.
+  FixedObject* findPlaceToGoOn(int objectNo) const;
+  void leadTo(FixedObject* object);  // shows it, and does what a tap on it does
   bool isStoreMissionOpened() const;
   void hideAreas();  // for windows that need the whole screen
   void showAreas();

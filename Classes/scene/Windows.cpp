@@ -4,8 +4,10 @@
 
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
+#include "core/ObjectKinds.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
+#include "data/Inven.h"
 #include "data/User.h"
 #include "gamecenter/pages/GCMiniProfile.h"
 #include "menu/BuildInstallMenu.h"
@@ -55,10 +57,10 @@ Outcome endConstruction(Game&, BuildInstallMenu& window) {
 }
 
 Outcome endCook(Game&, CookMenu& window) {
-  constexpr int kCook = 1, kMissing = 400;
+  constexpr int kCook = 1;
   if (window.getSelectedMenuItemTag() != kCook) return {};
-  if (window.isLackMaterial()) {
-    window.startPopup(kMissing);
+  if (!window.getMissingMaterials().empty()) {
+    window.tellMissing();
     return kStay;
   }
   return then([stove = Ptr(window.getFixedObject())] { actions::startCook(stove); });
@@ -152,25 +154,31 @@ Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
   return then([&game] { game.startMaterialInvenMenu(); });
 }
 
-// Where a mission sends the player to buy what it asks for.
-void openShop(Game& game, int link, int no) {
+// Where a mission sends the player for what it asks for.
+void follow(Game& game, int link, int no) {
   enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
   if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
-  if (link == kObjectNo) game.startMarketMenuWithFixedObjectNo(no);
+  if (link == kObjectNo) {
+    FixedObject* place = game.findPlaceToGoOn(no);
+    if (place) return game.leadTo(place);
+    const bool isStoredStove = isCookTable(kindOfObject(no)) && ObjectInven::Instance().is(no);
+    if (isStoredStove) return game.startInsertMode(game.createFixedObjectWithObjectKey(no, 0, true));
+    game.startMarketMenuWithFixedObjectNo(no);
+  }
   if (link == kExpand) game.startMarketMenuWithAreaExpand(no);
   if (link == kCharge) game.startMarketMenuWithCharge();
 }
 
 Outcome endMission(Game& game, MissionDescWindow& window) {
   const MissionData* mission = DataManager::Instance().getMissionData(window.getNo());
-  if (window.getSelectedMenuItemTag() != MissionDescWindow::kShop || !mission) return {};
-  return thenAtOnce([=, &game] { openShop(game, mission->getMarketLinkType(), mission->getMarketLinkNo()); });
+  if (window.getSelectedMenuItemTag() != MissionDescWindow::kGo || !mission) return {};
+  return thenAtOnce([=, &game] { follow(game, mission->getMarketLinkType(), mission->getMarketLinkNo()); });
 }
 
 Outcome endEventMission(Game& game, EventMissionDescWindow& window) {
   const int link = window.getMarketLinkType(), no = window.getMarketLinkNo();
   if (window.getSelectedMenuItemTag() == EventMissionDescWindow::kShop)
-    return thenAtOnce([=, &game] { openShop(game, link, no); });
+    return thenAtOnce([=, &game] { follow(game, link, no); });
   return then([] { requests::getNotify(); });
 }
 

@@ -40,6 +40,7 @@ Marks::Record Marks::linked(const Record& record, const std::string& column) con
       column == "foodNo1" || (column == "target" && source.cell(*record.row, "goal") == "COOK");
   std::string table = isDish || column == "materialNo" ? "growObjectT" : "fixedObjectT";
   if (source.cell(*record.row, "marketLinkType") == "EXPAND_NO") table = "expandT";
+  if (column == "~unlockedBy") table = "missionT";
   for (const TsvTable::Row& row : schema_.sources.at(table).rows) {
     if (row.cells[0] == no) return {table, &row};
   }

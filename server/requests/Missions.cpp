@@ -11,12 +11,15 @@ namespace {
 // A goal that names a level begins at 0 and counts the steps up to it.
 bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
+// What the player has counts, whenever it came; what the player does, from when the mission was read.
+bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
+
 struct Standing {
   int64_t count, total;
 };
 Standing standing(Call& call, const Json::Value& mission) {
   const std::string goal = textOf(mission["goal"]);
-  const int64_t before = numberOf(mission["done_before"]);
+  const int64_t before = beginsAtNothing(goal) ? numberOf(mission["done_before"]) : 0;
   return {progress(call, goal, numberOf(mission["target"])) - before,
           numberOf(mission["goalCount"]) - (isClimb(goal) ? before : 0)};
 }
@@ -24,21 +27,9 @@ Standing standing(Call& call, const Json::Value& mission) {
 }  // namespace
 
 bool openMission(Call& call, int64_t no) {
-  const Json::Value mission = call.row("SELECT * FROM missionGoalT WHERE no = :no", {{"no", no}});
-  if (mission.isNull()) return false;
-  const std::string goal = textOf(mission["goal"]);
-  const int64_t count = numberOf(mission["goalCount"]);
-  int64_t before = 0;
-  if (isClimb(goal) || !isState(goal)) before = progress(call, goal, numberOf(mission["target"]));
-  if (isClimb(goal)) before = std::min(before, count - 1);
-  // What is at its largest already counts as expanded.
-  if (goal == "EXPAND_FARM" || goal == "EXPAND_STORE") {
-    const Json::Value largest = call.row("SELECT max(level) AS level FROM expandT WHERE type = :area",
-                                         {{"area", goal == "EXPAND_STORE" ? 1 : 0}});
-    before = std::min(before, numberOf(largest["level"]) - count);
-  }
-  return call.change("INSERT OR IGNORE INTO missions VALUES (:user_id, :no, 0, :before)",
-                     {{"no", no}, {"before", before}}) == 1;
+  return call.change(
+             "INSERT OR IGNORE INTO missions SELECT :user_id, no, 0, 0 FROM missionGoalT WHERE no = :no",
+             {{"no", no}}) == 1;
 }
 
 namespace {
@@ -131,9 +122,14 @@ bool isReached(Call& call, int64_t no) {
 
 Outcome startMission(Call& call) {
   const int64_t no = call.number("mission_no");
-  if (findMission(call).isNull()) return refuse(NoSuchMission);
-  call.change(
-      "UPDATE missions SET state = 1 WHERE user_id = :user_id AND mission_no = :mission_no AND state = 0");
+  const Json::Value mission = findMission(call);
+  if (mission.isNull()) return refuse(NoSuchMission);
+  const std::string goal = textOf(mission["goal"]);
+  int64_t before = beginsAtNothing(goal) ? progress(call, goal, numberOf(mission["target"])) : 0;
+  if (isClimb(goal)) before = std::min(before, numberOf(mission["goalCount"]) - 1);
+  call.change(R"(UPDATE missions SET state = 1, done_before = :before
+                 WHERE user_id = :user_id AND mission_no = :no AND state = 0)",
+              {{"no", no}, {"before", before}});
   call.answer["mission_no"] = Json::Int64(no);
   call.answer["state"] = isReached(call, no) ? 2 : 1;
   return Ok;

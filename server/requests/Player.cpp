@@ -176,8 +176,9 @@ const std::map<std::string, const char*> kStates = {
     // Ground and fences are not things of their own.
     {"OWN_FARM", R"(
         SELECT count(*) AS n FROM placed WHERE user_id = :user_id AND groupType = 0 AND type NOT IN (20, 21))"},
-    {"EXPAND_FARM", "SELECT farm_level AS n FROM players WHERE user_id = :user_id"},
-    {"EXPAND_STORE", "SELECT store_level AS n FROM players WHERE user_id = :user_id"},
+    {"OWN_SIZE", R"(
+        SELECT count(*) AS n FROM expandT JOIN players ON user_id = :user_id
+        WHERE no = :target AND expandT.level <= iif(type = 0, farm_level, store_level))"},
     {"LEVEL", "SELECT level AS n FROM players WHERE user_id = :user_id"},
     {"FRIEND", "SELECT count(*) AS n FROM friends WHERE user_id = :user_id"},
     {"POPULARITY", nullptr},
@@ -193,9 +194,7 @@ int64_t popularity(Call& call) {
 
 }  // namespace
 
-bool isState(const std::string& goal) {
-  return kStates.count(goal) > 0 && goal != "EXPAND_FARM" && goal != "EXPAND_STORE";
-}
+bool isState(const std::string& goal) { return kStates.count(goal) > 0; }
 
 int64_t progress(Call& call, const std::string& goal, int64_t target) {
   if (goal == "POPULARITY") return popularity(call);

@@ -324,10 +324,8 @@ std::string obstacle(const std::string& goal, const std::string& target, int cou
     return target == "0" || number("SELECT count(*)" + object + "materialNo=" + target) ? ""
                                                                                         : "no such material";
   }
-  if (goal == "EXPAND_FARM")
-    return count <= number("SELECT max(level) FROM expandT WHERE type=0") ? "" : "too large";
-  if (goal == "EXPAND_STORE")
-    return count <= number("SELECT max(level) FROM expandT WHERE type=1") ? "" : "too large";
+  if (goal == "OWN_SIZE")
+    return number("SELECT count(*) FROM expandT WHERE no=" + target) ? "" : "no such size";
   if (goal == "LEVEL") return count <= number("SELECT max(no) FROM levelT") ? "" : "too high";
   if (goal == "POPULARITY") {
     return count <= number("SELECT sum(popularity)" + object + "groupType=1 AND costType=0") ? ""
@@ -378,6 +376,15 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
               number("SELECT sum(rewardGold) FROM rules.missionGoalT WHERE no<1005");
   EXPECT_GE(purse, number("SELECT sum(o.cost*m.goalCount) FROM rules.missionGoalT m JOIN fixedObjectT o ON"
                           " o.no=m.target WHERE m.goal='OWN_NO' AND m.no<=1005"));
+}
+
+TEST_F(Economy, TheShopNamesTheMissionThatUnlocksAThing) {
+  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE limitedType=1 AND isDelete=0 AND no NOT IN"
+                      " (SELECT unlockObjectNo FROM rules.missionGoalT)"));
+  EXPECT_EQ(
+      "", found("SELECT o.no FROM lang.fixedObjectTextT o JOIN rules.missionGoalT m ON unlockObjectNo=o.no OR"
+                " (m.no=1005 AND target=o.no) JOIN lang.missiontextT t ON t.no=m.no WHERE"
+                " instr(reqItemHint_us, t.name_us)=0"));
 }
 
 TEST_F(Economy, NothingStandsOnSomethingElse) {
@@ -452,15 +459,15 @@ std::string conversions(const std::string& text) {
 // What the screens fill into a text; every other text is shown as it stands.
 const std::map<std::string, std::map<int, std::string>> filled = {
     {"lang.texttextT text",
-     {{503, "dd"},  {600, "d"},  {1000, "s"},   {1001, "s"},  {1300, "dd"}, {1301, "dd"}, {1400, "s"},
-      {1403, "ss"}, {1611, "d"}, {1612, "d"},   {1613, "d"},  {1615, "d"},  {1616, "d"},  {1617, "d"},
-      {1619, "sd"}, {1622, "s"}, {1703, "sss"}, {1707, "d"},  {1708, "d"},  {1709, "d"},  {1715, "d"},
-      {1716, "d"},  {1717, "d"}, {1718, "sd"},  {10003, "d"}, {10006, "d"}}},
+     {{503, "dd"}, {600, "d"},   {900, "d"},  {1000, "s"},   {1001, "s"},  {1300, "dd"}, {1301, "dd"},
+      {1400, "s"}, {1403, "ss"}, {1611, "d"}, {1612, "d"},   {1613, "d"},  {1615, "d"},  {1616, "d"},
+      {1617, "d"}, {1619, "sd"}, {1622, "s"}, {1703, "sss"}, {1707, "d"},  {1708, "d"},  {1709, "d"},
+      {1715, "d"}, {1716, "d"},  {1717, "d"}, {1718, "sd"},  {10003, "d"}, {10006, "d"}}},
     {"lang.popuptextT text",
-     {{101, "d"},  {102, "d"}, {107, "s"},  {109, "d"},  {201, "d"},  {304, "s"},  {305, "d"},
-      {403, "d"},  {404, "d"}, {411, "sd"}, {412, "s"},  {413, "sd"}, {414, "sd"}, {501, "dd"},
-      {601, "dd"}, {803, "s"}, {804, "s"},  {807, "s"},  {808, "sd"}, {809, "sd"}, {810, "ssd"},
-      {811, "s"},  {903, "d"}, {904, "d"},  {905, "sd"}, {906, "d"},  {1000, "d"}, {1102, "d"}}},
+     {{101, "d"}, {102, "d"},  {107, "s"},  {109, "d"},  {201, "d"},  {304, "s"},   {305, "d"},  {400, "s"},
+      {403, "d"}, {404, "d"},  {411, "sd"}, {412, "s"},  {413, "sd"}, {414, "sd"},  {501, "dd"}, {601, "dd"},
+      {803, "s"}, {804, "s"},  {807, "s"},  {808, "sd"}, {809, "sd"}, {810, "ssd"}, {811, "s"},  {903, "d"},
+      {904, "d"}, {905, "sd"}, {906, "d"},  {1000, "d"}, {1102, "d"}}},
     {"lang.gamecentertextT text",
      {{211, "s"}, {213, "s"}, {220, "d"}, {229, "s"}, {271, "d"}, {272, "d"},  {273, "d"},
       {274, "d"}, {277, "d"}, {278, "d"}, {279, "d"}, {280, "d"}, {281, "sd"}, {284, "d"},
@@ -504,9 +511,10 @@ TEST_F(Economy, EveryTextTheScreensAskForIsThere) {
        "176 179"
        " 180 182 183 185 187 189 191 196-204 206 208 210 212 214 216 218 220 222 224 226 228 230 232-235 "
        "238-248"
-       " 250-261"},
+       " 250-263"},
       {"lang.texttextT",
-       "100 101 300-303 403 404 500-503 600-602 700-703 800-807 1000 1001 1100 1101 1200-1203 1300 1301 1400 "
+       "100 101 300-303 403 404 500-503 600-602 700-703 800-807 900-904 1000 1001 1100 1101 1200-1203 1300 "
+       "1301 1400 "
        "1402"
        " 1500-1502 1600-1622 1700-1718 1800-1806 1809 1811-1813 10000-10006"},
       {"lang.popuptextT",

@@ -207,7 +207,7 @@ class FirstHour : public PlayTest {
         return true;
       if (goal == "SELL_MATERIAL" && does(10, "sell_material.php", "{'material_id':102,'sell_count':4}"))
         return true;
-      const int64_t area = goal == "EXPAND_FARM" ? 0 : goal == "EXPAND_STORE" ? 1 : -1;
+      const int64_t area = goal == "OWN_SIZE" ? target / 100 - 1 : -1;
       const int64_t size = one(
           "SELECT expandT.no AS n FROM expandT JOIN players ON user_id = :id WHERE type = :value AND "
           "enabledLevel "

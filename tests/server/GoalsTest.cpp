@@ -30,10 +30,8 @@ class GoalsTest : public PlayTest {
         server.command(std::string("place 190060 ") + place);
     } else if (goal == "LEVEL") {
       server.command("give xp 90000000");
-    } else if (goal == "EXPAND_FARM" || goal == "EXPAND_STORE") {
-      rows(
-          "UPDATE players SET farm_level = farm_level + 1, store_level = store_level + 1 WHERE user_id = "
-          ":id");
+    } else if (goal == "OWN_SIZE") {
+      rows("UPDATE players SET farm_level = :no % 100, store_level = :no % 100 WHERE user_id = :id", target);
     } else {
       Json::Value values;
       values["id"] = Json::Int64(number(player["user_id"]));
@@ -72,6 +70,21 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
   }
   EXPECT_EQ(rows("SELECT count(*) AS n FROM missionGoalT")[0]["n"].asUInt(), done.size());
   EXPECT_NE(1, result("get_complete_mission.php"));
+}
+
+TEST_F(GoalsTest, WhatStandsCountsAndWhatIsDoneBeginsWithTheReading) {
+  rows("UPDATE players SET store_level = 4 WHERE user_id = :id");
+  const auto open = [&](int64_t mission) {
+    rows("INSERT INTO missions VALUES (:id, :no, 0, 0)", Json::Int64(mission));
+    const std::string which = "{'mission_no':" + std::to_string(mission) + "}";
+    send("start_mission.php", which);
+    return send("get_mission_info.php", which);
+  };
+  EXPECT_EQ(2, number(open(1017)["state"]));  // a size that was bought long ago
+  reach("SELL", 0, 50);
+  const Json::Value sales = open(1007);
+  EXPECT_EQ(1, number(sales["state"]));
+  EXPECT_EQ(0, number(sales["count"]));
 }
 
 TEST_F(GoalsTest, EveryAwardHasItsMedals) {
