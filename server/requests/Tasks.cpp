@@ -1,8 +1,10 @@
 #include "Tasks.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Classes/core/Languages.h"
+#include "Classes/core/ObjectKinds.h"
 #include "Families.h"
 #include "Friends.h"
 #include "Player.h"
@@ -44,6 +46,34 @@ bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task)
 
 // --- The day
 
+// What must be there already to reach a goal today; for all others everybody has enough.
+bool canBeDone(Call& call, const Json::Value& goal) {
+  static const std::string restaurant = R"(
+      SELECT 1 FROM things WHERE user_id = :user_id AND installed AND object_no = :restaurant)";
+  static const std::string friends = "SELECT 1 FROM friends WHERE user_id = :user_id";
+  static const std::map<std::string, std::string> needs = {
+      {"HARVEST", R"(
+        SELECT 1 FROM placed WHERE user_id = :user_id AND is_field(type) AND :target IN (0, materialNo))"},
+      {"COOK", restaurant},
+      {"SELL", restaurant},
+      {"EARN_GOLD", restaurant},
+      {"VISIT", friends},
+      {"CARE", friends},
+      {"CREW", friends + " AND EXISTS (" + restaurant + ")"},
+      {"TOUCH", "SELECT 1 FROM placed WHERE user_id = :user_id AND installed AND touchRewardNo > 0"},
+      {"BATCH", "SELECT 1 FROM things WHERE user_id = :user_id AND installed AND object_no = :harvest_house"},
+      {"TRADE", R"(
+        SELECT 1 FROM collectionT JOIN players ON user_id = :user_id
+        WHERE collectionT.no > 0 AND level >= enabledLevel AND NOT EXISTS (
+          SELECT 1 FROM itemT WHERE itemT.no IN (requiredItemNo1, requiredItemNo2, requiredItemNo3, requiredItemNo4)
+            AND itemT.no NOT IN (SELECT item_no FROM stock WHERE stock.user_id = :user_id AND item_type = 2 AND count > 0)))"},
+  };
+  const auto need = needs.find(textOf(goal["goal"]));
+  return need == needs.end() || call.has(need->second.c_str(), {{"target", goal["target"]},
+                                                                {"restaurant", ObjectNo::Restaurant},
+                                                                {"harvest_house", ObjectNo::HarvestHouse}});
+}
+
 Json::Value dayTasks(Call& call) {
   const int64_t today = dayNumber(call);
   const char* const tasks = R"(
@@ -56,10 +86,16 @@ Json::Value dayTasks(Call& call) {
       WHERE level >= enabledLevel ORDER BY no)",
                                      {});
   if (sets.empty()) return known;
-  for (const char* sub : {"sub1", "sub2", "sub3"}) {
-    const Json::Value& no = sets[static_cast<int>(today % sets.size())][sub];
-    const Json::Value goal = call.row("SELECT * FROM dailyGoalT WHERE no = :no", {{"no", no}});
-    if (!goal.isNull()) take(call, OfTheDay, today, goal, Running);
+  const Json::Value& set = sets[static_cast<int>(today % sets.size())];
+  // What this player cannot do today makes room for others.
+  int left = 3;
+  for (const Json::Value& goal :
+       call.rows(R"(
+           SELECT * FROM dailyGoalT ORDER BY no IN (:sub1, :sub2, :sub3) DESC, (no + :today) % 5, no)",
+                 {{"sub1", set["sub1"]}, {"sub2", set["sub2"]}, {"sub3", set["sub3"]}, {"today", today}})) {
+    if (left == 0 || !canBeDone(call, goal)) continue;
+    take(call, OfTheDay, today, goal, Running);
+    --left;
   }
   return call.rows(tasks, {{"today", today}});
 }

@@ -126,6 +126,23 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
     EXPECT_EQ(0, number(task["count"]));
 }
 
+// Without a restaurant, a tree, a harvest house and all that.
+TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
+  server.command("give xp 4000");
+  for (int day = 0; day < 14; ++day, now += 24 * 60 * 60) {
+    enter();
+    const Json::Value tasks = send("get_dailymission_info.php")["submission_list"];
+    EXPECT_EQ(3u, tasks.size()) << day;
+    for (const Json::Value& task : tasks) {
+      const Json::Value goal =
+          rows("SELECT goal, target FROM dailyGoalT WHERE no = :no", Json::Int64(number(task["no"])))[0];
+      static const std::set<std::string> possible = {"HARVEST", "SELL_MATERIAL", "PLACE", "VISIT", "CARE"};
+      EXPECT_TRUE(possible.count(goal["goal"].asString()) && goal["target"] != 103)
+          << goal["goal"].asString();
+    }
+  }
+}
+
 TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
   EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // not for who has just come
   server.command("give xp 90000");
