@@ -11,6 +11,7 @@
 #include "../world/World.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
+#include "core/ObjectKinds.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
@@ -104,6 +105,10 @@ const Window kWindows[] = {
     {"market_info",
      [](World&) -> Node* {
        return MarketInfoMenu::create({MarketProduct::kObject, kStove});
+     }},
+    {"market_locked",
+     [](World&) -> Node* {
+       return MarketInfoMenu::create({MarketProduct::kObject, ObjectNo::DeliveryStand});
      }},
     {"inventory_sale",
      [](World&) -> Node* {
