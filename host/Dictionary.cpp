@@ -22,44 +22,8 @@ Texts waysToWrite(const std::string& text) {
   return ways;
 }
 
-// Parted at "%d", "%02d", "{cost foodNo1}" and the like.
-Texts partsOf(const std::string& text) {
-  Texts parts(1);
-  for (size_t i = 0; i < text.size(); ++i) {
-    const std::string next = text.substr(i, 2);
-    if (next == "\\n" || next == "%%") {
-      parts.back() += next == "%%" ? '%' : '\n';
-      ++i;
-    } else if (text[i] == '%' || text[i] == '{') {
-      i = std::min(text.find_first_of(text[i] == '%' ? "dsf" : "}", i), text.size());
-      parts.emplace_back();
-    } else {
-      parts.back() += text[i];
-    }
-  }
-  return parts;
-}
-
-bool hasLetters(const Texts& parts) {
-  return std::any_of(parts.begin(), parts.end(), [](const std::string& part) {
-    return std::any_of(part.begin(), part.end(), [](unsigned char c) { return isalpha(c) || c >= 0x80; });
-  });
-}
-
-// What was filled in between the parts; nothing when the text is another one.
-std::optional<Texts> valuesOf(const std::string& text, const Texts& parts) {
-  if (!text.starts_with(parts.front())) return std::nullopt;
-  Texts values;
-  size_t at = parts.front().size();
-  for (size_t i = 1; i < parts.size(); ++i) {
-    const bool last = i + 1 == parts.size();
-    if (last && (text.size() < at + parts[i].size() || !text.ends_with(parts[i]))) return std::nullopt;
-    const size_t next = last ? text.size() - parts[i].size() : text.find(parts[i], at);
-    if (next == std::string::npos) return std::nullopt;
-    values.push_back(text.substr(at, next - at));
-    at = next + parts[i].size();
-  }
-  return at == text.size() ? std::optional(values) : std::nullopt;
+bool isNumber(const std::string& value) {
+  return !value.empty() && value.find_first_not_of("0123456789.,- \u00A0") == std::string::npos;
 }
 
 Texts linesOf(const std::string& text) {
@@ -76,6 +40,44 @@ Texts linesOf(const std::string& text) {
 
 }  // namespace
 
+Dictionary::Pattern::Pattern(const std::string& text) {
+  for (size_t i = 0; i < text.size(); ++i) {
+    const std::string next = text.substr(i, 2);
+    if (next == "\\n" || next == "%%") {
+      words.back() += next == "%%" ? '%' : '\n';
+      ++i;
+    } else if (text[i] == '%' || text[i] == '{') {
+      i = std::min(text.find_first_of(text[i] == '%' ? "dsf" : "}", i), text.size() - 1);
+      gaps += text[i];
+      words.emplace_back();
+    } else {
+      words.back() += text[i];
+    }
+  }
+}
+
+bool Dictionary::Pattern::hasLetters() const {
+  return std::any_of(words.begin(), words.end(), [](const std::string& part) {
+    return std::any_of(part.begin(), part.end(), [](unsigned char c) { return isalpha(c) || c >= 0x80; });
+  });
+}
+
+std::optional<Texts> Dictionary::Pattern::read(const std::string& text) const {
+  if (!text.starts_with(words.front())) return std::nullopt;
+  Texts values;
+  size_t at = words.front().size();
+  for (size_t i = 1; i < words.size(); ++i) {
+    const bool last = i + 1 == words.size();
+    if (last && (text.size() < at + words[i].size() || !text.ends_with(words[i]))) return std::nullopt;
+    const size_t next = last ? text.size() - words[i].size() : text.find(words[i], at);
+    if (next == std::string::npos) return std::nullopt;
+    values.push_back(text.substr(at, next - at));
+    if (gaps[i - 1] == 'd' && !isNumber(values.back())) return std::nullopt;
+    at = next + words[i].size();
+  }
+  return at == text.size() ? std::optional(values) : std::nullopt;
+}
+
 void Dictionary::read(std::istream& table, const Language& language) {
   language_ = &language;
   std::string line;
@@ -86,8 +88,8 @@ void Dictionary::read(std::istream& table, const Language& language) {
     const std::string text = line.substr(tab + 1, line.find('\t', tab + 1) - tab - 1);
     for (const std::string& english : waysToWrite(line.substr(0, tab))) {
       for (const std::string& translation : waysToWrite(text)) {
-        const Row row{partsOf(english), partsOf(translation)};
-        if (hasLetters(row.english) && hasLetters(row.translation)) rows_.push_back(row);
+        const Row row{Pattern(english), Pattern(translation)};
+        if (row.english.hasLetters() && row.translation.hasLetters()) rows_.push_back(row);
       }
     }
   }
@@ -106,11 +108,11 @@ const Texts& Dictionary::inEnglish(const std::string& shown) {
 Texts Dictionary::translate(const std::string& shown) const {
   Texts ways;
   for (const Row& row : rows_) {
-    const std::optional<Texts> values = valuesOf(shown, row.translation);
+    const std::optional<Texts> values = row.translation.read(shown);
     if (!values) continue;
-    std::string english = row.english[0];
-    for (size_t i = 1; i < row.english.size(); ++i)
-      english += (i <= values->size() ? readValue((*values)[i - 1]) : "") + row.english[i];
+    std::string english = row.english.words[0];
+    for (size_t i = 1; i < row.english.words.size(); ++i)
+      english += (i <= values->size() ? readValue((*values)[i - 1]) : "") + row.english.words[i];
     ways.push_back(english);
   }
   return ways;
@@ -122,19 +124,22 @@ std::string Dictionary::readValue(const std::string& value) const {
   const Texts ways = translate(value);
   if (!ways.empty()) return ways[0];
   if (const Row* row = findBeginning(value, &Row::translation))
-    return row->english[0] + readValue(value.substr(row->translation[0].size()));
+    return row->english.words[0] + readValue(value.substr(row->translation.words[0].size()));
   return withEnglishNumbers(value);
 }
 
-// The longest text without gaps that goes on with a sign or a space.
-const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pieces Row::*side) const {
+// The longest text without gaps that stands at the beginning as whole words.
+const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
+  auto isInWord = [&text](size_t at) {
+    const auto c = static_cast<unsigned char>(text.c_str()[at]);
+    return c >= 0x80 || isalnum(c);
+  };
   const Row* longest = nullptr;
   for (const Row& row : rows_) {
-    const std::string& words = (row.*side)[0];
-    if (row.english.size() > 1 || row.translation.size() > 1 || !text.starts_with(words)) continue;
-    const auto next = static_cast<unsigned char>(text.c_str()[words.size()]);
-    const bool ends = next < 0x80 && !isalnum(next);
-    if (ends && (!longest || words.size() > (longest->*side)[0].size())) longest = &row;
+    const std::string& words = (row.*side).words[0];
+    if (!row.english.gaps.empty() || !row.translation.gaps.empty() || !text.starts_with(words)) continue;
+    const bool cutsWord = isInWord(words.size()) && isInWord(words.size() - 1);
+    if (!cutsWord && (!longest || words.size() > (longest->*side).words[0].size())) longest = &row;
   }
   return longest;
 }
@@ -163,11 +168,11 @@ bool Dictionary::findForgotten(const std::string& shown) const {
   };
   bool isTranslated = false, isEnglish = false;
   for (const Row& row : rows_) {
-    if (const std::optional<Texts> values = valuesOf(shown, row.translation)) {
+    if (const std::optional<Texts> values = row.translation.read(shown)) {
       if (!anyForgotten(*values)) return false;
       isTranslated = true;
     }
-    isEnglish = isEnglish || valuesOf(shown, row.english);
+    isEnglish = isEnglish || row.english.read(shown).has_value();
   }
   if (isTranslated || isEnglish) return true;
   const Texts lines = linesOf(shown);

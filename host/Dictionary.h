@@ -2,6 +2,7 @@
 #pragma once
 
 #include <istream>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -21,13 +22,22 @@ class Dictionary {
   bool isForgotten(const std::string& shown);
 
  private:
-  using Pieces = std::vector<std::string>;  // a text is parted where something is filled in
+  // A text of the table, parted where something is filled in: "%d of %s" is {"", " of ", ""} with "ds"
+  // between.
+  struct Pattern {
+    std::vector<std::string> words{1};
+    std::string gaps;
+    explicit Pattern(const std::string& text);
+    bool hasLetters() const;
+    // What was filled in; nothing when the text is another one.
+    std::optional<std::vector<std::string>> read(const std::string& text) const;
+  };
   struct Row {
-    Pieces english, translation;
+    Pattern english, translation;
   };
   std::vector<std::string> translate(const std::string& shown) const;
   std::string readValue(const std::string& value) const;
-  const Row* findBeginning(const std::string& text, Pieces Row::*side) const;
+  const Row* findBeginning(const std::string& text, Pattern Row::*side) const;
   std::string withEnglishNumbers(std::string text) const;
   bool findForgotten(const std::string& shown) const;
 

@@ -22,7 +22,7 @@ bool TextArg::write(const std::string& flags, char conversion, std::string& out)
   }
   if (const auto* number = std::get_if<long long>(&value_)) {
     if (!std::strchr("diu", conversion)) return false;
-    out += fmtStr((format + "lld").c_str(), *number);
+    out += flags.empty() ? MyUtil::commify(*number) : fmtStr((format + "lld").c_str(), *number);
     return true;
   }
   if (conversion != 'f') return false;

@@ -24,5 +24,6 @@ class TextArg {
   std::variant<long long, double, std::string> value_;
 };
 
-// fillText("%s is ready!", {"Rice"}); "%d [coupon|coupons]" takes the form that goes with the number.
+// fillText("%s is ready!", {"Rice"}); "%d [coupon|coupons]" takes the form that goes with the number. "%d"
+// writes "1,234" as the language does, "%04d" only digits.
 std::string fillText(const std::string& text, std::initializer_list<TextArg> values);

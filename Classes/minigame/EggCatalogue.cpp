@@ -89,8 +89,9 @@ void EggCatalogue::open(MenuItem* egg) {
   openEgg_ = egg->getTag();
   prizes_.clear();
   std::vector<int> numbers;
-  data.runQuery(fillText("SELECT no FROM miniGachaRewardT WHERE egg_type=%d ORDER BY order_no", {openEgg_}),
-                numbers);
+  data.runQuery(
+      "SELECT no FROM miniGachaRewardT WHERE egg_type=" + std::to_string(openEgg_) + " ORDER BY order_no",
+      numbers);
   for (int no : numbers) {
     const MiniGachaRewardData* reward = data.getMiniGachaRewardData(no);
     const auto kind = static_cast<Prize::Kind>(std::clamp(reward->getRewardType(), 0, 4));

@@ -76,11 +76,11 @@ void TreasureShip::anchorAt(int spot) {
   const DataManager& data = DataManager::Instance();
   std::vector<TreaSureShipSmallSpotData> points;
   data.runQueryShipSmallSpotData(
-      fillText("SELECT * FROM treasureSmallSpot WHERE spot = %d ORDER BY spotOrder", {spot}), points);
+      "SELECT * FROM treasureSmallSpot WHERE spot = " + std::to_string(spot) + " ORDER BY spotOrder", points);
   way_.clear();
   for (const auto& point : points) way_.push_back({static_cast<float>(point.x), static_cast<float>(point.y)});
   std::vector<TreaSureShipBigSpotData> rows;
-  data.runQueryShipBigSpotData(fillText("SELECT * FROM treasureBigSpot WHERE spot = %d", {spot}), rows);
+  data.runQueryShipBigSpotData("SELECT * FROM treasureBigSpot WHERE spot = " + std::to_string(spot), rows);
   for (const auto& [no, look] : looks_) {
     look->setVisible(!rows.empty() && rows.front().shipNo == no);
     if (look->isVisible()) setContentSize(look->getContentSize());

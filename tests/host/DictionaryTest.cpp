@@ -16,6 +16,8 @@ constexpr const char* kGerman =
     "Restaurant\tRestaurant\n"
     "%s is ready!\\nEnjoy it.\t%s ist fertig!\\nGuten Appetit.\n"
     "You have %d [coupon|coupons].\tDu hast %d [Gutschein|Gutscheine].\n"
+    "Last seen: \tZuletzt da: \n"
+    "%d min\t%d Min.\n"
     "{cost foodNo1} gold each\tje {cost foodNo1} Gold\tfixedObjectT\n";
 
 class DictionaryTest : public testing::Test {
@@ -35,6 +37,7 @@ TEST_F(DictionaryTest, ReadsTextsBackIntoEnglish) {
       {"Du hast 1.200 Gutscheine.", "You have 1,200 coupons."},
       {"je 1.200 Gold", "1,200 gold each"},
       {"Anna\nKoche Gerichte: 3", "Anna\nCook dishes: 3"},
+      {"Zuletzt da: 5 Min.", "Last seen: 5 min"},
       {"1.234.567", "1,234,567"},
       {"Version 1.2.0", "Version 1.2.0"},
   };
@@ -48,7 +51,7 @@ TEST_F(DictionaryTest, FindsWhatWasForgotten) {
     EXPECT_TRUE(german_.isForgotten(text)) << text;
   for (const char* text :
        {"Koche Gerichte", "Restaurant", "Restaurant (2)", "Backhuhn ist fertig!\nGuten Appetit.",
-        "Anna ist fertig!\nGuten Appetit.", "Anna", "12", ""})
+        "Anna ist fertig!\nGuten Appetit.", "Anna", "Wie lang? 10 min", "12", ""})
     EXPECT_FALSE(german_.isForgotten(text)) << text;
 }
 

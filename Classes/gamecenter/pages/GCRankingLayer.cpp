@@ -24,7 +24,7 @@ constexpr struct {
   const char* frame;
   int text, flag;
 } kScopes[] = {{"btn_weekly_career", 132, 1}, {"btn_friend_career", 112, 2}, {"btn_hof", 114, 0}};
-constexpr int kHeading = 329, kMe = 169, kRank = 272, kXpThisWeek = 273;
+constexpr int kHeading = 329, kMe = 169, kRank = 272, kXpThisWeek = 273, kXp = 275;
 constexpr int kUnranked = 75, kRankedSoon = 71;  // of the game center's own texts
 constexpr int kPage = 20;
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -32,7 +32,7 @@ std::string text(int no) { return DataManager::gameCenterText(no); }
 std::string pointsOf(const GCRankingInfo& row) {
   if (row.value_type > 0) return fillText(text(row.value_type), {row.point});
   const bool isWeek = GCGameCenterInfo::Instance().CurrRankCat() == kWeek;
-  return fillText(isWeek ? text(kXpThisWeek) : "%d XP", {row.point});
+  return fillText(text(isWeek ? kXpThisWeek : kXp), {row.point});
 }
 
 // A page of the ranking, and the player's own row before it.
