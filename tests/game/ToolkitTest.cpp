@@ -149,7 +149,7 @@ TEST(Popup, FillsTextsOnlyWithWhatTheyExpect) {
     play.frame();
     return texts;
   };
-  EXPECT_NE(shown(ObjectAllInstallCheckGoldPopup::create(s, s, 5'000'000'000)).find("5000000000"),
+  EXPECT_NE(shown(ObjectAllInstallCheckGoldPopup::create(s, s, 5'000'000'000)).find("5,000,000,000"),
             std::string::npos);
   EXPECT_NE(shown(CouponGiftCompletePopup::create(s, s, "%n%s%d", 30, 1)).find("%n%s%d will"),
             std::string::npos)
@@ -250,7 +250,7 @@ TEST(Popup, AGiftSpeaksForItselfWhenItsSenderSaysNothing) {
     return play.texts();
   };
   const std::string plain = shown({.nickname = "100% Rosa", .count = 3000});
-  EXPECT_NE(plain.find("100% Rosa sent you 3000 gold."), std::string::npos) << plain;
+  EXPECT_NE(plain.find("100% Rosa sent you 3,000 gold."), std::string::npos) << plain;
   const std::string own = shown({.title = "Hello", .message = "%s for you", .nickname = "Rosa", .count = 3});
   EXPECT_NE(own.find("Hello"), std::string::npos);
   EXPECT_NE(own.find("%s for you"), std::string::npos);
