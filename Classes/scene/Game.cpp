@@ -270,7 +270,7 @@ void Game::leadTo(FixedObject* object) {
   Area* area = object->getArea();
   if (area->getType() != getCurrentAreaType()) switchArea(area->getType());
   area->bringIntoView(*object);
-  touchObject(*this, object);
+  if (object->isCtrEnabled()) touchObject(*this, object);
 }
 
 bool Game::isStoreMissionOpened() const {

@@ -126,17 +126,30 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
 }
 
 // So many tiles behind a thing disappear behind its height.
-float shadeOf(int kind) {
+int shadeOf(int kind) {
   if (isHouse(kind)) return 3;
-  return isCookTable(kind) || isKeepTable(kind) || kind == ObjectKind::BottomDecoration ? 1 : 0;
+  return isCookTable(kind) || isKeepTable(kind) || kind == ObjectKind::BottomDecoration ? 2 : 0;
 }
 
+// More than a corner of its ground: what stands up to so many steps nearer to us covers a tile.
 bool hides(const FixedObject& front, const FixedObject& back) {
-  const float shade = shadeOf(front.getData().getType());
   const Point way = front.getTileCoordinate() - back.getTileCoordinate();  // between the near corners
-  return shade > 0 && way.x > 0 && way.y > 0 &&
-         way.x < static_cast<float>(front.getData().getWidth()) + shade &&
-         way.y < static_cast<float>(front.getData().getHeight()) + shade;
+  const int shade = shadeOf(front.getData().getType());
+  const int width = back.getData().getWidth(), height = back.getData().getHeight();
+  const auto covers = [&](int x, int y, int step) {
+    const int right = static_cast<int>(way.x) + x - step, bottom = static_cast<int>(way.y) + y - step;
+    return right >= 0 && right < front.getData().getWidth() && bottom >= 0 &&
+           bottom < front.getData().getHeight();
+  };
+  int hidden = 0;
+  for (int x = 0; x < width; ++x) {
+    for (int y = 0; y < height; ++y) {
+      int step = 1;
+      while (step <= shade && !covers(x, y, step)) ++step;
+      if (step <= shade) ++hidden;
+    }
+  }
+  return hidden * 4 > width * height;
 }
 
 // It would not be seen, or take the taps from what is tapped all the time.

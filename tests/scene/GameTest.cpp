@@ -122,8 +122,10 @@ TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
   game().startInsertMode(game().createFixedObjectWithObjectKey(kBarn, 0, false));
   const FixedObject* barn = farm().getInsertedFixedObject();
   ASSERT_TRUE(barn && barn->getIsPlaceEnabled());
-  const Point way = barn->getTileCoordinate() - field->getTileCoordinate();
-  EXPECT_FALSE(way.x > 0 && way.y > 0 && way.x < 7 && way.y < 7) << way.x << " " << way.y;
+  for (float step = 1; step <= 3; ++step) {  // so far up a barn covers what lies behind
+    const Point way = barn->getTileCoordinate() - field->getTileCoordinate() + Point{1 - step, 1 - step};
+    EXPECT_FALSE(way.x >= 0 && way.y >= 0 && way.x < 4 && way.y < 4) << "the field's middle";
+  }
 }
 
 TEST_F(RunningGame, RefusesTheCrewOfTheStoveThatWasTouched) {
