@@ -48,10 +48,11 @@ constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 
 // In coupons: all that lies on a keep table is sold at once.
 constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }
 
-// --- Egg machine. It opens at level 6, and every six levels its gold and experience are worth as much again.
+// --- Egg machine. It opens at level 6; with every three levels more, its gold and experience grow by half of
+// what they were there.
 
 constexpr int64_t prizeOfEgg(int64_t amount, int64_t level) {
-  return amount * std::max<int64_t>(level / 6, 1);
+  return amount * std::max<int64_t>(level / 3, 2) / 2;
 }
 
 }  // namespace rules

@@ -38,7 +38,7 @@ Json::Value drawRow(Call& call, const char* sql, Values values) {
 
 enum BingoResult { TimeOver = 2, BadThrow, FewCharms, FewCoupons };
 constexpr int64_t kFullBoard = (1 << 25) - 1;
-constexpr int64_t kBitesInHundred = 70, kBitesOnLure = 80;
+constexpr int64_t kBitesInHundred = 85, kBitesOnLure = 95;
 
 bool isOpen(int64_t cells, int64_t cell) { return cells >> (cell - 1) & 1; }
 

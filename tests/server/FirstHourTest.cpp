@@ -423,11 +423,12 @@ TEST_F(TwoWeeks, TellWhatEveryLevelIsWorth) {
     std::printf("stoves %d keep %d\n",
                 int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type IN (9,10,11)")),
                 int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type =12")));
-    std::printf(
-        "day %2d: level %d, %d gold, %d coupons, %d fans, %d dirt, %d green, %d throws\n", day + 1,
-        int(lastLevel), int(purse()), int(lastCoupons), int(number(send("get_notify.php")["max_popular"])),
-        int(one("SELECT sum(pollution) AS n FROM placed WHERE user_id = :id AND groupType = 0")),
-        int(one("SELECT sum(purify) AS n FROM placed WHERE user_id = :id AND groupType = 0")), int(throws));
+    std::printf("day %2d: level %d, %d gold, %d coupons, %d fans, %d dirt, %d green, %d throws, %d fish\n",
+                day + 1, int(lastLevel), int(purse()), int(lastCoupons),
+                int(number(send("get_notify.php")["max_popular"])),
+                int(one("SELECT sum(pollution) AS n FROM placed WHERE user_id = :id AND groupType = 0")),
+                int(one("SELECT sum(purify) AS n FROM placed WHERE user_id = :id AND groupType = 0")),
+                int(throws), __builtin_popcountll(one("SELECT cells AS n FROM bingo WHERE user_id = :id")));
   }
   for (const auto& [level, page] : ledger) {
     played += page.seconds;
