@@ -119,7 +119,7 @@ TEST_F(PlayTest, DrawsKeepTheirRates) {
     ++sectors[number(send("roulette_play.php")["win_no"])];
     now += 14400;
   }
-  const std::map<int64_t, int> fortieths = {{1, 8}, {2, 8}, {3, 5}, {4, 3}, {5, 7}, {6, 4}, {7, 4}, {8, 1}};
+  const std::map<int64_t, int> fortieths = {{1, 8}, {2, 8}, {3, 6}, {4, 3}, {5, 7}, {6, 5}, {7, 2}, {8, 1}};
   for (const auto& [sector, share] : fortieths)
     EXPECT_NEAR(kTurns * share / 40, sectors[sector], kTurns * share / 200 + 10) << "sector " << sector;
 
