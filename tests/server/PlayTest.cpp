@@ -64,16 +64,19 @@ TEST_F(PlayTest, CookSellAndCollect) {
 
 // The first hour's road: each mission asks for something that can be had, and brings the next.
 TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
-  auto finish = [&](int no) {
+  const auto begin = [&](int no) {  // what the player does counts from then
+    EXPECT_EQ(1, result("start_mission.php", "{'mission_no':" + std::to_string(no) + "}")) << no;
+  };
+  const auto finish = [&](int no) {
     const std::string mission = "{'mission_no':" + std::to_string(no) + "}";
-    EXPECT_EQ(1, number(send("start_mission.php", mission)["result"])) << no;
+    begin(no);
     EXPECT_EQ("2", send("get_mission_info.php", mission)["state"].asString()) << no;
     Json::Value done = send("get_complete_mission.php");
     EXPECT_EQ(no, number(done["mission_no"]));
     return done;
   };
   EXPECT_EQ(0, number(send("get_notify.php")["mission_count"]));
-  EXPECT_EQ(1, result("start_mission.php", "{'mission_no':1001}"));
+  begin(1001);
   EXPECT_EQ(2, result("get_complete_mission.php"));  // not yet
   Json::Value harvest = send("harvest_material.php", "{" + thing(10000) + "}");
   EXPECT_EQ(1, number(harvest["pickup"]["mission_count"]));
@@ -83,10 +86,12 @@ TEST_F(PlayTest, MissionsLeadToTheRestaurant) {
   EXPECT_EQ(1, result("object_install.php", spot(60000, 0, 15, 15)));
   EXPECT_EQ(0, result("object_install.php", spot(60000, 0, 15, 9)));  // there is only one
   EXPECT_EQ("1006", finish(1005)["mission_list"][0].asString());
+  begin(1006);
   send("start_cook.php", "{" + thing(90000) + "}");
   now += 45;
   send("harvest_food.php", "{" + thing(90000) + "}");
   finish(1006);
+  begin(1007);
   now += 60;
   const std::string sales =
       "{'food_list':[{" + thing(120000) + ",'food_count':4,'sales_volume':8,'tip_count':0}]}";
