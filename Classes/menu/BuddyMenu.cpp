@@ -12,6 +12,7 @@
 #include "popup/TextPopups.h"
 #include "scene/Game.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 
 namespace {
@@ -20,7 +21,7 @@ constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
 constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3, kNicknameLetters = 6;
 constexpr int kFriendsText = 70, kSocialText = 90;
-Point lastOffset;  // where the row was left, also by an earlier scene
+float lastOffset = 0;  // where the row was left, also by an earlier scene
 
 // One friend, or an empty place.
 class BuddyCell : public Node, public IBuddyObserver {
@@ -102,6 +103,7 @@ bool BuddyMenu::init(Game* game) {
   const float width = static_cast<float>(places_) * kCell.width;
   list_ = TableViewEx::create(this, {width, kCell.height});
   list_->setDirection(ScrollDirection::Horizontal);
+  list_->setFromRight(isReadFromRight());
   list_->setDelegate(this);
   list_->setPosition(kLeft, 4);
   addChild(list_);
@@ -152,12 +154,12 @@ void BuddyMenu::open() {
   open_ = true;
   list_->setVisible(true);
   social_->setVisible(true);
-  list_->setContentOffset({std::max(lastOffset.x, std::min(0.0f, list_->getMinOffset().x)), lastOffset.y});
+  list_->setContentOffset({list_->fromStart(std::max(lastOffset, list_->getMinOffset().x)), 0});
 }
 
 void BuddyMenu::close() {
   if (!open_) return;
-  lastOffset = list_->getContentOffset();
+  lastOffset = list_->fromStart(list_->getContentOffset().x);
   open_ = false;
   list_->setVisible(false);
   social_->setVisible(false);

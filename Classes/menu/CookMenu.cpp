@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/Popup.h"
 #include "world/FixedObjectCook.h"
 
@@ -46,7 +47,6 @@ bool CookMenu::init(FixedObjectCook* stove) {
   stove_ = stove;
   const auto [w, h] = body()->getContentSize();
 
-  MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
   if (Sprite* picture = IconFactory::createFoodIcon(stove->getFoodNo(), 1)) {
     MyView::addChildNode(
         picture, MyView::createNumberWithIconMulti(stove->getTotalOutputCount(), "fonts/numw_22x30.fnt"),
@@ -66,6 +66,8 @@ bool CookMenu::init(FixedObjectCook* stove) {
                                     .style = LabelTypeManager::Instance()->labelType11,
                                     .box = {100, 100}}),
             {w / 2, 58}, kCook);
+  readFromRight(body());
+  MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
   return true;
 }
 
@@ -104,6 +106,7 @@ Sprite* CookMenu::createBalloon() const {
                        MyView::createNumberWithIconGold(
                            DataManager::Instance().getGrowObjData(stove_->getFoodNo())->getCost(), kSmall),
                        {x, h / 2 - 26});
+  readPictureFromRight(balloon);
   return balloon;
 }
 

@@ -37,7 +37,7 @@ bool FixedObjectSellMenu::init(int objectNo) {
   MyView::addChildNode(body(), countLabel_, {w / 2, h - 142});
   priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kMiddle, {w / 2, h - 170}, true);
   bar_ = ControlBar::create(this, w - 56, held_);
-  MyView::addChildNode(body(), bar_, {0, 0}, {w / 2 - bar_->getContentSize().width / 2, h / 2 - 55});
+  MyView::addChildNode(body(), bar_, {0.5f, 0}, {w / 2 - bar_->getContentSize().width / 2, h / 2 - 55});
   addControl(bar_);
 
   addButton(MyView::createMenuItem(kCloseLook), {w + 16, h + 16}, kClose, {1, 1});

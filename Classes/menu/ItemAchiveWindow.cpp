@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Size kSize{255, 98};
@@ -26,8 +27,9 @@ bool ItemAchiveWindow::init(int itemNo) {
                                              LabelTypeManager::Instance()->labelType3, false, {92, 18}),
       {0, 1}, {8, kSize.height});
   MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
-  if (!collection) return addItem(itemNo, 0), true;  // a building part
-  for (int i = 0; i < collection->getRequiredItemCount(); ++i) addItem(collection->getRequiredItemKind(i), i);
+  const int count = collection ? collection->getRequiredItemCount() : 1;  // a building part stands alone
+  for (int i = 0; i < count; ++i) addItem(collection ? collection->getRequiredItemKind(i) : itemNo, i);
+  readFromRight(this);
   return true;
 }
 

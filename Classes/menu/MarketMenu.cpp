@@ -166,7 +166,7 @@ void MarketMenu::show(const Tab& tab) {
   subs_[{areaType_, tab.main}] = tab.sub;
   touched_.reset();
   const int category = kTabs[areaType_][tab.main].categories[tab.sub];
-  offsets_[shown_] = fromStart(list_->getContentOffset().x);
+  offsets_[shown_] = list_->fromStart(list_->getContentOffset().x);
   shown_ = {areaType_, category};
   load(category);
   showTabs();
@@ -331,14 +331,9 @@ void MarketMenu::load(int category) {
   }
 }
 
-// An offset as it is from the side where the list begins, and back.
-float MarketMenu::fromStart(float offset) const {
-  return isReadFromRight() ? list_->getMinOffset().x - offset : offset;
-}
-
 void MarketMenu::scrollTo(float offset) {
   const float inRange = std::clamp(offset, list_->getMinOffset().x, 0.0f);
-  list_->setContentOffset({fromStart(inRange), list_->getContentOffset().y});
+  list_->setContentOffset({list_->fromStart(inRange), list_->getContentOffset().y});
 }
 
 TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {

@@ -50,7 +50,6 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
   void addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor, const Point& position);
   void showDescription(int category);
   void load(int category);
-  float fromStart(float offset) const;
   void scrollTo(float offset);
   void addActions(Node* card);
   void buy(const MarketProduct& product);

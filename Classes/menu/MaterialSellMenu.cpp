@@ -33,7 +33,7 @@ bool MaterialSellMenu::init(int material) {
   priceLabel_ = MyView::createNumberWithIconGold(0, "fonts/numy_18x26.fnt");
   MyView::addChildNode(body(), priceLabel_, {w / 2, h - 124});
   bar_ = ControlBar::create(this, kBarWidth, held_);
-  MyView::addChildNode(body(), bar_, {0, 0}, {(w - bar_->getContentSize().width) / 2, h - 176});
+  MyView::addChildNode(body(), bar_, {0.5f, 0}, {(w - bar_->getContentSize().width) / 2, h - 176});
   addControl(bar_);
   addButton(MyView::createMenuItem(kCloseLook), {w + 32, h + 32}, kClose, {1, 1});
   sellButton_ = addButton(MyView::createMenuItem({.normal = "popup_btn_sell.png",

@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Size kTile{70, 75};
@@ -111,6 +112,7 @@ void EggCatalogue::open(MenuItem* egg) {
                                       {view + 2 * kArrow, 0});
   table_ = TableView::create(this, {view, kTile.height});
   table_->setDirection(ScrollDirection::Horizontal);
+  table_->setFromRight(isReadFromRight());
   table_->setDelegate(this);
   MyView::addChildNode(strip_, table_, {0, 0}, {kArrow, 0});
   addControl(table_);

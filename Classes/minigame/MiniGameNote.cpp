@@ -8,6 +8,7 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kDoNotShowAgain = 101;
@@ -32,6 +33,7 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   addButtons(look, note);
   if (note.coupons > 0) addPrice(note);
   if (remember_) addCheckBox(DataManager::text(kDoNotShowAgain), 20, kLineRow, kTick);
+  readFromRight(body());
   return true;
 }
 

@@ -79,6 +79,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
       if (no >= 0) MyView::addChildNode(menu, createItem(no), {x, 65});
       x += 100;
     }
+    readFromRight(row);
     return cell;
   }
 
@@ -123,6 +124,7 @@ bool TreasureTrade::init(const NoteLook& look) {
                  .position = {w / 2 + 10, h / 2},
                  .room = {w - 62, h - 26},
                  .wraps = true});
+  readPictureFromRight(talk);
   addLine(body(), {.text = DataManager::text(kTitle), .size = 24, .position = {612, 436}, .room = {330, 32}});
   for (int slot = 0; slot < kSlots; ++slot)
     addButton(MyView::createMenuItem({.frame = "tr_event_collection_bg"}),
@@ -135,6 +137,7 @@ bool TreasureTrade::init(const NoteLook& look) {
   addButton(
       MyView::createMenuItem({.frame = "tr_reject", .text = DataManager::text(kDeclineText), .style = style}),
       {698, 64}, kDecline);
+  readFromRight(body());
   return true;
 }
 

@@ -9,6 +9,7 @@
 #include "mission/RewardIcons.h"
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kMarkText = 51;
@@ -29,11 +30,6 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
                    kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
-  LabelSprite* mark =
-      MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
-                                 LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});
-  mark->setLabelRotation(-45);
-  mark->setLabelPosition({58, 95});
   const std::string medal = fillText("awardclear_medal_%d.png", {award.level - 1});
   MyView::createSharedSprite(body(), medal.c_str(), {w / 2 - 100, h - 90});
   // Long texts begin beside the medal.
@@ -51,6 +47,12 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   rewards.add("awardclear_reward_gold.png", award.gold);
   rewards.addObject(award.objectNo);
   rewards.placeOn(body(), 119);
+  readFromRight(body());
+  LabelSprite* mark =
+      MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
+                                 LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});
+  mark->setLabelRotation(-45);
+  mark->setLabelPosition({58, 95});
   addCloseButton();
   return true;
 }

@@ -8,6 +8,7 @@
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kTitleText = 256;
@@ -49,6 +50,7 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
   addRewards(levelup);
   addUnlocked(levelup.level);
   addCloseButton();
+  readFromRight(body());
   return true;
 }
 

@@ -125,6 +125,7 @@ void MissionDescWindow::addTargetButtons() {
                                {left + 142, y}, kComplete, {0, 0.5f});
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
                          {37, item->getContentSize().height / 2});
+    readButtonFromRight(item);
   }
   if (mission_->isMarketLink())
     addButton(MyView::createMenuItem({.normal = "msdesc_btn_marketlink.png",

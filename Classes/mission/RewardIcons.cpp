@@ -1,5 +1,6 @@
 #include "mission/RewardIcons.h"
 
+#include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -18,9 +19,5 @@ void RewardIcons::addObject(int objectNo) {
 
 void RewardIcons::placeOn(Node* table, float y) const {
   constexpr float kStep = 160;
-  float x = (table->getContentSize().width - kStep * static_cast<float>(icons_.size()) + kStep) / 2;
-  for (const Ptr<Sprite>& icon : icons_) {
-    MyView::addChildNode(table, icon, {x, y});
-    x += kStep;
-  }
+  addRow(table, {icons_.begin(), icons_.end()}, {table->getContentSize().width / 2, y}, kStep);
 }

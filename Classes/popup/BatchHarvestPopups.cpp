@@ -8,7 +8,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -80,7 +79,6 @@ bool BatchHarvestLackPopup::init(BaseDelegate* screen, PopupDelegate* listener) 
   offer(kHelpCharge, charmBox(prices.getBatchHarvestHelpFillCost(), prices.getBatchHarvestHelpFillCount()),
         155);
   offer(kCouponCharge, couponBox(coupons, harvests), 295);
-  readFromRight(panel());
   return true;
 }
 

@@ -7,6 +7,7 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 
 namespace {
@@ -54,5 +55,6 @@ void PopupGiftAccept::addSender(const std::string& userId, const std::string& ni
                   .size = 14,
                   .position = {size.width / 2, 18},
                   .room = {size.width - 12, 20}});
+  readPictureFromRight(plate);
   fetchPhoto(userId);
 }

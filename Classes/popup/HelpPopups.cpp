@@ -7,7 +7,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "world/FixedObject.h"
 
 namespace {
@@ -52,7 +51,6 @@ bool PopupCrewRequest::init(FixedObject* table) {
   addCrewReward(body(), table->getData().getCrewRewardGold(), table->getData().getCrewRewardXp());
   addCrewWork(body(), *table, 161, kTimeLeft, kWorkTime);
   addOk();
-  readFromRight(body());
   return true;
 }
 

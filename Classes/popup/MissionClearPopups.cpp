@@ -12,6 +12,7 @@
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 #include "ui/NetImage.h"
+#include "ui/NodeHelpers.h"
 
 MissionClearPopup::MissionClearPopup()
     : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missionclear.plist")) {}
@@ -63,11 +64,13 @@ bool DailyMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener,
   }
   const Size& size = table->getContentSize();
   const float middle = size.width / 2;
-  Node* cook =
+  Sprite* cook =
       MyView::createSharedSprite(table, "todaymsclear_npc.png", {0, 0}, {middle - 197, size.height - 139});
-  if (Node* balloon = MyView::createSharedSprite(cook, "todaymsclear_npcballoon.png", {0, 0}, {129, -3})) {
+  if (Sprite* balloon = MyView::createSharedSprite(cook, "todaymsclear_npcballoon.png", {0, 0}, {129, -3})) {
     addLine(balloon, {.text = DataManager::text(kPraise), .position = {151, 61}, .room = {240, 90}});
+    readPictureFromRight(balloon);
   }
+  readPictureFromRight(cook);
   MyView::createSharedSprite(table, "todaymsclear_label_reward.png", {middle, size.height - 173});
 
   const std::pair<const char*, int64_t> kinds[] = {

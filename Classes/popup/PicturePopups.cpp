@@ -5,7 +5,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "world/FixedObject.h"
 
 bool EventPopup::init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture) {
@@ -38,7 +37,6 @@ bool CrewTimeoutPopup::init(BaseDelegate* screen, PopupDelegate* listener, Fixed
   const FixedObjData& data = table->getData();
   addCrewReward(panel(), data.getCrewRewardGold(), data.getCrewRewardXp());
   addCrewWork(panel(), *table, 141, kTimeLeft, kWorkTime);
-  readFromRight(panel());
   Label* text = textLabel();
   if (!text) return true;
   addLine(panel(), {.text = text->getString(),

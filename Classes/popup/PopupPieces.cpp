@@ -11,6 +11,7 @@
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 #include "world/FixedObject.h"
 
@@ -25,11 +26,15 @@ Label* addLine(Node* panel, const PopupLine& line) {
 }
 
 void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, float step) {
+  Node* row = Node::create();
+  row->setContentSize({panel->getContentSize().width, 0});
   float x = middle.x - step * static_cast<float>(nodes.size() - 1) / 2;
   for (Node* node : nodes) {
-    MyView::addChildNode(panel, node, {x, middle.y});
+    MyView::addChildNode(row, node, {x, middle.y});
     x += step;
   }
+  readFromRight(row);
+  panel->addChild(row);
 }
 
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle) {

@@ -2,7 +2,6 @@
 
 #include "core/ConfigManager.h"
 #include "data/DataManager.h"
-#include "ui/NodeHelpers.h"
 
 bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listener, int no) {
   constexpr int kDontAskAgain = 101;
@@ -11,7 +10,6 @@ bool ObjectRemoveWarningPopup::init(BaseDelegate* screen, PopupDelegate* listene
   if (textLabel()) textLabel()->setPosition(size.width / 2, size.height / 2 + 56);
   addCheckBox(DataManager::text(kDontAskAgain), 24, 128, kNoTag)
       ->setCallback({this, &ObjectRemoveWarningPopup::menuCheckBoxCallback});
-  readFromRight(panel());
   return true;
 }
 

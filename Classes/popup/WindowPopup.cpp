@@ -25,6 +25,7 @@ bool WindowPopup::initWithTitle(const std::string& title, const char* table, con
 }
 
 void WindowPopup::onEnter() {
+  readBodyFromRight();
   ButtonWindow::onEnter();
   SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
 }

@@ -31,6 +31,7 @@
 #include "scene/Placing.h"
 #include "scene/Windows.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 #include "world/AreaFarm.h"
 
 namespace {
@@ -105,6 +106,7 @@ MenuItem* makeItem(const HudButton& look, const ItemCallback& pressed) {
                                                  .box = look.box,
                                                  .label = look.caption},
                                                 pressed);
+  if (look.text != 0) readButtonFromRight(item);
   placed(item, look.anchor, look.place);
   return item;
 }

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 // The window grows, not what dims the screen behind it. However the growing ends, it has its size again.
 static void grow(Node* body) {
@@ -69,6 +71,10 @@ ToggleItem* ButtonWindow::addCheckBox(const std::string& text, float fontSize, f
   addButton(box, {middle - 124, y + 3}, tag);
   MyView::createSLabel(body_, text, kTextFont, fontSize, {0, 0.5f}, {middle - 97, y}, {middle + 60, 40});
   return box;
+}
+
+void ButtonWindow::readBodyFromRight() {
+  if (!std::exchange(isRead_, true)) readFromRight(body_);
 }
 
 void ButtonWindow::end(int tag) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr float kTapLimit = 12;  // a finger that moves further drags
@@ -24,6 +25,7 @@ bool ListLayer::init(BaseLayer* owner, int row, int col, const Size& itemSize, c
   itemSize_ = itemSize;
   padding_ = padding;
   vertical_ = vertical;
+  fromRight_ = !vertical && isReadFromRight();
   menuItems_ = menuItems;
   swipeOnlyMenu_ = swipeOnlyMenu;
   setContentSize({(itemSize.width + padding.width) * static_cast<float>(row) - padding.width,
@@ -56,6 +58,7 @@ void ListLayer::refresh() {
     auto across = static_cast<float>(n % perLine()), along = static_cast<float>(n / perLine());
     Point corner = vertical_ ? Point{across * step.width, along * step.height}
                              : Point{along * step.width, across * step.height};
+    item->setAnchorPoint(0, 1);
     item->setPosition(corner.x, -corner.y);
     extent.width = std::max(extent.width, corner.x + itemSize_.width);
     extent.height = std::max(extent.height, corner.y + itemSize_.height);
@@ -63,9 +66,11 @@ void ListLayer::refresh() {
   }
   const Size& view = getContentSize();
   container_->setContentSize({std::max(extent.width, view.width), std::max(extent.height, view.height)});
+  if (fromRight_) readFromRight(container_);
+  const bool isFirst = laidOut_ == 0;
   laidOut_ = n;
   container_->seen = {0, n};
-  scrollTo(container_->getPosition());  // fewer items may not reach as far
+  scrollTo(isFirst ? start() : container_->getPosition());  // fewer items may not reach as far
 }
 
 void ListLayer::setListText(Node* text, const Point& anchor, int tag) {
@@ -160,11 +165,17 @@ void ListLayer::onTouchCancelled(Touch* touch) {
 
 // --- Drawing
 
+// The container's place before any scrolling.
+Point ListLayer::start() const {
+  const Size& view = getContentSize();
+  return {fromRight_ ? std::min(0.0f, view.width - container_->getContentSize().width) : 0, view.height};
+}
+
 ListLayer::Range ListLayer::linesInWindow() const {
   const int count = getItemCount();
   if (laidOut_ != count) return {0, count};
   const Point& place = container_->getPosition();
-  const float scrolled = vertical_ ? place.y - getContentSize().height : -place.x;
+  const float scrolled = vertical_ ? place.y - getContentSize().height : std::abs(place.x - start().x);
   const float window = vertical_ ? getContentSize().height : getContentSize().width;
   const float line = vertical_ ? itemSize_.height + padding_.height : itemSize_.width + padding_.width;
   if (line <= 0) return {0, count};

@@ -53,13 +53,14 @@ class ListLayer : public BaseLayer {
   Node* itemAt(const Point& world) const;
   MenuItem* pressable(Node* item) const;  // the enabled menu item to show pressed, or null
   void forgetItem();
-  Point start() const { return {0, getContentSize().height}; }  // the container's place before any scrolling
+  Point start() const;
   void scrollTo(const Point& place);
 
   WeakPtr<BaseLayer> owner_;
   int row_ = 0, col_ = 0;
   Size itemSize_, padding_;
   bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
+  bool fromRight_ = false;  // a horizontal one, as its language reads
   Ptr<Container> container_;
   Ptr<Touch> touch_;  // the finger that scrolls; others are taken without effect
   Ptr<Node> touched_;

@@ -76,7 +76,9 @@ MenuItem* spriteItem(const std::string& name, const std::string& pressed, const 
   look.normal = normal.c_str();
   look.selected = selected.c_str();
   look.disabled = disabled.c_str();
-  return MyView::createMenuItem(look, callback);
+  MenuItem* button = MyView::createMenuItem(look, callback);
+  if (button && look.label != Point{}) readButtonFromRight(button);
+  return button;
 }
 
 }  // namespace
@@ -145,10 +147,13 @@ void readPictureFromRight(Sprite* picture) {
   readFromRight(picture);
 }
 
-void readToggleFromRight(ToggleItem* toggle) {
-  for (const auto& item : toggle->getItems()) {
-    for (Node* face : {item->getNormalImage(), item->getSelectedImage(), item->getDisabledImage()}) {
-      if (auto* picture = dynamic_cast<Sprite*>(face)) readPictureFromRight(picture);
-    }
+void readButtonFromRight(MenuItem* button) {
+  for (Node* face : {button->getNormalImage(), button->getSelectedImage(), button->getDisabledImage()}) {
+    if (auto* picture = dynamic_cast<Sprite*>(face)) readPictureFromRight(picture);
   }
+  readFromRight(button);  // what stands on it besides
+}
+
+void readToggleFromRight(ToggleItem* toggle) {
+  for (const auto& item : toggle->getItems()) readButtonFromRight(item);
 }

@@ -56,6 +56,7 @@ void setLabelSpriteName(MenuItem* item, const std::string& text);
 // `place` and the items of its menus. A close button keeps its corner.
 bool isReadFromRight();
 void readFromRight(Node* place);
-void readRowFromRight(Node* row);              // one whose children stand about its middle
-void readPictureFromRight(Sprite* picture);    // is mirrored itself as well, for one without writing
-void readToggleFromRight(ToggleItem* toggle);  // its pictures likewise
+void readRowFromRight(Node* row);            // one whose children stand about its middle
+void readPictureFromRight(Sprite* picture);  // is mirrored itself as well, for one without writing
+void readButtonFromRight(MenuItem* button);  // its pictures likewise, for a text beside an icon
+void readToggleFromRight(ToggleItem* toggle);

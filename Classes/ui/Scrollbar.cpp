@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr float kEnd = 10;  // the groove goes on behind the knob at both ends
@@ -21,6 +22,7 @@ bool MyScrollbar::init(float width, int maxIndex) {
   if (fill_) MyView::addChildNode(this, fill_, {0, 0.5f}, {-kEnd + 2, 2});
   showFill(0);
   knob_ = MyView::createSharedSprite(this, "slide_btn.png", {0, 2});
+  if (isReadFromRight()) setScaleX(-1);
   return knob_;
 }
 

@@ -35,6 +35,10 @@ void TableView::setFromRight(bool fromRight) {
   if (isHorizontal()) getContainer()->setPosition(fromRight ? getMinOffset().x : 0, 0);
 }
 
+float TableView::fromStart(float offset) const {
+  return isHorizontal() && fromRight_ ? getMinOffset().x - offset : offset;
+}
+
 void TableView::setDirection(ScrollDirection direction) {
   ScrollView::setDirection(direction);
   measure();

@@ -52,7 +52,8 @@ class TableView : public ScrollView {
   void setDelegate(TableViewDelegate* delegate);
   TableViewDelegate* getTableDelegate() const { return tableDelegate_.get(); }
   void setVerticalFillOrder(TableOrder order);
-  void setFromRight(bool fromRight);  // a horizontal table begins at its right end
+  void setFromRight(bool fromRight);    // a horizontal table begins at its right end
+  float fromStart(float offset) const;  // an offset along it as it is from where it begins, and back
   void setDirection(ScrollDirection direction) override;
 
   // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched

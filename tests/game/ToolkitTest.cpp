@@ -14,6 +14,7 @@
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "minigame/DiceGame.h"
 #include "popup/BonusPopups.h"
 #include "popup/GiftPopups.h"
@@ -521,6 +522,45 @@ TEST(List, TellsATapFromADragAndKeepsWithinItsContent) {
     const float most = c.vertical ? 13 * 68 : 13 * 180;
     EXPECT_FLOAT_EQ(c.vertical ? moved.y : -moved.x, std::min(c.scrolled, most));
   }
+}
+
+// The first answer and the first item stand at the right, and touches find them there.
+TEST(ReadFromRight, AnswersListsAndSlidersBeginAtTheRight) {
+  ToolkitPlay play(kArabic);
+  ToolkitScreen* s = &play.screen();
+  constexpr int kYesOrNo = 3;
+  Ptr<Popup> popup(new Popup);
+  ASSERT_TRUE(popup->init(s, s, 9, "Title", "Text", kYesOrNo, false));
+  const ItemCallback answered = [](Node*) {};
+  const Ptr<Node> question = GCPopup::Popup("Text", answered, answered);
+  for (const Ptr<Node>& asks : {Ptr<Node>(popup), question}) {
+    s->addChild(asks);
+    play.frame();
+    const auto buttons = buttonsOf(asks);
+    ASSERT_EQ(buttons.size(), 2U);
+    EXPECT_GT(middleOf(buttons[0]).x, middleOf(buttons[1]).x);
+    asks->removeFromParent();
+  }
+
+  ListLayer* list = ListLayer::layer(s, 2, 1, {100, 40}, {0, 0}, false, false, false);
+  for (int i = 0; i < 5; ++i) {
+    Node* item = Node::create();
+    item->setContentSize({100, 40});
+    list->addListItem(item, {0, 1}, i, i == 4);
+  }
+  s->addChild(list);
+  play.frame();
+  play.tap(Point{150, 20});
+  play.drag({50, 20}, {250, 20});
+  play.tap(Point{150, 20});
+  EXPECT_EQ(s->tapped, (std::vector<int>{0, 2}));
+
+  ControlBar* bar = ControlBar::create(nullptr, 280, 7);
+  bar->setPosition(20, 100);
+  s->addChild(bar);
+  play.frame();
+  play.drag({300, 102}, {20, 102});
+  EXPECT_EQ(bar->getIndex(), 7);
 }
 
 TEST(List, ShowsTheRowsInItsWindowOnly) {

@@ -164,7 +164,8 @@ void GCBBSItemNode::erase() {
 
 bool GCBBSPage::build(int board) {
   board_ = board;
-  return buildWindow(text(boardOf(board).title));
+  constexpr float kToButtons = 160;
+  return buildWindow(text(boardOf(board).title), kToButtons);
 }
 
 void GCBBSPage::write() {

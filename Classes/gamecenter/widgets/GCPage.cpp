@@ -48,7 +48,8 @@ void GCPage::readPageFromRight() {
   const float room = close_->getParent()->getPositionX() - close_->getContentSize().width / 2 - kBetween;
   const Point aside{std::min(0.0f, room - title_->getPositionX()), 0};
   title_->setPosition(title_->getPosition() + aside);
-  if (tabs_) tabs_->setPosition(tabs_->getPosition() + aside);
+  if (tabs_) return tabs_->setPosition(tabs_->getPosition() + aside);
+  fitLabel(title_, {titleRoom_ + aside.x, 60});
 }
 
 void GCPage::onExit() {
@@ -100,14 +101,16 @@ void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float 
   setTitle(title_->getString());
 }
 
-bool GCPage::buildWindow(const std::string& title) {
+bool GCPage::buildWindow(const std::string& title, float titleRoom) {
   LoadPVRCCZ("gc_common_1");
   LoadPVRCCZ("gc_trans_language");
   MenuItem* close = SpriteMenuItem("gc_share_btn_close", {this, &GCPage::Close});
   if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
   setOpacity(kGCDim);
-  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, 250);
+  titleRoom_ = titleRoom;
+  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, titleRoom);
   title_->setFontName(kCaptionFont);
+  fitLabel(title_, {titleRoom, 48});
   close_ = close;
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);

@@ -23,7 +23,7 @@ class GCPage : public ColorLayer {
   bool buildScreen(const std::string& title);
   // On the awning, their middle so far from the right edge. The title keeps clear of them.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
-  bool buildWindow(const std::string& title);
+  bool buildWindow(const std::string& title, float titleRoom = 250);
   // Where one reads from the right, all that stands on the page changes sides; a page does it when it first
   // enters, and one that is built later itself. The close button keeps its corner, the title makes room.
   void readPageFromRight();
