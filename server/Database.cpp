@@ -358,6 +358,7 @@ const char* const kSteps[] = {
     ALTER TABLE links ADD COLUMN is_unclear INTEGER NOT NULL DEFAULT 0;
     UPDATE links SET is_unclear = 1 WHERE confirm_type = 2;
     )",
+    "DELETE FROM week_starts",  // Weeks begin on Mondays now, and neighbours get on faster.
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

@@ -10,11 +10,13 @@ namespace {
 enum { Ok = 1 };
 constexpr int kCodes[] = {0, 1, 2, 3, 5};
 
-// Neighbours get on steadily, each better at something else.
+// Neighbours get on steadily, the faster the higher their level, each better at something else: one after the
+// other is a rival to who plays a little every day.
 #define POINTS                                                                                              \
   "SELECT players.user_id, neighbour, CASE WHEN neighbour > 0 THEN "                                        \
-  "(xp + max(0, :moment - created) / 3600 * (2 + neighbour * (:code % 5 + 2) % 7)) * "                      \
-  "CASE :code WHEN 0 THEN 64 WHEN 1 THEN 512 WHEN 2 THEN 48 WHEN 3 THEN 32 ELSE 2 END / 64 "                \
+  "(xp + max(0, :moment - created) / 3600 * players.level * players.level * "                               \
+  "(2 + neighbour * (:code % 5 + 2) % 7) / 64) * "                                                          \
+  "CASE :code WHEN 0 THEN 1024 WHEN 1 THEN 8192 WHEN 2 THEN 768 WHEN 3 THEN 512 ELSE 6 END / 1024 "         \
   "WHEN :code = 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "                                     \
   "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :code WHEN 1 THEN 'EARN_GOLD' "     \
   "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players JOIN accounts " \
