@@ -22,7 +22,7 @@ namespace {
 constexpr float kTextX = 196, kRefresh = 0.2f;
 constexpr int kNicknameLetters = 6;
 constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
-              kVisitText = 99;
+              kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
 
 bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
@@ -96,8 +96,10 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   auto* plot = dynamic_cast<FixedObjectGrow*>(object);
   auto* stove = dynamic_cast<FixedObjectCook*>(object);
   if (!plot && !stove) {
-    MyView::createMLabel(content_, object->getData().getDesc(), {380, 0}, HAlign::Left, kTextFont, 14, {0, 1},
-                         {kTextX, h - 42}, {380, h - 46})
+    const bool works = object->getIsRunabled() || isVisiting();
+    const std::string text = works ? object->getData().getDesc() : DataManager::uiText(kNoRoomText);
+    MyView::createMLabel(content_, text, {380, 0}, HAlign::Left, kTextFont, 14, {0, 1}, {kTextX, h - 42},
+                         {380, h - 46})
         ->setTextColor(kWhite);
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
     if (table && table->getFoodNum() > 0 && !isVisiting()) showFood(*table);

@@ -196,12 +196,19 @@ bool isCovered(const Area& area, const FixedObject& tile) {
   });
 }
 
+// A counter wants its cashier behind it and a guest before it.
+bool lacksRoom(const Area& area, const FixedObject& object) {
+  const auto* counter = dynamic_cast<const FixedObjectCounter*>(&object);
+  return counter && !(area.isBlankedTile(counter, counter->getEmployeeTileCoordinate()) &&
+                      area.isBlankedTile(counter, counter->getGuestTileCoordinate()));
+}
+
 bool isGoodPlace(const Area& area, const FixedObject& object) {
   const FixedObjData& data = object.getData();
   if (object.getFixedType() == FixedObject::kBottomTile) return !isCovered(area, object);
   if (object.getFixedType() != FixedObject::kField) return true;
   const auto* store = dynamic_cast<const AreaStore*>(&area);
-  if (store && isInTheWay(*store, object)) return false;
+  if (store && (isInTheWay(*store, object) || lacksRoom(area, object))) return false;
   if (data.getType() == ObjectKind::Chair) return directionToTable(area, object) >= 0;
   if (isBehindOrBefore(area, object)) return false;
   return !isStaff(data.getType()) || !isInACrowd(area, object);

@@ -355,7 +355,7 @@ void GCLoginCenter::OnDataNeedUpdate(GCDataUpdateInfoManager* packages) {
   const GCDataUpdateInfo design = packages->getDataUpdateInfo(kDesignData);
   logLine("DATA LINK FROM SERVER : %s", design.url.c_str());
   packages_ = packages;
-  GCPopup* popup = GCPopup::Popup(fillText(gcText(kNewData), {design.version}),
+  GCPopup* popup = GCPopup::Popup(fillText(gcText(kNewData), {std::to_string(design.version)}),
                                   {this, &GCLoginCenter::DataUpdate}, [](Node*) { QuitGame(); });
   if (popup) addChild(popup);
 }
