@@ -19,6 +19,7 @@ constexpr uint8_t kOpaque = 255, kTranslucent = 77;
 constexpr Point kWallMapPlace{-6, 0};
 // What the camera shows around the map, in tile heights.
 constexpr float kMargin = 8, kMarginBelow = 6, kFarmSky = 8, kStoreSky = 14;
+constexpr float kBarHeight = 40;
 constexpr float kPictureShift = 6;
 constexpr std::initializer_list<int> kFrontToBack = {FixedObject::kField, FixedObject::kWallDeco,
                                                      FixedObject::kWallTile, FixedObject::kBottomTile};
@@ -115,6 +116,8 @@ void Area::layOutCamera() {
   setPosition((window.width - view_.size.width) / 2 - left, (window.height - view_.size.height) / 2 - below);
   setScaleWithCenter(minScale_ + (kMaxScale - minScale_) * kFirstZoom,
                      convertToNodeSpace({window.width / 2, window.height / 2}));
+  // What hangs over the back corner of a room must not lie under the bar at the screen's upper edge.
+  if (type_ == kStore) setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
 }
 
 void Area::layOutPictures(float above, float below) {
