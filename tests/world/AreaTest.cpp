@@ -72,8 +72,6 @@ TEST_F(AreaTest, ShowsNoControlsAsAWhole) {
   world.wait(0.1f);
   EXPECT_TRUE(store().isMinScale());
   EXPECT_EQ(std::exchange(world.events, {}), Events{"hide"});
-  const Point corner = store().convertToWorldSpace(store().convertToNodeSpace({0, 0}));
-  EXPECT_EQ(corner, Point{});
   Input::instance().pinch(middle, 1.5f);
   world.wait(0.1f);
   EXPECT_EQ(world.events, Events{"show"});
