@@ -166,15 +166,17 @@ bool Dictionary::findForgotten(const std::string& shown) const {
     return std::any_of(texts.begin(), texts.end(),
                        [this](const std::string& text) { return findForgotten(text); });
   };
-  bool isTranslated = false, isEnglish = false;
-  for (const Row& row : rows_) {
-    if (const std::optional<Texts> values = row.translation.read(shown)) {
-      if (!anyForgotten(*values)) return false;
-      isTranslated = true;
+  // The very words say more than a text such as "%s!", into which much fits.
+  for (const bool hasGaps : {false, true}) {
+    bool isKnown = false;
+    for (const Row& row : rows_) {
+      if (row.english.gaps.empty() == hasGaps) continue;
+      const std::optional<Texts> values = row.translation.read(shown);
+      if (values && !anyForgotten(*values)) return false;
+      isKnown = isKnown || values || row.english.read(shown);
     }
-    isEnglish = isEnglish || row.english.read(shown).has_value();
+    if (isKnown) return true;
   }
-  if (isTranslated || isEnglish) return true;
   const Texts lines = linesOf(shown);
   if (lines.size() > 1) return anyForgotten(lines);
   return findBeginning(shown, &Row::english) && !findBeginning(shown, &Row::translation);

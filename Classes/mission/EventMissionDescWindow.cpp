@@ -149,7 +149,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     Sprite* icon = add(picture);
     const Size size = icon->getContentSize();
     MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
-                         false);
+                         true);
     readFromRight(icon);
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);

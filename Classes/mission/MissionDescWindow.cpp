@@ -149,7 +149,7 @@ void MissionDescWindow::addRewards() {
     Sprite* icon = MyView::createSharedSprite(body(), picture, {x, kY});
     const Size size = icon->getContentSize();
     MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
-                         false);
+                         true);
     readFromRight(icon);
     x += 120;
   }

@@ -177,7 +177,7 @@ Node* EventMissionClearPopup::createRewardItem(Kind kind, int64_t amount, int ob
     }
   }
   BitmapLabel* number = kind == kObject ? MyView::createNumberWithIconMulti(amount, font)
-                                        : MyView::createNumber(amount, font, false);
+                                        : MyView::createNumber(amount, font, true);
   if (number) MyView::addChildNode(card, number, middle - Point{0, 51});
   return card;
 }

@@ -16,6 +16,8 @@ constexpr const char* kGerman =
     "Restaurant\tRestaurant\n"
     "%s is ready!\\nEnjoy it.\t%s ist fertig!\\nGuten Appetit.\n"
     "You have %d [coupon|coupons].\tDu hast %d [Gutschein|Gutscheine].\n"
+    "Nice to meet you!\tFreut mich!\n"
+    "%s!\t%s!\n"
     "Last seen: \tZuletzt da: \n"
     "%d min\t%d Min.\n"
     "{cost foodNo1} gold each\tje {cost foodNo1} Gold\tfixedObjectT\n";
@@ -47,11 +49,11 @@ TEST_F(DictionaryTest, ReadsTextsBackIntoEnglish) {
 
 TEST_F(DictionaryTest, FindsWhatWasForgotten) {
   for (const char* text : {"Cook dishes", "Cook dishes (0/12)", "Fried Chicken ist fertig!\nGuten Appetit.",
-                           "You have 1 coupon.", "Anna\nCook dishes"})
+                           "You have 1 coupon.", "Nice to meet you!", "Anna\nCook dishes"})
     EXPECT_TRUE(german_.isForgotten(text)) << text;
-  for (const char* text :
-       {"Koche Gerichte", "Restaurant", "Restaurant (2)", "Backhuhn ist fertig!\nGuten Appetit.",
-        "Anna ist fertig!\nGuten Appetit.", "Anna", "Wie lang? 10 min", "12", ""})
+  for (const char* text : {"Koche Gerichte", "Restaurant", "Restaurant!", "Restaurant (2)",
+                           "Backhuhn ist fertig!\nGuten Appetit.", "Anna ist fertig!\nGuten Appetit.", "Anna",
+                           "Wie lang? 10 min", "12", ""})
     EXPECT_FALSE(german_.isForgotten(text)) << text;
 }
 

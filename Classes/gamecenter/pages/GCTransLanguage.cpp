@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/LanguageUtil.h"
+#include "core/Languages.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
@@ -53,17 +54,7 @@ void AddTranslateButton(Node* page, const Point& place, const ItemCallback& call
 }
 
 int GCTransLanguage::getLanguageCode(int languageType) {
-  switch (languageType) {
-    case 1:
-      return 3;
-    case 3:
-    case 4:
-      return 4;
-    case 5:
-      return 44;
-    default:
-      return 2;
-  }
+  return languageOf(languageType).serviceNumber;
 }
 
 GCTransLanguage* GCTransLanguage::create(const std::string& text) {
