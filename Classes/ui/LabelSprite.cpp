@@ -58,7 +58,7 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
-constexpr float kRoomInPicture = 0.84f;  // a text keeps clear of the rim of buttons and ribbons
+constexpr float kRoomInPicture = 0.8f;  // a text keeps clear of the rim of buttons and ribbons
 
 float width(Label* label) { return label->getContentSize().width; }
 
