@@ -10,6 +10,7 @@
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
@@ -58,6 +59,7 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
   MenuItem* item = MyView::createMenuItem({.normal = "menuitemtable_149x329.png",
                                            .selected = "menuitemtable_149x329_pressed.png",
                                            .disabled = "menuitemtable_149x329_disabled.png"});
+  readButtonFromRight(item);  // from the player to the friend
   const float middle = kCell.width / 2;
   MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kMiddle, {middle, 288},
                        {kCell.width - 16, 24});
