@@ -101,6 +101,7 @@ void GCServerList::setData(const Json::Value& servers) {
         row,
         level < 1 ? gcText(kNoGame) : fillText(gcText(kGameThere), {level, Value::text(server, "nickname")}),
         15, {0, 0, 0}, 20);
+    readButtonFromRight(row);
     addRetainItem(row);
   }
   reloadRows();
