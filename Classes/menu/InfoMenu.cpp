@@ -23,7 +23,8 @@ constexpr Color kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30}, kOrang
 constexpr Size kRow{561, 102}, kPhoto{64, 64};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
-constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807;
+constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807, kNoCrewText = 808,
+              kNoGiftText = 809;
 constexpr int kWaitingText = 403, kOverText = 404, kCancelText = 109;
 
 void warn(const char* request, int result) { messageBox(fillText("%s : %d", {request, result}), "Warning"); }
@@ -79,6 +80,12 @@ void InfoMenu::showTab(Tab tab) {
   if (tab == kState) return addStates();
   const float w = content_->getContentSize().width;
   list_ = addList(this, {kRow.width, 292}, 10);
+  if (!info_.isNull() && getList().empty()) {
+    const std::string& hint = DataManager::text(tab == kCrew ? kNoCrewText : kNoGiftText);
+    MyView::createMLabel(content_, hint, {460, 0}, HAlign::Center, kTextFont, 20, kMiddle, {w / 2, 180},
+                         {460, 120})
+        ->setTextColor(kBrown);
+  }
   if (tab == kGifts) return addCaption(kGiftText, fillText("%d", {Value::integer(info_, "gift_count")}));
   addCaption(kCrewText, fillText("%d/%d +%d", {Value::integer(info_, "cur_alba_count"),
                                                Value::integer(info_, "max_alba_count"),
