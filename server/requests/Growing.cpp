@@ -55,7 +55,10 @@ bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   if (ripe <= 0 || room <= 0) return false;
   const int64_t count = std::min(room, ripe + (ripe == output ? bonusOfCare(call, field) : 0));
   addMaterial(call, numberOf(field["materialNo"]), count);
-  grow(call, field, std::max(call.number("now"), ripeSince(field, ripe)));
+  // What finds no room stays on the field.
+  const int64_t left =
+      rules::growingTime(std::max<int64_t>(ripe - count, 0), numberOf(field["materialProduceTime"]));
+  grow(call, field, std::max(call.number("now"), ripeSince(field, ripe)) - left);
   did(call, "HARVEST", numberOf(field["materialNo"]), count);
   const int64_t xp =
       numberOf(field["materialRewardXp"]) * std::min(count, output) / std::max<int64_t>(output, 1);

@@ -29,6 +29,18 @@ TEST_F(PlayTest, FirstMinutesOnTheFarm) {
   EXPECT_EQ(600, number(home["gold"]));
   EXPECT_EQ(9, number(home["material1"]));
   EXPECT_EQ(3u, home["farm_f_list"].size());
+
+  // A barn with room for two: the others stay in the pen.
+  const auto harvested = [&] {
+    return number(send("harvest_material.php", "{" + thing(10000) + "}")["results"]["material_count"]);
+  };
+  now += 60;
+  db.change(R"(UPDATE players SET material2 = (SELECT sum(volume) FROM placed
+      WHERE placed.user_id = players.user_id AND installed) - material1 - 2 WHERE user_id = :user_id)",
+            player);
+  EXPECT_EQ(2, harvested());
+  db.change("UPDATE players SET material2 = 0 WHERE user_id = :user_id", player);
+  EXPECT_EQ(4, harvested());
 }
 
 TEST_F(PlayTest, CookSellAndCollect) {
