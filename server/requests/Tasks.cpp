@@ -162,7 +162,16 @@ struct Season {
   Json::Value mission;  // null while none runs
   int64_t no = 0, start = 0, end = 0;
 };
-// A festival begins every Monday, each week another; who is new in the valley has other things to do.
+// The player's part in it; null when there is none yet.
+Json::Value seasonTask(Call& call, const Season& season) {
+  return call.row(
+      "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
+      ":season AND no = :no",
+      {{"season", season.no}, {"no", Json::Int64(numberOf(season.mission["no"]))}});
+}
+
+// A festival begins every Monday, each week another; who is new in the valley has other things to do. Nobody
+// begins one that is half over: its goal takes a week.
 Season thisSeason(Call& call) {
   Season season;
   season.no = weekNumber(call);
@@ -172,17 +181,11 @@ Season thisSeason(Call& call) {
       ORDER BY no LIMIT 1 OFFSET :season % (SELECT count(*) FROM eventMissionT))",
                             {{"season", Json::Int64(season.no)}});
   season.end = season.start + numberOf(season.mission["days"]) * kDay;
-  if (call.number("now") >= season.end || progress(call, "LEVEL", 0) < constant(call, "dailymission_level"))
+  const int64_t now = call.number("now");
+  const bool isTooLate = now >= (season.start + season.end) / 2 && seasonTask(call, season).isNull();
+  if (now >= season.end || isTooLate || progress(call, "LEVEL", 0) < constant(call, "dailymission_level"))
     season.mission = Json::Value();
   return season;
-}
-
-// The player's part in it; null when there is none yet.
-Json::Value seasonTask(Call& call, const Season& season) {
-  return call.row(
-      "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
-      ":season AND no = :no",
-      {{"season", season.no}, {"no", Json::Int64(numberOf(season.mission["no"]))}});
 }
 
 Outcome startSeason(Call& call) {

@@ -158,6 +158,8 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
     EXPECT_EQ(2, result("get_complete_eventmission.php"));
     now = number(festival["end_time"]);
   }
+  now += 5 * 86400;  // the third one is nearly over
+  EXPECT_NE(1, result("start_eventmission.php"));
 }
 
 TEST_F(GoalsTest, CollectionsAreTradedPieceByPiece) {
