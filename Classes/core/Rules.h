@@ -8,6 +8,9 @@
 
 namespace rules {
 
+// Presents, missions and limits of a day go by it.
+constexpr int64_t dayNumber(int64_t time) { return time / (24 * 60 * 60); }
+
 // --- Fields and stoves. Times are in seconds.
 
 struct Growth {

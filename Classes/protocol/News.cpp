@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/MyUtil.h"
+#include "core/Rules.h"
 #include "data/Inven.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
@@ -81,7 +82,10 @@ void readTotals(const Json::Value& answer, bool isQuiet) {
 }
 
 void readNews(const Json::Value& answer, bool isTold) {
-  if (!Value::member(answer, "weather").isNull()) readDay(answer);  // a new one
+  if (!Value::member(answer, "weather").isNull()) {  // a new day
+    readDay(answer);
+    requests::getNotify();  // tells the server that it has arrived, as after the login
+  }
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");
   if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
@@ -116,6 +120,14 @@ void askForNews(uint32_t key, bool isRepeated) {
       });
 }
 
+int64_t dayOfNews = 0;  // when they were last asked for
+
+// It begins a little late here, when the server is sure to have it too.
+int64_t today() {
+  constexpr int64_t kDelay = 10;
+  return rules::dayNumber(MyUtil::gettimeofdaysec() - kDelay);
+}
+
 // The tag holds the user and the photo's date.
 void keepPhoto(const HttpResponse& response) {
   std::string image, tag;
@@ -127,7 +139,14 @@ void keepPhoto(const HttpResponse& response) {
 
 }  // namespace
 
-void requests::getNotify() { askForNews(MyUtil::gettimekey(), false); }
+void requests::getNotify() {
+  dayOfNews = today();
+  askForNews(MyUtil::gettimekey(), false);
+}
+
+void requests::greetNewDay() {
+  if (today() != dayOfNews) getNotify();
+}
 
 // A few at a time, each after the answer for those before.
 void requests::getPhotos(const std::vector<std::string>& userIds) {

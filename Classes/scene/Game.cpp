@@ -187,6 +187,7 @@ void Game::mainStep(float elapsed) {
   placing::showWhatCanBeHad(*this);
   keepMusicPlaying(elapsed);
   InAppManager::Instance().deliverWaiting(this);
+  if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
 }
 
 // A piece plays once; the next one follows after a pause.

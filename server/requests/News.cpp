@@ -31,11 +31,12 @@ Outcome tellNews(Call& call) {
     if (kind >= Gift && kind <= CrewSentHome) call.answer[lists[kind]].append(news);
   }
   call.change("UPDATE news SET told = 1 WHERE user_id = :user_id AND told = 0");
+  // Whoever asks again has heard the greeting before.
+  call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // the day began while the game was open
     giveDay(call);
     giveTasks(call);
   }
-  call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");  // it has arrived
   call.give(reward(call, all));
   call.give(call.row("SELECT gold, coupon, batch_count FROM players WHERE user_id = :user_id"));
   call.answer["event1_coupon"] = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "Classes/core/Rules.h"
 #include "Rankings.h"
 
 int64_t constant(Call& call, const char* name) {
@@ -208,7 +209,7 @@ int64_t progress(Call& call, const std::string& goal, int64_t target) {
 namespace {
 constexpr int64_t kDay = 24 * 60 * 60, kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
 }
-int64_t dayNumber(Call& call) { return call.number("now") / kDay; }
+int64_t dayNumber(Call& call) { return rules::dayNumber(call.number("now")); }
 int64_t weekNumber(Call& call) { return (call.number("now") - kFirstMonday) / kWeek; }
 int64_t startOfWeek(Call& call) { return weekNumber(call) * kWeek + kFirstMonday; }
 
