@@ -52,7 +52,8 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
   const FixedObject* place = game && mission_->getMarketLinkType() == kObjectLink
                                  ? game->findPlaceToGoOn(mission_->getMarketLinkNo())
                                  : nullptr;
-  goesOn_ = place != nullptr;
+  goesOn_ = place || (game && mission_->getMarketLinkType() == kObjectLink &&
+                      game->isStoredToGoOn(mission_->getMarketLinkNo()));
   const bool isStove = place && isCookTable(place->getData().getType());
   const std::string& advice = progress.state == kCleared          ? DataManager::text(kAllDoneText)
                               : place && !place->getIsInstalled() ? DataManager::uiText(kBuildingText)

@@ -255,16 +255,28 @@ bool Game::isUniqueFixedObjectHave(int no) const {
   return getFarm()->calcFixedObjectCountByNo(no) + getStore()->calcFixedObjectCountByNo(no) > 0 ||
          ObjectInven::Instance().is(no);
 }
+
+namespace {
+// What missions ask to do something with.
+bool isUsedForMissions(int objectNo) {
+  return isCookTable(kindOfObject(objectNo)) || objectNo == ObjectNo::HarvestHouse;
+}
+}  // namespace
+
 FixedObject* Game::findPlaceToGoOn(int objectNo) const {
   FixedObject* found = nullptr;
   for (const Area* area : {getArea(Area::kFarm), getArea(Area::kStore)}) {
     for (FixedObject* object : area->findFixedObjectsByNo(objectNo)) {
       if (!object->getIsInstalled()) return object;
-      if (!isCookTable(object->getData().getType()) && objectNo != ObjectNo::HarvestHouse) continue;
+      if (!isUsedForMissions(objectNo)) continue;
       if (!found || object->getState() == FixedObject::kIdle) found = object;
     }
   }
   return found;
+}
+
+bool Game::isStoredToGoOn(int objectNo) const {
+  return isUsedForMissions(objectNo) && ObjectInven::Instance().is(objectNo);
 }
 
 void Game::leadTo(FixedObject* object) {

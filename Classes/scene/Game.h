@@ -61,8 +61,9 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
   // Where a mission that asks for such an object goes on: a building site, a stove (a free one if there is),
-  // the harvest house. Null when it has to be bought first.
+  // the harvest house. Null when it has to be bought first, or comes out of the storage.
   FixedObject* findPlaceToGoOn(int objectNo) const;
+  bool isStoredToGoOn(int objectNo) const;
   void leadTo(FixedObject* object);  // shows it, and does what a tap on it does
   bool isStoreMissionOpened() const;
   void hideAreas();  // for windows that need the whole screen

@@ -4,10 +4,8 @@
 
 #include "core/GameCenterAdaptor.h"
 #include "core/GameCenterManager.h"
-#include "core/ObjectKinds.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
-#include "data/Inven.h"
 #include "data/User.h"
 #include "gamecenter/pages/GCMiniProfile.h"
 #include "menu/BuildInstallMenu.h"
@@ -161,8 +159,7 @@ void follow(Game& game, int link, int no) {
   if (link == kObjectNo) {
     FixedObject* place = game.findPlaceToGoOn(no);
     if (place) return game.leadTo(place);
-    const bool isStoredStove = isCookTable(kindOfObject(no)) && ObjectInven::Instance().is(no);
-    if (isStoredStove) return game.startInsertMode(game.createFixedObjectWithObjectKey(no, 0, true));
+    if (game.isStoredToGoOn(no)) return game.startInsertMode(game.createFixedObjectWithObjectKey(no, 0, true));
     game.startMarketMenuWithFixedObjectNo(no);
   }
   if (link == kExpand) game.startMarketMenuWithAreaExpand(no);

@@ -248,8 +248,12 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "a.purify"));
 }
 
-// Whoever fills the farm with the cheapest things that count, and sells them again, has not earned by it.
+// Whoever fills the farm with the cheapest things that count, and sells them again, has not earned by it. And
+// whoever buys thirty that give presents taps for five hours before they have paid for themselves.
 TEST_F(Economy, NobodyGetsRichByOwningThings) {
+  EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o JOIN touchRewardT t ON t.no = touchRewardNo"
+                      " JOIN rules.touchGoldT g ON g.no = o.no"
+                      " WHERE costType = 0 AND isDelete = 0 AND touchGold * 5 * 3600 / delay > cost"));
   const std::string loss =
       "(SELECT min(cost - sellCostGold) FROM fixedObjectT WHERE costType = 0 AND cost > 0 AND isDelete = 0"
       " AND groupType = 0 AND type NOT IN (20, 21))";

@@ -313,12 +313,12 @@ TEST_F(PlayTest, EveryDecorationHasPresentsOfItsOwn) {
   };
   EXPECT_TRUE(server.command("place 80040 13 13"));
   EXPECT_TRUE(server.command("place 80040 9 15"));
-  now += 400;
+  now += 700;
   ASSERT_EQ(2u, ponds().size());
   EXPECT_EQ(1, takes(ponds()[0]));
   now += 60;
   EXPECT_EQ(now - 60, number(ponds()[0]["bonus_time"]));
-  EXPECT_EQ(now - 460, number(ponds()[1]["bonus_time"]));
+  EXPECT_EQ(now - 760, number(ponds()[1]["bonus_time"]));
   EXPECT_EQ(0, takes(ponds()[0]));
   EXPECT_EQ(1, takes(ponds()[1]));
 }
