@@ -18,7 +18,7 @@ void saveSales();                       // what guests have bought meanwhile
 
 void getPhotos(const std::vector<std::string>& userIds);  // those that are newer than ours
 void getNotify();
-void greetNewDay();                     // asks for news once a new day has begun
+void greetNewDay();                              // asks for news once a new day has begun
 void getRequestInfo(const std::string& userId);  // who has asked for care and crews
 
 void batchHarvest(const std::function<void()>& harvested = [] {});

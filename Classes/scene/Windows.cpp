@@ -159,7 +159,8 @@ void follow(Game& game, int link, int no) {
   if (link == kObjectNo) {
     FixedObject* place = game.findPlaceToGoOn(no);
     if (place) return game.leadTo(place);
-    if (game.isStoredToGoOn(no)) return game.startInsertMode(game.createFixedObjectWithObjectKey(no, 0, true));
+    if (game.isStoredToGoOn(no))
+      return game.startInsertMode(game.createFixedObjectWithObjectKey(no, 0, true));
     game.startMarketMenuWithFixedObjectNo(no);
   }
   if (link == kExpand) game.startMarketMenuWithAreaExpand(no);
