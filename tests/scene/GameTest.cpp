@@ -2,10 +2,12 @@
 #include "core/Marrowgate3.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
+#include "data/Inven.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"
 #include "engine/scene/Director.h"
 #include "login/Road.h"
+#include "mission/MissionDescWindow.h"
 #include "popup/HelpPopups.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
@@ -126,6 +128,19 @@ TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
     const Point way = barn->getTileCoordinate() - field->getTileCoordinate() + Point{1 - step, 1 - step};
     EXPECT_FALSE(way.x >= 0 && way.y >= 0 && way.x < 4 && way.y < 4) << "the field's middle";
   }
+}
+
+TEST_F(RunningGame, AMissionLeadsToWhatItNeedsInTheStorage) {
+  enter();
+  ObjectInven::Instance().add(ObjectNo::HarvestHouse, 1);
+  constexpr int kToUseIt = 1016;
+  game().startMissionDescWindow({.no = kToUseIt, .state = 1, .total = 1});
+  play().wait(1);
+  play().tap("Show me");
+  play().wait(1);
+  const FixedObject* offered = farm().getInsertedFixedObject();
+  ASSERT_TRUE(offered) << play().texts();
+  EXPECT_EQ(ObjectNo::HarvestHouse, offered->getNo());
 }
 
 TEST_F(RunningGame, RefusesTheCrewOfTheStoveThatWasTouched) {
