@@ -127,7 +127,7 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
 
 // So many tiles behind a thing disappear behind its height.
 int shadeOf(int kind) {
-  if (isHouse(kind)) return 3;
+  if (isHouse(kind) || kind == ObjectKind::FruitTree) return 3;
   return isCookTable(kind) || isKeepTable(kind) || kind == ObjectKind::BottomDecoration ? 2 : 0;
 }
 
