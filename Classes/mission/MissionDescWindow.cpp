@@ -1,5 +1,7 @@
 #include "mission/MissionDescWindow.h"
 
+#include <algorithm>
+
 #include "core/AdBrixController.h"
 #include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
@@ -48,12 +50,10 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
   progress_ = progress;
   mission_ = DataManager::Instance().getMissionData(progress.no);
   if (!mission_ || !ButtonWindow::init("msdesc_table.png", kHalfDim, {0, -12})) return false;
-  const Game* game = Game::getInstance();
-  const FixedObject* place = game && mission_->getMarketLinkType() == kObjectLink
-                                 ? game->findPlaceToGoOn(mission_->getMarketLinkNo())
-                                 : nullptr;
-  goesOn_ = place || (game && mission_->getMarketLinkType() == kObjectLink &&
-                      game->isStoredToGoOn(mission_->getMarketLinkNo()));
+  const Game* game = mission_->getMarketLinkType() == kObjectLink ? Game::getInstance() : nullptr;
+  const int object = mission_->getMarketLinkNo();
+  const FixedObject* place = game ? game->findPlaceToGoOn(object) : nullptr;
+  goesOn_ = place || (game && game->isStoredToGoOn(object));
   const bool isStove = place && isCookTable(place->getData().getType());
   const std::string& advice = progress.state == kCleared          ? DataManager::text(kAllDoneText)
                               : place && !place->getIsInstalled() ? DataManager::uiText(kBuildingText)
@@ -125,7 +125,7 @@ void MissionDescWindow::addTargetButtons() {
                                                        .label = {115, 26}}),
                                {left + 142, y}, kComplete, {0, 0.5f});
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
-                         {37, item->getContentSize().height / 2});
+                         {37, item->getContentSize().height / 2}, {30, 24});
     readButtonFromRight(item);
   }
   if (mission_->isMarketLink())
@@ -149,10 +149,10 @@ void MissionDescWindow::addRewards() {
     if (amount < 1) continue;
     Sprite* icon = MyView::createSharedSprite(body(), picture, {x, kY});
     const Size size = icon->getContentSize();
-    MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
-                         true);
+    const Node* number = MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f},
+                                              {size.width + 6, size.height / 2}, true);
     readFromRight(icon);
-    x += 120;
+    x += std::max(120.0f, size.width + number->getContentSize().width + 20);
   }
 }
 
