@@ -53,7 +53,7 @@ bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   const int64_t output = numberOf(field["materialOutput"]),
                 ripe = grown(field, call.number("now") + kClockSlack), room = roomForMaterials(call);
   if (ripe <= 0 || room <= 0) return false;
-  const int64_t count = std::min(room, ripe + (ripe == output ? bonusOfCare(call, field) : 0));
+  const int64_t count = std::min(room, ripe + (ripe == output && room > ripe ? bonusOfCare(call, field) : 0));
   addMaterial(call, numberOf(field["materialNo"]), count);
   // What finds no room stays on the field.
   const int64_t left =
