@@ -182,7 +182,8 @@ Season thisSeason(Call& call) {
                             {{"season", Json::Int64(season.no)}});
   season.end = season.start + numberOf(season.mission["days"]) * kDay;
   const int64_t now = call.number("now");
-  const int64_t halfTime = season.start + numberOf(season.mission["days"]) / 2 * kDay;  // with a new day
+  const int64_t halfTime =
+      season.start + (numberOf(season.mission["days"]) + 1) / 2 * kDay;  // with a new day
   const bool isTooLate = now >= halfTime && seasonTask(call, season).isNull();
   if (now >= season.end || isTooLate || progress(call, "LEVEL", 0) < constant(call, "dailymission_level"))
     season.mission = Json::Value();
