@@ -27,9 +27,12 @@ void moveIn(Call& call, const Json::Value& who) {
   for (const char* tile : {"floorNo", "wallNo", "lawnNo"}) cover(call, who[tile]);
   for (const Json::Value& thing :
        call.rows("SELECT * FROM neighbourObjectT WHERE neighbour = :who ORDER BY no", {{"who", who["no"]}})) {
-    const int64_t key =
-        place(call, objectRecord(call, numberOf(thing["objectNo"])),
-              {numberOf(thing["x"]), numberOf(thing["y"]), numberOf(thing["direction"])}, true);
+    const Spot spot{numberOf(thing["x"]), numberOf(thing["y"]), numberOf(thing["direction"])};
+    call.change(R"(
+        DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
+          AND object_no / 10000 = :no / 10000)",  // a carpet on the floor
+                {{"no", thing["objectNo"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
+    const int64_t key = place(call, objectRecord(call, numberOf(thing["objectNo"])), spot, true);
     call.change(
         "UPDATE things SET goods_no = :food, goods_count = :count, message = :message WHERE object_key = "
         ":key",

@@ -405,10 +405,15 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
     for (int area : {0, 1}) {
       const std::string kind = std::to_string(area);
       int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
-      std::set<std::pair<int, int>> taken;
-      if (area == 1) taken = {{4, side - 1}, {5, side - 1}};  // the door
-      for (const Row& row : query("SELECT s.x, s.y, o.width, o.height, o.no FROM " + place.table +
-                                  " JOIN fixedObjectT o ON o.no=s.objectNo WHERE o.groupType=" + kind)) {
+      // What stands shares its tiles with the floor below it and what hangs on each of the two walls.
+      std::map<int, std::set<std::pair<int, int>>> layers;
+      std::set<std::pair<int, int>>& standing = layers[0];
+      if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door
+      for (const Row& row :
+           query("SELECT s.x, s.y, o.width, o.height, o.no,"
+                 " iif(fixedType=4, 0, fixedType*10+direction) FROM " +
+                 place.table + " JOIN fixedObjectT o ON o.no=s.objectNo WHERE o.groupType=" + kind)) {
+        std::set<std::pair<int, int>>& taken = layers[std::atoi(row[5].c_str())];
         int x = std::atoi(row[0].c_str()), y = std::atoi(row[1].c_str());
         for (int i = 0; i < std::atoi(row[2].c_str()); i++) {
           for (int j = 0; j < std::atoi(row[3].c_str()); j++) {
@@ -417,7 +422,7 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
           }
         }
       }
-      EXPECT_GT(taken.size(), 20u) << area;
+      EXPECT_GT(standing.size(), 20u) << area;
     }
   }
   EXPECT_LE(

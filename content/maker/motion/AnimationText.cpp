@@ -157,7 +157,7 @@ class Builder {
     return true;
   }
 
-  // "[name=]picture [on=other] : KEY | KEY ..."
+  // "[name=]picture [on=other] [every=30,10] : KEY | KEY ..."
   bool readTrack(const TextLine& line) {
     auto& tracks = out_.sections.back().tracks;
     size_t colon = line.text.find(':');
@@ -169,6 +169,11 @@ class Builder {
                                    [&](const auto& t) { return t.name == word.substr(3); });
         if (parent == tracks.end()) return line.refuse("nothing to stand on: " + word.substr(3));
         track.parent = static_cast<int>(parent - tracks.begin());
+      } else if (word.starts_with("every=")) {
+        double every = 0, ahead = 0;
+        if (!readPair(word.substr(6), ',', every, ahead) && !readNumber(word.substr(6), every))
+          return line.refuse("not understood: " + word);
+        track.every = static_cast<int>(every), track.ahead = static_cast<int>(ahead);
       } else {
         track.name = word.substr(0, equals);
         track.picture = equals == std::string::npos ? word : word.substr(equals + 1);
@@ -211,6 +216,7 @@ double shape(Ease ease, double t) {
 
 // False before the first key: the thing is not there yet.
 bool poseAt(const StageTrack& track, int frame, Pose& pose) {
+  if (track.every > 0) frame = (frame + track.ahead) % track.every;
   if (frame < track.keys.front().frame) return false;
   size_t next = 0;
   while (next < track.keys.size() && track.keys[next].frame <= frame) ++next;

@@ -28,6 +28,8 @@ struct PoseKey {
 struct StageTrack {
   std::string name, picture;
   int parent = -1;  // index of the thing it moves with
+  int every = 0;    // after so many frames it begins anew; 0: never
+  int ahead = 0;    // how far it has come when the section begins
   std::vector<PoseKey> keys;
 };
 

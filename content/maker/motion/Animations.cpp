@@ -35,10 +35,15 @@ class Tables {
 };
 
 // "stock TYPE PICTURE tile=48 dir=2": the recipe that also makes the record's icon, in the size of the world.
+// "stock TYPE PICTURE head": a part of the person that it shows.
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);
   if (words.size() < 3 || words[0] != "stock") return recipe;
   std::string found = stock.recipeOf(words[2], std::atoi(words[1].c_str()));
+  if (found.starts_with("person ") && words.size() > 3) {
+    found = words[3] + found.substr(6, found.find(" + ") - 6);  // without what they hold
+    for (size_t i = 4; i < words.size(); ++i) found += " " + words[i];
+  }
   if (!found.starts_with("ground ")) return found;
   size_t end = found.find(' ', 7);
   for (size_t i = words.size(); i-- > 3;) found.insert(end, " " + words[i]);

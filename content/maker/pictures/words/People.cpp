@@ -11,15 +11,25 @@ enum class Hair { Long, Short, Bushy, Bun, Bald, Scarf, Turban, Cap };
 enum class Hat { None, Cook, Straw, Captain, Felt, Wizard, Party };
 enum class Dress { Plain, Apron, Cook, Suit, Coat, Dungarees, Robe };
 
+// What the sign behind an emoji's first one asks for.
+struct Tone {
+  std::string_view sign, skin, shade, hair;
+};
+
+constexpr Tone kTones[] = {
+    {"", "#ffca28", "#eda600", "#543930"},     {"🏻", "#f9ddbd", "#edc391", "#312d2d"},
+    {"🏼", "#e0bb95", "#c48e6a", "#ab872f"}, {"🏽", "#ba8d68", "#99674f", "#543930"},
+    {"🏾", "#a56c43", "#7a4c32", "#3c2c23"}, {"🏿", "#70534a", "#563d35", "#232020"},
+};
+
 struct Looks {
   std::string who;
   std::string face;  // the emoji that lends it
   Hair hair = Hair::Short;
-  std::string_view colour = "#543930";  // of the hair, or of the cloth round it
+  std::string_view colour;  // of the hair, or of the cloth round it; empty: what goes with the skin
   Hat hat = Hat::None;
   Dress dress = Dress::Plain;
-  // The head in the emoji's picture, when that also shows shoulders: left, right and lower edge.
-  double left = 0, right = 1, chin = 1;
+  Tone tone = kTones[0];
 };
 
 const Looks kLooks[] = {
@@ -31,47 +41,98 @@ const Looks kLooks[] = {
     {"👦", "👦"},
     {"🧔", "🧔", Hair::Bushy},
     {"🧑", "🧑", Hair::Bushy},
-    {"👱‍♀️", "👱‍♀️", Hair::Long, "#fbd63a", Hat::None, Dress::Plain, .09, .91, .765},
-    {"👱‍♂️", "👱‍♂️", Hair::Short, "#fbd63a", Hat::None, Dress::Plain, .13, .87, .76},
-    {"🧕", "🧕", Hair::Scarf, "#8e24aa", Hat::None, Dress::Plain, .08, .93, .86},
-    {"👳‍♂️", "👳‍♂️", Hair::Turban, "#543930", Hat::None, Dress::Robe, .1, .9, .755},
-    {"👲", "👲", Hair::Cap, "#543930", Hat::None, Dress::Plain, .05, .95, .78},
-    {"👨‍🍳", "👨", Hair::Short, "#543930", Hat::Cook, Dress::Cook},
-    {"👩‍🍳", "👩", Hair::Long, "#543930", Hat::Cook, Dress::Cook},
-    {"🧑‍🍳", "🧑", Hair::Bushy, "#543930", Hat::Cook, Dress::Cook},
-    {"👩‍🌾", "👩", Hair::Long, "#543930", Hat::Straw, Dress::Dungarees},
-    {"🧑‍🌾", "🧑", Hair::Bushy, "#543930", Hat::Straw, Dress::Dungarees},
-    {"👨‍✈️", "👨", Hair::Short, "#543930", Hat::Captain, Dress::Suit},
-    {"🎃", "🎃", Hair::Short, "#543930", Hat::Straw, Dress::Dungarees},
-    {"💁‍♀️", "👩", Hair::Long, "#543930", Hat::None, Dress::Apron},
-    {"💁‍♂️", "👨", Hair::Short, "#543930", Hat::None, Dress::Apron},
+    {"👱‍♀️", "👱‍♀️", Hair::Long, "#fbd63a"},
+    {"👱‍♂️", "👱‍♂️", Hair::Short, "#fbd63a"},
+    {"🧕", "🧕", Hair::Scarf, "#8e24aa"},
+    {"👳‍♂️", "👳‍♂️", Hair::Turban, "", Hat::None, Dress::Robe},
+    {"👲", "👲", Hair::Cap, ""},
+    {"👨‍🍳", "👨", Hair::Short, "", Hat::Cook, Dress::Cook},
+    {"👩‍🍳", "👩", Hair::Long, "", Hat::Cook, Dress::Cook},
+    {"🧑‍🍳", "🧑", Hair::Bushy, "", Hat::Cook, Dress::Cook},
+    {"👩‍🌾", "👩", Hair::Long, "", Hat::Straw, Dress::Dungarees},
+    {"🧑‍🌾", "🧑", Hair::Bushy, "", Hat::Straw, Dress::Dungarees},
+    {"👨‍✈️", "👨", Hair::Short, "", Hat::Captain, Dress::Suit},
+    {"🎃", "🎃", Hair::Short, "", Hat::Straw, Dress::Dungarees},
+    {"💁‍♀️", "👩", Hair::Long, "", Hat::None, Dress::Apron},
+    {"💁‍♂️", "👨", Hair::Short, "", Hat::None, Dress::Apron},
     {"🙋‍♀️", "👧", Hair::Long},
-    {"🤵", "🧑", Hair::Bushy, "#543930", Hat::None, Dress::Suit},
-    {"👩‍💼", "👩", Hair::Long, "#543930", Hat::None, Dress::Suit},
-    {"👨‍💼", "👨", Hair::Short, "#543930", Hat::None, Dress::Suit},
+    {"🤵", "🧑", Hair::Bushy, "", Hat::None, Dress::Suit},
+    {"👩‍💼", "👩", Hair::Long, "", Hat::None, Dress::Suit},
+    {"👨‍💼", "👨", Hair::Short, "", Hat::None, Dress::Suit},
     {"👸", "👸", Hair::Long},
     {"🤴", "🤴"},
-    {"👨‍⚕️", "👨", Hair::Short, "#543930", Hat::None, Dress::Coat},
-    {"👩‍⚕️", "👩", Hair::Long, "#543930", Hat::None, Dress::Coat},
-    {"👨‍🔬", "🧑", Hair::Bushy, "#543930", Hat::None, Dress::Coat},
-    {"🥳", "👦", Hair::Short, "#543930", Hat::Party},
-    {"👩‍🎤", "👩‍🦰", Hair::Long, "#e64a19", Hat::None, Dress::Plain, .11, .9, .78},
-    {"🧙‍♂️", "🧔", Hair::Bushy, "#543930", Hat::Wizard, Dress::Robe},
-    {"🕵️‍♂️", "👨", Hair::Short, "#543930", Hat::Felt, Dress::Suit},
-    {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit, .13, .87, .76},
+    {"👨‍⚕️", "👨", Hair::Short, "", Hat::None, Dress::Coat},
+    {"👩‍⚕️", "👩", Hair::Long, "", Hat::None, Dress::Coat},
+    {"👨‍🔬", "🧑", Hair::Bushy, "", Hat::None, Dress::Coat},
+    {"🥳", "👦", Hair::Short, "", Hat::Party},
+    {"👩‍🎤", "👩‍🦰", Hair::Long, "#e64a19"},
+    {"🧙‍♂️", "🧔", Hair::Bushy, "", Hat::Wizard, Dress::Robe},
+    {"🕵️‍♂️", "👨", Hair::Short, "", Hat::Felt, Dress::Suit},
+    {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit},
 };
 
-Looks looksOf(const std::string& who) {
-  for (const Looks& looks : kLooks) {
-    if (looks.who == who) return looks;
-  }
-  Looks other;
-  other.face = who;
-  return other;
+// What the picture of a face shows, in parts of its width and height: where the eyes are, and the head when
+// there are shoulders too.
+struct FaceShape {
+  std::string_view face;
+  double eyes = .59, apart = .4;
+  double left = 0, right = 1, chin = 1;
+};
+
+constexpr FaceShape kFaces[] = {
+    {"👨", .589, .428},
+    {"👵", .611, .436},
+    {"👴", .582, .404},
+    {"👧", .637, .362},
+    {"👦", .644, .414},
+    {"🧔", .576, .394},
+    {"🧑", .594, .368},
+    {"👸", .637, .364},
+    {"🤴", .637, .364},
+    {"👱‍♀️", .459, .316, .09, .91, .765},
+    {"👱‍♂️", .456, .326, .13, .87, .76},
+    {"🧕", .459, .316, .08, .93, .86},
+    {"👳‍♂️", .457, .318, .1, .9, .755},
+    {"👲", .471, .312, .05, .95, .78},
+    {"👩‍🦰", .465, .316, .11, .9, .78},
+    {"👨‍🦳", .458, .324, .13, .87, .76},
+};
+
+FaceShape shapeOf(std::string_view face) {
+  auto known =
+      std::find_if(std::begin(kFaces), std::end(kFaces), [=](auto& shape) { return shape.face == face; });
+  return known == std::end(kFaces) ? FaceShape{} : *known;
 }
 
-const Colour kSkin = colour("#ffca28");
-const Colour kShade = colour("#eda600");
+std::string without(std::string text, std::string_view sign) {
+  for (size_t at = sign.empty() ? text.npos : text.find(sign); at != text.npos; at = text.find(sign)) {
+    text.erase(at, sign.size());
+  }
+  return text;
+}
+
+Looks looksOf(std::string who) {
+  constexpr std::string_view kInColour = "\uFE0F";  // left out before a tone
+  Tone tone = kTones[0];
+  for (const Tone& other : kTones) {
+    if (who.find(other.sign) != who.npos) tone = other;
+  }
+  who = without(who, tone.sign);
+  Looks found;
+  found.face = who;
+  for (const Looks& looks : kLooks) {
+    if (without(looks.who, kInColour) == without(who, kInColour)) found = looks;
+  }
+  found.tone = tone;
+  if (found.colour.empty()) found.colour = tone.hair;
+  return found;
+}
+
+// The face with its tone, which stands behind the first sign.
+std::string emojiOf(const Looks& looks) {
+  constexpr size_t kFirst = 4;
+  return std::string(looks.face).insert(std::min(kFirst, looks.face.size()), looks.tone.sign);
+}
 
 // How far a hat rises above the face, in heights of the face.
 double riseOf(Hat hat) {
@@ -112,10 +173,12 @@ struct Face {
 
 // The emoji's head alone. Returns the place it takes.
 Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const Colour& flat) {
-  if (looks.chin == 1) return drawEmoji(pen, looks.face, room, true, tint, flat);
+  const FaceShape shape = shapeOf(looks.face);
+  const std::string emoji = emojiOf(looks);
+  if (shape.chin == 1) return drawEmoji(pen, emoji, room, true, tint, flat);
   // Measured on a clear silhouette.
-  Box whole = drawEmoji(pen, looks.face, {0, 0, 100, 100}, true, Tint::Silhouette, kInk.faded(0));
-  double wide = whole.width * (looks.right - looks.left), high = whole.height * looks.chin;
+  Box whole = drawEmoji(pen, emoji, {0, 0, 100, 100}, true, Tint::Silhouette, kInk.faded(0));
+  double wide = whole.width * (shape.right - shape.left), high = whole.height * shape.chin;
   double scale = std::min(room.width / wide, room.height / high);
   Box head{room.midX() - wide * scale / 2, room.bottom() - high * scale, wide * scale, high * scale};
   cairo_save(pen);
@@ -128,8 +191,8 @@ Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const
   cairo_curve_to(pen, head.x + round * .4, head.bottom(), head.x, head.bottom() - round * .3, head.x,
                  head.bottom() - round);
   cairo_clip(pen);
-  Box picture{head.x - whole.width * looks.left * scale, head.y, whole.width * scale, whole.height * scale};
-  drawEmoji(pen, looks.face, picture, true, tint, flat);
+  Box picture{head.x - whole.width * shape.left * scale, head.y, whole.width * scale, whole.height * scale};
+  drawEmoji(pen, emoji, picture, true, tint, flat);
   cairo_restore(pen);
   return head;
 }
@@ -150,15 +213,15 @@ void strands(const Face& face, const Colour& hair, double top, double bottom) {
 // From behind: the head's outline filled with hair, cloth or skin. All that follows only paints what is
 // there.
 Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
-  const Colour hair = colour(looks.colour);
+  const Colour hair = colour(looks.colour), shade = colour(looks.tone.shade);
   const bool hairy = looks.hair == Hair::Long || looks.hair == Hair::Scarf || looks.hair == Hair::Bushy ||
                      looks.hair == Hair::Cap;
   cairo_push_group(pen);
-  Face face{pen, drawHead(pen, looks, room, Tint::Silhouette, hairy ? hair : kSkin)};
+  Face face{pen, drawHead(pen, looks, room, Tint::Silhouette, hairy ? hair : colour(looks.tone.skin))};
   cairo_set_operator(pen, CAIRO_OPERATOR_ATOP);
   auto neck = [&](double high) {
     face.oval(0, 1.04, .42, high);
-    fillShape(pen, kShade);
+    fillShape(pen, shade);
   };
   switch (looks.hair) {
     case Hair::Long:
@@ -170,7 +233,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
       break;
     case Hair::Short:
       face.oval(0, 1, .62, .2);
-      fillShape(pen, kShade);
+      fillShape(pen, shade);
       face.block(-1.1, -.1, 1.1, .44);
       fillShape(pen, hair);
       face.oval(0, .44, .93, .42);
@@ -179,7 +242,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
       break;
     case Hair::Bun:
       face.oval(0, 1, .6, .2);
-      fillShape(pen, kShade);
+      fillShape(pen, shade);
       face.block(-1, -.1, 1, .45);
       fillShape(pen, hair);
       face.oval(0, .5, .9, .4);
@@ -190,7 +253,7 @@ Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
       break;
     case Hair::Bald:
       face.oval(0, 1, .6, .16);
-      fillShape(pen, kShade);
+      fillShape(pen, shade);
       face.oval(-.3, .2, .26, .08);
       fillShape(pen, kWhite.faded(.4));
       for (double side : {-1.0, 1.0}) {
@@ -342,15 +405,22 @@ void drawHat(const Face& face, Hat hat, bool back) {
   }
 }
 
-// Head and hat stand on the lower edge of the box, with one line of ink around both.
-void paintHead(cairo_t* pen, const Looks& looks, const Box& box, bool back) {
-  const double ink = std::clamp(std::min(box.width, box.height) * .026, .9, 3.);
-  Box room = box.inset(ink);
+double inkOf(const Box& head) { return std::clamp(std::min(head.width, head.height) * .026, .9, 3.); }
+
+// Where in its box the head goes, below its hat.
+Box roomOfHead(const Looks& looks, const Box& box) {
+  Box room = box.inset(inkOf(box));
   const double side = std::min(room.width, room.height / (1 + riseOf(looks.hat)));
   if (looks.hat == Hat::Cook) room = {room.x + room.width * .06, room.y, room.width * .88, room.height};
   if (looks.hat == Hat::Straw || looks.hat == Hat::Felt || looks.hat == Hat::Wizard)
     room = {room.midX() - room.width * .4, room.y, room.width * .8, room.height};  // for the brim
-  room = {room.x, room.bottom() - side, room.width, side};
+  return {room.x, room.bottom() - side, room.width, side};
+}
+
+// Head and hat stand on the lower edge of the box, with one line of ink around both.
+void paintHead(cairo_t* pen, const Looks& looks, const Box& box, bool back) {
+  const double ink = inkOf(box);
+  const Box room = roomOfHead(looks, box);
   cairo_push_group(pen);
   Face face{pen, back ? drawBackOfHead(pen, looks, room) : drawHead(pen, looks, room, Tint::None, {})};
   drawHat(face, looks.hat, back);
@@ -374,10 +444,11 @@ struct Point {
 enum class End { Hand, Shoe };
 
 // A sleeve with its hand, or a trouser leg with its shoe.
-void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& cloth, End end, double ink) {
+void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& cloth, End end,
+               const Tone& tone, double ink) {
   if (end == End::Hand) {
     ellipse(pen, {to.x - width * .5, to.y - width * .5, width, width});
-    paintShape(pen, kSkin, kInk, ink);
+    paintShape(pen, colour(tone.skin), kInk, ink);
   } else {
     roundBox(pen, {to.x - width * .74, to.y - width * .42, width * 1.4, width * .8}, width * .36);
     paintShape(pen, colour("#5a4636"), kInk, ink);
@@ -467,13 +538,80 @@ void torso(Layer& layer) {
              dressOf(layer, looksOf(layer.word(0))), 1.8, layer.has("back"));
 }
 
-// Hangs down from the upper edge.
-void limb(Layer& layer) {
-  const bool leg = layer.has("leg");
-  Box box = layer.box.inset(1);
-  const double width = box.width * (leg ? .68 : .84);
-  paintLimb(layer.pen, {box.midX(), box.y + width / 2}, {box.midX(), box.bottom() - width * (leg ? .4 : .5)},
-            width, layer.colourAt(0, "look"), leg ? End::Shoe : End::Hand, 1.7);
+// Both hang down from the upper edge.
+void arm(Layer& layer) {
+  const Box box = layer.box.inset(1);
+  const double width = box.width * .84;
+  paintLimb(layer.pen, {box.midX(), box.y + width / 2}, {box.midX(), box.bottom() - width * .5}, width,
+            layer.colourOf("shirt", "look").darker(.08), End::Hand, looksOf(layer.word(0)).tone, 1.7);
+}
+
+void leg(Layer& layer) {
+  const Box box = layer.box.inset(1);
+  const double width = box.width * .68;
+  paintLimb(layer.pen, {box.midX(), box.y + width / 2}, {box.midX(), box.bottom() - width * .4}, width,
+            layer.colourOf("trousers", "night"), End::Shoe, kTones[0], 1.7);
+}
+
+// Who stands at work, without arms and head: the ground lies a tenth above the lower edge.
+void trunk(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  const Looks looks = looksOf(layer.word(0));
+  const double unit = layer.box.height / 56, x = layer.box.midX(), ground = layer.box.y + 50 * unit;
+  ellipse(pen, {x - 19 * unit, ground - 7 * unit, 38 * unit, 9 * unit});
+  fillShape(pen, kInk.faded(.2));
+  for (double side : {-5.0, 5.0}) {
+    paintLimb(pen, {x + side * unit, ground - 21 * unit}, {x + side * unit, ground - 7 * unit}, 9.5 * unit,
+              layer.colourOf("trousers", "night"), End::Shoe, looks.tone, 1.7);
+  }
+  paintTorso(pen, {x - 14 * unit, ground - 48 * unit, 28 * unit, 30 * unit}, layer.colourOf("shirt", "look"),
+             dressOf(layer, looks), 1.8, layer.has("back"));
+}
+
+// What a mood changes in a face, to be laid over its head.
+void mood(Layer& layer) {
+  cairo_t* pen = layer.pen;
+  const Looks looks = looksOf(layer.word(0, "🙂"));
+  const FaceShape shape = shapeOf(looks.face);
+  cairo_push_group(pen);  // only to learn where the head lies
+  const Box head = drawHead(pen, looks, roomOfHead(looks, layer.box), Tint::None, {});
+  cairo_pattern_destroy(cairo_pop_group(pen));
+  const double wide = head.width / (shape.right - shape.left), middle = head.x + wide * (.5 - shape.left);
+  const double unit = wide * shape.apart / 2, eyes = head.y + head.height / shape.chin * shape.eyes;
+  const Colour skin = colour(looks.tone.skin), dark = colour("#3a2a24");
+  auto patch = [&](double x, double y, double across, double high) {
+    ellipse(pen,
+            {middle + (x - across) * unit, eyes + (y - high) * unit, 2 * across * unit, 2 * high * unit});
+    fillShape(pen, skin);
+  };
+  auto curve = [&](double x, double y, double across, double bend) {
+    cairo_move_to(pen, middle + (x - across) * unit, eyes + y * unit);
+    cairo_curve_to(pen, middle + (x - across * .5) * unit, eyes + (y + bend) * unit,
+                   middle + (x + across * .5) * unit, eyes + (y + bend) * unit, middle + (x + across) * unit,
+                   eyes + y * unit);
+    strokeShape(pen, dark, unit * .17);
+  };
+  for (double side : {-1.0, 1.0}) {
+    if (layer.has("cross")) {
+      patch(side, -.6, .5, .2);
+      cairo_move_to(pen, middle + side * 1.45 * unit, eyes - .85 * unit);
+      cairo_line_to(pen, middle + side * .6 * unit, eyes - .42 * unit);
+      strokeShape(pen, dark, unit * .2);
+    } else {
+      patch(side, 0, .37, .4);
+      layer.has("glad") ? curve(side, .14, .32, -.46) : curve(side, .04, .32, .2);
+    }
+  }
+  if (layer.has("cross")) {
+    patch(0, 1.24, .92, .42);
+    curve(0, 1.45, .45, -.4);
+  } else if (layer.has("glad")) {
+    cairo_move_to(pen, middle - .72 * unit, eyes + 1.04 * unit);
+    cairo_curve_to(pen, middle - .6 * unit, eyes + 2.04 * unit, middle + .6 * unit, eyes + 2.04 * unit,
+                   middle + .72 * unit, eyes + 1.04 * unit);
+    cairo_close_path(pen);
+    paintShape(pen, colour("#a8342c"), dark, unit * .12);
+  }
 }
 
 void person(Layer& layer) {
@@ -492,11 +630,11 @@ void person(Layer& layer) {
   Box body{x - unit * 2.5, chin - unit * 1.1, unit * 5, (ground - chin) * .66 + unit * 1.1};
   for (double s : {-1.0, 1.0}) {
     paintLimb(pen, {x + s * unit * 1.2, body.bottom() - unit * 1.2}, {x + s * unit * 1.3, ground - unit * .7},
-              unit * 1.9, trousers, End::Shoe, ink);
+              unit * 1.9, trousers, End::Shoe, looks.tone, ink);
   }
   for (double s : {-1.0, 1.0}) {
     paintLimb(pen, {x + s * unit * 2.1, body.y + unit * 1.7}, {x + s * unit * 3.4, body.bottom() - unit * .5},
-              unit * 1.6, shirt.darker(.08), End::Hand, ink);
+              unit * 1.6, shirt.darker(.08), End::Hand, looks.tone, ink);
   }
   paintTorso(pen, body, shirt, dressOf(layer, looks), ink, back);
   paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, back);
@@ -531,7 +669,7 @@ void bust(Layer& layer) {
   for (double s : {-1.0, 1.0}) {
     roundBox(pen, {x + s * side * .36 - side * .115, box.bottom() - side * .085, side * .23, side * .14},
              side * .07);
-    paintShape(pen, kSkin, kInk, ink);
+    paintShape(pen, colour(looks.tone.skin), kInk, ink);
     for (double finger : {-.03, .035}) {
       cairo_move_to(pen, x + s * side * .36 + side * finger, box.bottom());
       cairo_line_to(pen, x + s * side * .36 + side * finger, box.bottom() + side * .03);
@@ -541,8 +679,8 @@ void bust(Layer& layer) {
   paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, false);
 }
 
-constexpr NamedWord kWords[] = {
-    {"head", head}, {"torso", torso}, {"limb", limb}, {"person", person}, {"bust", bust}};
+constexpr NamedWord kWords[] = {{"head", head},   {"torso", torso}, {"arm", arm},       {"leg", leg},
+                                {"trunk", trunk}, {"mood", mood},   {"person", person}, {"bust", bust}};
 
 }  // namespace
 
