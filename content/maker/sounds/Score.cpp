@@ -132,7 +132,7 @@ class Reader {
     if (words.size() < 2) return fail("a sound needs its file's name");
     Score score;
     score.music = music;
-    if (music) score.tempo = 100, score.step = 0.5, score.loudness = -18;
+    if (music) score.tempo = 100, score.step = 0.5, score.loudness = -20;
     for (size_t i = 2; i < words.size(); ++i) {
       if (words[i] == "like" && i + 1 < words.size()) {
         auto other = std::find_if(scores_.begin(), scores_.end(),

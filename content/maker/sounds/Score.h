@@ -33,8 +33,8 @@ struct Score {
   double beats = 4;   // a bar
   double step = 0.1;
   double shift = 0;
-  double loudness = -17;
-  double swing = 0;  // share of a step by which every second one comes late
+  double loudness = -19;  // LUFS
+  double swing = 0;       // share of a step by which every second one comes late
   std::map<std::string, ScorePart> parts;
   std::vector<std::string> order;
 };

@@ -121,14 +121,17 @@ class Voice {
     }
   }
 
+  // Two steps a sample: with one, a band of high noise would lean towards the very highest.
   void addNoise(double frequency, std::array<float, kBlock>& out) {
-    auto turn = static_cast<float>(2 * std::sin(M_PI * std::min(frequency * kStep, 0.16)));
+    auto turn = static_cast<float>(2 * std::sin(M_PI * std::min(frequency * kStep / 2, 0.16)));
     auto damp = static_cast<float>(std::clamp(in_.width, 0.02, 1.4));
     float gain = 3 * static_cast<float>(in_.noise) * std::sqrt(damp);
     for (float& sample : out) {
-      low_ += turn * band_;
-      float high = noise_.next() - low_ - damp * band_;
-      band_ += turn * high;
+      const float noise = noise_.next();
+      for (int step = 0; step < 2; ++step) {
+        low_ += turn * band_;
+        band_ += turn * (noise - low_ - damp * band_);
+      }
       sample += band_ * gain;
     }
   }
@@ -197,20 +200,41 @@ void reverberate(std::vector<float>& track, int spread) {
   }
 }
 
-double energyOf(const Track& track, size_t from, size_t to) {
-  double sum = 0;
-  for (size_t i = from; i < to; ++i) sum += track.left[i] * track.left[i] + track.right[i] * track.right[i];
-  return sum / (2.0 * static_cast<double>(std::max<size_t>(to - from, 1)));
+// What the ear makes of a sound: less of the lows, more of the highs.
+Track asHeard(Track track) {
+  struct Filter {
+    double b0, b1, b2, a1, a2;
+  };
+  constexpr Filter kEar[] = {{1.53084, -2.65098, 1.16908, -1.663655, 0.712595},  // at 44100 samples a second
+                             {1, -2, 1, -1.98917, 0.989199}};
+  for (auto* side : {&track.left, &track.right}) {
+    for (const Filter& f : kEar) {
+      double first = 0, second = 0;
+      for (float& sample : *side) {
+        const double in = sample, out = f.b0 * in + first;
+        first = f.b1 * in - f.a1 * out + second;
+        second = f.b2 * in - f.a2 * out;
+        sample = static_cast<float>(out);
+      }
+    }
+  }
+  return track;
 }
 
+// In LUFS: of the whole piece, or of the loudest 0.4 s of an effect.
 double loudnessOf(const Track& track, bool wholePiece) {
-  if (wholePiece) return std::sqrt(energyOf(track, 0, track.size()));
-  constexpr size_t kWindow = kSampleRate / 10;
-  double loudest = energyOf(track, 0, std::min(kWindow, track.size()));
-  for (size_t at = 0; at + kWindow <= track.size(); at += kWindow / 4) {
-    loudest = std::max(loudest, energyOf(track, at, at + kWindow));
+  const Track heard = asHeard(track);
+  const size_t window = wholePiece ? track.size() : kSampleRate * 2 / 5;
+  double sum = 0, loudest = 0;
+  for (size_t i = 0; i < heard.size(); ++i) {
+    const auto energy = [&](size_t at) {
+      return heard.left[at] * heard.left[at] + heard.right[at] * heard.right[at];
+    };
+    sum += energy(i);
+    if (i >= window) sum -= energy(i - window);
+    loudest = std::max(loudest, sum);
   }
-  return std::sqrt(loudest);
+  return 10 * std::log10(std::max(loudest / static_cast<double>(window), 1e-12)) - 0.691;
 }
 
 // Quiet parts stay as they are, loud peaks bend softly below the top.
@@ -305,8 +329,7 @@ Track finishMix(Mix& mix, const Finish& finish) {
     all.right[i] += mix.room.right[i];
   }
   if (finish.loop) wrapAround(all, static_cast<size_t>(finish.length * kSampleRate));
-  double loudness = std::max(loudnessOf(all, finish.wholePiece), 1e-6);
-  auto gain = static_cast<float>(std::pow(10, finish.loudness / 20) / loudness);
+  auto gain = static_cast<float>(std::pow(10, (finish.loudness - loudnessOf(all, finish.wholePiece)) / 20));
   for (auto* side : {&all.left, &all.right}) {
     for (float& sample : *side) sample = limit(sample * gain);
   }

@@ -59,7 +59,7 @@ void playNote(const Instrument& instrument, const Note& note, Mix& mix);
 struct Finish {
   bool loop = false;      // what rings on after the end sounds at the beginning
   double length = 0;      // seconds; the rest is only ringing
-  double loudness = -18;  // dB of full scale: over the whole piece, or its loudest tenth of a second
+  double loudness = -19;  // LUFS: of the whole piece, or of the loudest 0.4 s
   bool wholePiece = false;
 };
 // Adds the room, brings the loudness to its mark and keeps every peak below full scale.
