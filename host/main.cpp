@@ -157,7 +157,7 @@ class Host {
       last = now;
       if (options_.fast) elapsed = nextFastFrame();
       driver_.step(elapsed);
-      if (driver_.hasFailed() || driver_.wantsQuit()) break;
+      if (driver_.hasFailed() || driver_.wantsQuit() || driver_.wantsRestart()) break;
       if (!options_.drive.empty() && options_.offscreen && driver_.isDone()) break;
       platform_.update(elapsed);
       if (!engine_.frame(elapsed)) return true;

@@ -203,6 +203,7 @@ void Game::keepMusicPlaying(float elapsed) {
 }
 
 void Game::playMusic(float) {
+  if (SoundManager::Instance().isMusicPlaying()) return;  // a mini-game has opened meanwhile
   const int music = windows_->getMusic();
   music < 0 ? SoundManager::Instance().playMusicGame() : SoundManager::Instance().playMusic(music, true);
 }

@@ -42,7 +42,6 @@ enum Text {
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
-constexpr int kMusic = 1;  // of the restaurant
 constexpr int kLastReason = 5;
 constexpr float kPatience = 10;  // with a platform
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
@@ -83,7 +82,7 @@ void GCLoginCenter::onEnter() {
   Layer::onEnter();
   info().SetMasterLayer(this);  // not before: a page of the last scene gives the place up when it leaves
   setKeypadEnabled(true);
-  SoundManager::Instance().playMusic(kMusic, true);
+  if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
   AppVersionManager::Instance().Init(version_);
   AppVersionManager::Instance().Check(
       {this, &GCLoginCenter::OnAppNeedUpdate}, {this, &GCLoginCenter::OnMaintenance},
@@ -94,7 +93,6 @@ void GCLoginCenter::onExit() {
   logLine("logincenterexit");
   showWheel(false);
   SocialService::Instance().OfferSignIn(false);
-  SoundManager::Instance().stopMusic();
   setKeypadEnabled(false);
   if (info().GetMasterLayer() == this) info().SetMasterLayer(nullptr);
   Layer::onExit();
