@@ -13,6 +13,7 @@
 #include "bench/Window.h"
 #include "core/DownFileUtils.h"
 #include "data/DataManager.h"
+#include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Director.h"
@@ -154,6 +155,7 @@ int main(int argc, char** argv) {
   if (!mkdtemp(directory)) return 1;
   Files::instance().setWritablePath(std::string(directory) + "/");
   Files::instance().setPackagePath(CONTENT_DIR);
+  setLogListener([](LogPriority, const std::string&, const std::string&) {});
   if (!openWindow()) return 1;
   Director::instance().runWithScene(Scene::create());
   MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath("images/share.plist"));

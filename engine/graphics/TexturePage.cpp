@@ -15,7 +15,7 @@
 namespace {
 constexpr int kWidth = 4096, kMaxHeight = 8192;  // of a shared page
 constexpr int kStep = 1024;                      // its height goes up by; what is spare takes newcomers
-constexpr int kMaxSide = 2048;                   // of a texture on it
+constexpr int kMaxSide = 2200;                   // of a texture on it; no sheet of the world is larger
 
 struct Place {
   Texture* texture;

@@ -385,6 +385,21 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   EXPECT_EQ(colorsSeen().substr(0, 14), "200,200,0,255 ");
 }
 
+// A sheet that has grown too large for the page would cost a call wherever it is drawn.
+TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
+  play.scene()->setScale(0.1f);
+  for (int round = 0; round < 3; ++round) {
+    for (const char* room : {"fixedObject", "character"}) {
+      const std::string sheets = std::string(CONTENT_DIR "download/files/fluidImage/aniImage/") + room;
+      for (const auto& file : std::filesystem::directory_iterator(sheets)) {
+        if (file.path().extension() == ".ccz") play.scene()->addChild(Sprite::create(file.path()));
+      }
+    }
+  }
+  play.wait(1);
+  EXPECT_EQ(Renderer::current()->getStats().calls, 1);
+}
+
 // The renderer below remembers every size it has drawn into.
 TEST_F(Graphics, WhatWasDrawnIntoLeavesNoMemoryBehind) {
   const auto draw = [&](int width) {
