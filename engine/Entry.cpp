@@ -254,6 +254,10 @@ class Host : public EngineHost {
       case SDL_FINGERUP:
         moveFinger(event.tfinger);
         break;
+      case SDL_WINDOWEVENT:
+        // Another window hears where the button comes up.
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
+        break;
       case SDL_KEYDOWN:
         pressKey(keyOf(event.key.keysym.sym));
         break;
@@ -306,7 +310,7 @@ class Host : public EngineHost {
     if (wheelRest_ == 0) return;
     const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
     wheelWay_ -= step;
-    wheelPlace_.y += step;
+    wheelPlace_ = wheelPlace_ + Point{-step, step};  // a list follows along its own way
     if (step != 0) return input().touchMoved(kWheel, wheelPlace_);
     if (--wheelRest_ == 0) input().touchCancelled(kWheel);
   }

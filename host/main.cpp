@@ -193,6 +193,13 @@ class Host {
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) platform_.leave();
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
+    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL &&
+        SDL_IsTextInputActive()) {
+      char* text = SDL_GetClipboardText();
+      window_.type(text);
+      SDL_free(text);
+      return;
+    }
     window_.handle(event);
   }
 

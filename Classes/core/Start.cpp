@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float kHeight = 480, kMostWidth = 900;
+constexpr float kHeight = 480, kLeastWidth = 640, kMostWidth = 900;
 
 class GameApplication : public Application {
  public:
@@ -28,7 +28,7 @@ class GameApplication : public Application {
     if (!director.getView()) return false;
     Size frame = director.getView()->getFrameSize();
     float width = frame.width * kHeight / frame.height;
-    director.getView()->setDesignSize({std::min(width, kMostWidth), kHeight});
+    director.getView()->setDesignSize({std::clamp(width, kLeastWidth, kMostWidth), kHeight});
     GCLoadingCircle::Reset();
     SocialService::Instance().open();
     director.runWithScene(SceneManager::createScene(SceneState::Logo));

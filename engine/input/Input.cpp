@@ -344,6 +344,9 @@ void Input::openTextInput(TextInputTarget* target, const Rect& place) {
                      static_cast<int>(place.size.width * scale), static_cast<int>(place.size.height * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
+  // What an input method still had to say to the field before has been taken from its draft.
+  SDL_PumpEvents();
+  SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }
 
 void Input::closeTextInput(TextInputTarget* target) {

@@ -230,6 +230,7 @@ void Overlay::openQuestion() {
 
 void Overlay::choose(int button) {
   Question question = std::move(questions_.front());
+  question.input += std::exchange(draft_, {});
   questions_.pop_front();
   openQuestion();
   if (!question.answer) return;
@@ -380,8 +381,10 @@ bool Overlay::handleEvent(const SDL_Event& event) {
     case SDL_KEYUP:
       return handleKey(event.key.keysym.sym, event.type == SDL_KEYDOWN);
     case SDL_TEXTEDITING:
+      draft_ = event.edit.text;
       return isModal();
     case SDL_TEXTINPUT:
+      draft_.clear();
       if (!questions_.empty() && questions_.front().asksText && questions_.front().input.size() < 40) {
         questions_.front().input += event.text.text;
       }
@@ -421,7 +424,7 @@ void Overlay::drawQuestion() {
   Place place = layOut(question);
   dim(engine_.renderer(), 120);
   bool cursor = question.asksText && std::fmod(time_, 1.0f) < 0.5f;
-  std::string key = question.title + '\n' + question.text + '\n' + question.input + '\n' +
+  std::string key = question.title + '\n' + question.text + '\n' + question.input + draft_ + '\n' +
                     std::to_string(pressed_) + (cursor ? "|" : "") + std::to_string(question.buttons.size());
   for (const std::string& label : question.buttons) key += '\n' + label;
   questionPicture_->draw(engine_, key, Rect(corner(place.size), place.size), [&](cairo_t* cairo) {
@@ -436,7 +439,7 @@ void Overlay::drawQuestion() {
     write(cairo, question.text, {16, false}, Rect(kMargin, place.textTop, inner, height), kInk, false);
     if (question.asksText) {
       panel(cairo, place.input, 10, kWhite, kEdge, 2);
-      write(cairo, question.input + (cursor ? "|" : " "), {17, false}, place.input, kInk, false);
+      write(cairo, question.input + draft_ + (cursor ? "|" : " "), {17, false}, place.input, kInk, false);
     }
     for (size_t i = 0; i < place.buttons.size(); ++i) {
       bool last = i > 0 && i + 1 == place.buttons.size();

@@ -74,6 +74,7 @@ class Overlay {
   std::deque<Question> questions_;
   std::deque<std::string> toasts_;
   std::set<int64_t> passed_;  // fingers that went down on the game: their end belongs to it too
+  std::string draft_;         // what an input method is still composing
   std::function<void()> press_;
   Point button_;
   bool wheel_ = false, bar_ = false, startedInput_ = false;

@@ -37,6 +37,7 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void editBoxBegan(EditBox* box) override;
   void editBoxChanged(EditBox* box, const std::string& text) override { setString(text); }
   void editBoxEnded(EditBox* box, EditEnd how) override;
+  void editBoxReturn(EditBox* box) override { box->open(); }  // the pad is still there to write in
 
   // For a field that is its own delegate.
   bool onTextFieldAttach(TextField* field) override;
