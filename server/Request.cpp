@@ -125,8 +125,9 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
   if (!call.has(rule.known)) return refuse(rule.refusal);
   if (request.caller == Caller::Player) noteSession(call);
   const Json::Value& key = sent["key"];
-  const bool isKeyed = request.caller == Caller::Player && (key.isIntegral() || key.isString()) &&
-                       textOf(key).size() <= kLongestKey;
+  const bool isPlayers =
+      request.caller == Caller::Player || (request.isOnce && !call.text("user_key").empty());
+  const bool isKeyed = isPlayers && (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
   return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
 }
 

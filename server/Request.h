@@ -99,6 +99,7 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
+  bool isOnce = false;  // under the same "key" when a "user_key" comes along; a player's requests always are
 };
 
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.

@@ -254,8 +254,7 @@ void OptionMenu::menuCallback(MenuItem*) {
   }
   GameRequest::ask({.endpoint = "set_options.php",
                     .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
-                    .busy = Busy::PlatformWheel,
-                    .again = ChangeKey::kAnew},
+                    .busy = Busy::PlatformWheel},
                    [self = Ptr(this)](int result, const Json::Value&) {
                      if (result == 1)
                        GameCenterAdaptor::UpdateLocalPushOption();

@@ -113,7 +113,6 @@ void PromotionMenu::redeem() {
   GameRequest::ask({.endpoint = event_->endpoint,
                     .fields = {{"coupon_no", code}},
                     .busy = Busy::PlatformWheel,
-                    .again = ChangeKey::kSameForGood,
                     .commonFrom = 100},
                    Callback<void(int, const Json::Value&)>(this, &PromotionMenu::redeemed));
 }

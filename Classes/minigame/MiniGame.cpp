@@ -83,14 +83,8 @@ void MiniGame::fetch(const char* endpoint, const Answered& answered,
 
 void MiniGame::ask(const char* endpoint, const Answered& answered,
                    const std::map<std::string, Json::Value>& fields) {
-  const Callback<void()> lost{this, &MiniGame::lose};
   GameRequest::ask(
-      {.endpoint = endpoint,
-       .fields = fields,
-       .busy = Busy::PlatformWheel,
-       // On the way over the map each step has a place of its own, which is looked up after a loss.
-       .again = hasKeys_ ? ChangeKey::kSameChange : ChangeKey::kAnew,
-       .lost = [lost] { lost(); }},
+      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel},
       [=, self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
         constexpr int kThis = 1;
         if (self) self->wasQuiet_ = quiet.lasts(kThis);
@@ -103,17 +97,6 @@ void MiniGame::checkBalances() const {
 }
 
 void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }
-
-void MiniGame::lose() {
-  // A second lost answer may have ended the mini-game by then.
-  GameCenterAdaptor::NetworkErrorPopup([miniGame = WeakPtr(this), isRepeatable = hasKeys_] {
-    if (miniGame) miniGame->exit();
-    Game* game = Game::getInstance();
-    if (!game) return;
-    game->showRefreshButton();
-    if (!isRepeatable) whenQuiet(requests::resynchronise);
-  });
-}
 
 MiniGameNote* MiniGame::show(const Note& note) { return MiniGameNote::show(this, look_, note); }
 

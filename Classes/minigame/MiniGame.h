@@ -30,9 +30,6 @@ class MiniGame : public BaseLayer {
   MenuItem* createExitButton(const char* picture, const char* pressedPicture, int textNo = 1);
   Menu* menuOf(Node* parent);  // a new one, switched with the game's other controls
 
-  // A lost answer ends the game, for the player may have paid or won, and the restaurant offers to reconnect.
-  // Whoever plays again gets what the lost play has brought; where plays have no key the restaurant asks at
-  // once how things stand.
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void ask(const char* endpoint, const Answered& answered,
            const std::map<std::string, Json::Value>& fields = {});
@@ -40,7 +37,6 @@ class MiniGame : public BaseLayer {
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // says that the network is to blame, then ends
-  void lose();  // the same after a lost answer
   // Once the totals of a play have been taken over: what else was under way may be in them or not, and then
   // they are asked for again. The end of the game asks in any case.
   void checkBalances() const;

@@ -140,10 +140,7 @@ void TreaSureIlandGame::goOn(bool merchantComes) {
 }
 
 void TreaSureIlandGame::restore(BaseLayer* child) {
-  const auto* trade = dynamic_cast<TreasureTrade*>(child);
-  const bool lost = trade && trade->getSelectedMenuItemTag() == TreasureTrade::kLost;
+  if (dynamic_cast<TreasureTrade*>(child)) partedWithMerchant = LoginUser::Instance().getID();
   MiniGame::restore(child);
-  if (lost) return lose();
-  if (trade) partedWithMerchant = LoginUser::Instance().getID();
   askForState();
 }

@@ -200,11 +200,9 @@ void TreasureTrade::decline() {
 }
 
 void TreasureTrade::trade() {
-  const Callback<void()> lost{this, [this] { end(kLost); }};
   GameRequest::ask({.endpoint = "treasure_trade_reward.php",
                     .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
-                    .busy = Busy::PlatformWheel,
-                    .lost = [lost] { lost(); }},
+                    .busy = Busy::PlatformWheel},
                    Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
 }
 

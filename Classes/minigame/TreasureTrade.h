@@ -8,7 +8,7 @@
 
 class TreasureTrade : public ButtonWindow {
  public:
-  enum { kTrade = 10, kDecline, kLost };  // how it ends; lost: nobody knows whether there was a deal
+  enum { kTrade = 10, kDecline };  // how it ends
   static TreasureTrade* create(const NoteLook& look);
   bool init(const NoteLook& look);
   void restore(BaseLayer* child) override;

@@ -57,7 +57,7 @@ void actions::cookInstantly(FixedObjectCook* stove) {
   if (stove->getState() != FixedObject::kRunning) return;  // it got done while the player was asked
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
-               .state = {{"coupon", price}},
+               .fields = {{"coupon", price}},
                .now = [=] { addCoupons(-price); },
                .undo = [=] { addCoupons(price); },
                .done =

@@ -152,7 +152,6 @@ void showNotices() {
 void enterOwn(int result, const Json::Value& answer) {
   logLine("GAME LOGIN : %d", result);
   if (result == 0) return GameCenterAdaptor::LoginErrorPopup();
-  ChangeKey::forgetLost(ChangeKey::kSameUntilEntry);
   readConstants(answer);
   readPushSettings(answer);
   readPlayer(answer);
@@ -225,7 +224,7 @@ void refresh(GameRequest request, bool isVisit) {
     Game* game = Game::getInstance();
     if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
   };
-  request.lost = [] {};
+  request.isLasting = true;
   GameRequest::ask(request, [isVisit, quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
     Game* game = Game::getInstance();
     if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
@@ -235,7 +234,6 @@ void refresh(GameRequest request, bool isVisit) {
     const std::string key = Value::text(answer, "user_key");
     if (!key.empty()) LoginUser::Instance().setUserKey(key);
     if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
-    ChangeKey::forgetLost(ChangeKey::kSameChange);
     const NewTotals totals;
     patchPlayer(answer);
     patchInventories(answer);

@@ -3,14 +3,13 @@
 #include <memory>
 
 #include "core/GameCenterAdaptor.h"
-#include "core/MyUtil.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "protocol/GameHttpClientHelper.h"
+#include "protocol/Exchange.h"
 #include "protocol/GameRequests.h"
 #include "protocol/OpenChange.h"
 #include "scene/Game.h"
@@ -58,46 +57,63 @@ class Waiting {
 
 void showLoss(const GameRequest& request) {
   if (request.lost) return request.lost();
+  if (request.isChange) return enterAnew();
   if (request.busy != Busy::Unseen) GameCenterAdaptor::NetworkErrorPopup(nullptr);
+}
+
+// The player goes on meanwhile.
+void askLater(const GameRequest& request, const GameRequest::Answered& answered) {
+  constexpr float kPause = 10;
   Game* game = Game::getInstance();
-  if (request.isChange && game) game->showRefreshButton();
+  if (!game) return;
+  GameRequest again = request;
+  again.isRepeated = true;
+  again.busy = Busy::Unseen;
+  again.ended = nullptr;
+  game->scheduleOnce(
+      "lasting " + std::to_string(request.key), [=](float) { GameRequest::ask(again, answered); }, kPause);
 }
 
 }  // namespace
 
 void GameRequest::ask(const GameRequest& request, const Answered& answered) {
   const User& player = LoginUser::Instance();
-  Json::Value asked(Json::objectValue);
-  for (const auto& [name, value] : request.fields) asked[name] = value;
-  const ChangeKey key(request.endpoint, asked, request.isChange ? request.again : ChangeKey::kAnew);
   Json::Value fields;
   fields["user_id"] = player.getID();
   if (request.hasSession) fields["user_key"] = player.getUserKey();
-  if (request.hasKey || request.isChange) fields["key"] = key.value();
+  if (request.hasKey || request.isChange) fields["key"] = request.key;
   for (const auto& [name, value] : request.fields) fields[name] = value;
-  for (const auto& [name, value] : request.state) fields[name] = value;
 
   auto waiting = std::make_shared<Waiting>(request);
-  GameHttpClientHelper::Send(request.endpoint, fields, [=](const HttpResponse& response) {
+  const auto replied = [=](const Reply& reply) {
     waiting->end();
     if (request.ended) request.ended();
-    int code = 0;
-    Json::Value answer;
-    if (!GameHttpClientHelper::ParseData(response, code, answer)) {
-      key.lost();
-      return showLoss(request);
-    }
-    const bool leavesDoubt = key.answered();
-    const int result = Value::integer(answer, "result");
-    if (result < request.commonFrom || checkResult(result)) answered(result, answer);
-    if (request.isChange && leavesDoubt) askTotals();
+    if (reply.isLost) return request.isLasting ? askLater(request, answered) : showLoss(request);
+    const int result = Value::integer(reply.answer, "result");
+    if (result < request.commonFrom || checkResult(result)) answered(result, reply.answer);
+    const bool isOld = reply.isRepeated || request.isRepeated;
+    if (isOld && (request.isChange || request.isLasting)) askTotals();
+  };
+  exchange(request.endpoint, fields, replied, request.mayRepeat);
+}
+
+void enterAnew() {
+  static std::weak_ptr<Waiting> told;
+  const WeakPtr<Game> game = Game::getInstance();
+  if (!game || game->getState() == Game::kLeaving || !told.expired()) return;
+  const auto cover = std::make_shared<Waiting>(GameRequest{.busy = Busy::Wheel, .isChange = false});
+  told = cover;
+  GameCenterAdaptor::NetworkErrorPopup([game, cover] {
+    if (game) game->isVisiting() ? game->returnHome() : game->reconnect();
   });
 }
 
 void whenQuiet(void (*ask)()) {
-  if (!OpenChange::isAny()) return ask();
+  Game* game = Game::getInstance();
+  const bool isEntering = game && game->getState() == Game::kEntering;
+  if (!OpenChange::isAny() && !isEntering) return ask();
   const std::string name = fmtStr("when quiet %p", reinterpret_cast<void*>(ask));
-  Game::getInstance()->scheduleOnce(
+  game->scheduleOnce(
       name, [=](float) { whenQuiet(ask); }, 1);
 }
 

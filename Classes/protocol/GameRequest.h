@@ -4,8 +4,7 @@
 //                    [](int result, const Json::Value& answer) { ... });
 //
 // The sign that it is under way ends by itself, before the function is called. A lost answer and the results
-// that mean the same for every request have been dealt with by then: who loses the answer to a change is
-// offered to reconnect.
+// that mean the same for every request have been dealt with by then.
 #pragma once
 
 #include <json/json.h>
@@ -14,7 +13,7 @@
 #include <map>
 #include <string>
 
-#include "protocol/ChangeKey.h"
+#include "core/MyUtil.h"
 
 // What the player sees meanwhile.
 enum class Busy {
@@ -26,16 +25,18 @@ enum class Busy {
 
 struct GameRequest {
   const char* endpoint = "";
-  std::map<std::string, Json::Value> fields;      // beside the player's id
-  std::map<std::string, Json::Value> state = {};  // more of them: how things stand now, whatever is asked
+  std::map<std::string, Json::Value> fields;  // beside the player's id
   Busy busy = Busy::Unseen;
-  bool hasKey = true;      // "key"; a change always has one
-  bool hasSession = true;  // "user_key"
-  bool isChange = true;    // of the player's balances, or of anything else that can be lost
-  ChangeKey::Again again = ChangeKey::kSameChange;
+  bool hasKey = true;                // "key"; a change always has one
+  bool hasSession = true;            // "user_key"
+  bool isChange = true;              // of the player's balances, or of anything else that can be lost
+  bool isLasting = false;            // the game asks by itself, and goes on until there is an answer
+  bool mayRepeat = true;             // false: the next one of its kind tells more
   std::function<void()> ended = {};  // first of all, whatever has come
   std::function<void()> lost = {};   // in place of the usual message
   int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none
+  uint32_t key = MyUtil::gettimekey();
+  bool isRepeated = false;  // its answer got lost before
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void ask(const GameRequest& request, const Answered& answered);
@@ -45,5 +46,8 @@ struct GameRequest {
 bool checkResult(int result);
 // Now, or as soon as no change is under way: looked after once a second.
 void whenQuiet(void (*ask)());
-void askTotals();         // after an answer that leaves doubt about the player's numbers
+void askTotals();  // after an answer that may be older than what is shown
+// Nobody knows whether the server has done what the player wished: he is told, and enters the game anew.
+// Until then he can touch nothing.
+void enterAnew();
 void removeLoadingBar();  // while the game scene loads: something stands in its way

@@ -87,7 +87,7 @@ void actions::growInstantly(FixedObjectGrow* plot) {
   if (plot->getState() != FixedObject::kRunning) return;  // it got ripe while the player was asked
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",
-              .state = {{"coupon", price}},
+              .fields = {{"coupon", price}},
               .now = [=] { addCoupons(-price); },
               .undo = [=] { addCoupons(price); },
               .done =
@@ -104,15 +104,14 @@ void actions::growInstantly(FixedObjectGrow* plot) {
 }
 
 void requests::batchHarvest(const std::function<void()>& harvested) {
-  GameRequest::ask(
-      {.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel, .again = ChangeKey::kSameUntilEntry},
-      [harvested](int result, const Json::Value& answer) {
-        if (result != 1) return explain({{2, kStorageFull}})(result);
-        harvested();
-        setBatchHarvests(answer);
-        harvestListed(answer);
-        storeCounts(answer);
-      });
+  GameRequest::ask({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
+                   [harvested](int result, const Json::Value& answer) {
+                     if (result != 1) return explain({{2, kStorageFull}})(result);
+                     harvested();
+                     setBatchHarvests(answer);
+                     harvestListed(answer);
+                     storeCounts(answer);
+                   });
 }
 
 void requests::batchCharge() {

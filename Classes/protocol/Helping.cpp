@@ -79,8 +79,7 @@ void actions::requestCare(FixedObjectGrow* plot) {
                     if (result == kTaken) return askWhoHelps();
                     if (result == kNotAllowed) return setCareEnable(false);
                     offerRefresh(result);
-                  },
-              .refreshWhenLost = false});
+                  }});
 }
 
 void actions::acceptCare(FixedObjectGrow* plot) {

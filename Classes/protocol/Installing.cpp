@@ -125,8 +125,7 @@ void actions::installAll(FixedObject* object) {
   GameRequest::ask(
       {.endpoint = "object_all_install.php",
        .fields = {{"object_no", object->getNo()}},
-       .busy = Busy::WheelOver,
-       .again = ChangeKey::kSameUntilEntry},
+       .busy = Busy::WheelOver},
       [held](int result, const Json::Value& answer) {
         Game* game = Game::getInstance();
         const Json::Value& results = Value::member(answer, "results");

@@ -14,7 +14,6 @@
 #include "platform/PlatformCalls.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
-#include "protocol/ObjectAction.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 
@@ -98,17 +97,9 @@ void completeEventMission(int result, const Json::Value& answer) {
   storeCounts(answer);
 }
 
-// A reward comes by itself: when its answer got lost it is asked for until one arrives. Much may hang on it,
-// as the restaurant on its mission.
+// A reward comes by itself, and much may hang on it, as the restaurant on its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
-  constexpr float kPause = 10;
-  Game::getInstance()->unschedule(endpoint);  // whoever asks now does it for the one that waits
-  const auto askAgain = [=] {
-    offerRefresh(0);
-    Game::getInstance()->scheduleOnce(
-        endpoint, [=](float) { collect(endpoint, collected); }, kPause);
-  };
-  GameRequest::ask({.endpoint = endpoint, .again = ChangeKey::kSameUntilEntry, .lost = askAgain}, collected);
+  GameRequest::ask({.endpoint = endpoint, .isLasting = true}, collected);
 }
 
 }  // namespace

@@ -100,26 +100,6 @@ void readNews(const Json::Value& answer, bool isTold) {
   storeCounts(answer);
 }
 
-// The server tells its news once, and again only under the same key, when the answer got lost. What the
-// player owns may have been told anew by then, so it is asked for once more.
-void askForNews(uint32_t key, bool isRepeated) {
-  const auto askAgain = [key] {
-    constexpr float kPause = 10;
-    Game::getInstance()->scheduleOnce(
-        "news " + std::to_string(key), [key](float) { askForNews(key, true); }, kPause);
-  };
-  GameRequest::ask(
-      {.endpoint = "get_notify.php", .fields = {{"key", key}}, .isChange = false, .lost = askAgain},
-      [isRepeated, quiet = OpenChange::Quiet(), totals = NewTotals::getCount()](int result,
-                                                                                const Json::Value& answer) {
-        if (result == 0) return Game::getInstance()->showRefreshButton();
-        // Another answer may have been faster, and know of the presents.
-        const bool isTold = isRepeated || (totals != NewTotals::getCount() && bringsObjects(answer));
-        isTold ? whenQuiet(requests::resynchronise) : readTotals(answer, quiet.lasts());
-        readNews(answer, isTold);
-      });
-}
-
 int64_t dayOfNews = 0;  // when they were last asked for
 
 // It begins a little late here, when the server is sure to have it too.
@@ -141,7 +121,15 @@ void keepPhoto(const HttpResponse& response) {
 
 void requests::getNotify() {
   dayOfNews = today();
-  askForNews(MyUtil::gettimekey(), false);
+  GameRequest::ask(
+      {.endpoint = "get_notify.php", .isChange = false, .isLasting = true},  // told only once
+      [quiet = OpenChange::Quiet(), totals = NewTotals::getCount()](int result, const Json::Value& answer) {
+        if (result == 0) return Game::getInstance()->showRefreshButton();
+        // Another answer may have been faster, and know of the presents.
+        const bool isTold = totals != NewTotals::getCount() && bringsObjects(answer);
+        isTold ? whenQuiet(requests::resynchronise) : readTotals(answer, quiet.lasts());
+        readNews(answer, isTold);
+      });
 }
 
 void requests::greetNewDay() {

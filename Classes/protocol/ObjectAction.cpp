@@ -1,9 +1,10 @@
 #include "protocol/ObjectAction.h"
 
+#include "core/MyUtil.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
 #include "platform/PlatformCalls.h"
-#include "protocol/GameHttpClientHelper.h"
+#include "protocol/Exchange.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
@@ -19,26 +20,18 @@ void apply(const ObjectAction& action, const Json::Value& answer) {
   action.refused(result);
 }
 
-void receive(FixedObject* object, const ChangeKey& change, const ObjectAction& action,
-             const HttpResponse& response) {
-  int code = 0;
-  Json::Value answer;
-  const int key = static_cast<int>(change.value());
-  const bool isAwaited = object && object->getKey() == key;  // else it has been undone: too late an answer
-  const bool isLost = !GameHttpClientHelper::ParseData(response, code, answer) || !isAwaited;
-  if (isLost) change.lost();
-  const bool leavesDoubt = !isLost && change.answered();
+void receive(FixedObject* object, const ObjectAction& action, const Reply& reply) {
   const Game* game = Game::getInstance();
   if (!game || game->getState() == Game::kLeaving) return;
-  if (isLost) {
-    if (isAwaited) object->getRequest().fail();
-    if (action.refreshWhenLost) offerRefresh(0);
-    return;
+  if (reply.isLost) {
+    if (object) object->getRequest().fail();
+    return enterAnew();
   }
-  if (!checkResult(Value::integer(answer, "result")) || Value::integer(answer, "key") != key) return;
-  object->getRequest().answer(answer,
+  if (!checkResult(Value::integer(reply.answer, "result"))) return;
+  if (!object) return offerRefresh(0);  // it has been cleared away meanwhile
+  object->getRequest().answer(reply.answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
-  if (leavesDoubt) askTotals();
+  if (reply.isRepeated) askTotals();
 }
 
 }  // namespace
@@ -49,26 +42,21 @@ std::map<std::string, Json::Value> objectFields(const FixedObject& object) {
 
 void send(FixedObject* object, const ObjectAction& action) {
   if (object->getRequest().isPending()) return;
-  Json::Value request(Json::objectValue);
-  for (const auto& [name, value] : objectFields(*object)) request[name] = value;
-  for (const auto& [name, value] : action.fields) request[name] = value;
-  const ChangeKey change(action.endpoint, request, action.again, object->getObjectKey());
-  const int key = static_cast<int>(change.value());
+  const int key = static_cast<int>(MyUtil::gettimekey());
+  Json::Value request;
   request["user_id"] = LoginUser::Instance().getID();
   request["user_key"] = LoginUser::Instance().getUserKey();
   request["key"] = key;
-  for (const auto& [name, value] : action.state) request[name] = value;
+  for (const auto& [name, value] : objectFields(*object)) request[name] = value;
+  for (const auto& [name, value] : action.fields) request[name] = value;
 
   if (action.now) action.now();
   object->getRequest().start(key, [undo = action.undo, change = action.change](FixedObject&) {
     if (undo) undo();
   });
-  GameHttpClientHelper::Send(
-      action.endpoint, request,
-      [object = WeakPtr<FixedObject>(object), change, action](const HttpResponse& response) {
-        receive(object.get(), change, action, response);
-      },
-      std::to_string(key));
+  exchange(action.endpoint, request, [object = WeakPtr<FixedObject>(object), action](const Reply& reply) {
+    receive(object.get(), action, reply);
+  });
 }
 
 void offerRefresh(int) {

@@ -1,5 +1,5 @@
-// One action on a placed object, as the family files write it. Key, bar, waiting, time-out and the refresh
-// button are looked after here.
+// One action on a placed object, as the family files write it. Key, bar, waiting and lost answers are
+// looked after here.
 //
 //   send(stove, {.endpoint = "start_cook.php",
 //                .now = [=] { pay(cost); },
@@ -15,7 +15,6 @@
 #include <map>
 #include <string>
 
-#include "protocol/ChangeKey.h"
 #include "protocol/OpenChange.h"
 
 class FixedObject;
@@ -28,14 +27,11 @@ std::function<void(int)> explain(const std::map<int, int>& popupByResult,
 
 struct ObjectAction {
   const char* endpoint = "";
-  ChangeKey::Again again = ChangeKey::kSameUntilEntry;
   std::map<std::string, Json::Value> fields = {};  // beside the player's and the object's
-  std::map<std::string, Json::Value> state = {};   // more of them: how things stand now, whatever is asked
   std::function<void()> now = {};                  // what changes at once
-  std::function<void()> undo = {};                 // takes exactly that back, when refused or unanswered
+  std::function<void()> undo = {};                 // takes exactly that back, when refused
   std::function<void(const Json::Value& answer)> done = {};
   std::function<void(int result)> refused = offerRefresh;  // after the undo
-  bool refreshWhenLost = true;                             // an answer that never comes shows that button
   Ptr<OpenChange> change = new OpenChange;                 // as long as anybody remembers the action
 };
 

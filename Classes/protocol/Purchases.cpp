@@ -15,7 +15,6 @@
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
-#include "protocol/ObjectAction.h"
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
@@ -42,7 +41,7 @@ void unlockAchievement(const AreaExpandData& area) {
 }
 
 void askOfferWall(const char* endpoint) {
-  GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}},
+  GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .isLasting = true},
                    [](int result, const Json::Value& answer) {
                      const int64_t coupons = Value::number(answer, "reward_count");
                      if (result != 1 || coupons < 1) return;
@@ -65,10 +64,7 @@ void requests::getOfferWallRewards() {
 }
 
 void requests::buyExpand(int expandNo) {
-  GameRequest::ask({.endpoint = "buy_expand.php",
-                    .fields = {{"expand_id", expandNo}},
-                    .busy = Busy::Wheel,
-                    .again = ChangeKey::kSameUntilEntry},
+  GameRequest::ask({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
                    [](int result, const Json::Value& answer) {
                      if (result != 1) return Game::getInstance()->showRefreshButton();
                      const int no = Value::integer(answer, "expand_id");
@@ -134,22 +130,19 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
   std::map<std::string, Json::Value> fields = purchaseFields(purchase);
   fields["buddy_id"] = purchase.buddyId;
-  GameRequest::ask({.endpoint = "buy_gift.php",
-                    .fields = fields,
-                    .busy = Busy::Wheel,
-                    .lost = [] { GameCenterAdaptor::NetworkErrorPopup(nullptr); },
-                    .commonFrom = kLoggedOut},
-                   [=, name = purchase.buddyName](int result, const Json::Value& answer) {
-                     if (result != 1) {
-                       if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
-                       return;
-                     }
-                     const int no = Value::integer(answer, "item_id");
-                     if (const ChargeData* item = DataManager::Instance().getChargeData(no))
-                       tell<CouponGiftCompletePopup>(shop, name, item->getReward(), item->getType());
-                     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-                     AdBrixController::giftBuy(no);
-                   });
+  GameRequest::ask(
+      {.endpoint = "buy_gift.php", .fields = fields, .busy = Busy::Wheel, .commonFrom = kLoggedOut},
+      [=, name = purchase.buddyName](int result, const Json::Value& answer) {
+        if (result != 1) {
+          if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
+          return;
+        }
+        const int no = Value::integer(answer, "item_id");
+        if (const ChargeData* item = DataManager::Instance().getChargeData(no))
+          tell<CouponGiftCompletePopup>(shop, name, item->getReward(), item->getType());
+        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+        AdBrixController::giftBuy(no);
+      });
 }
 
 }  // namespace
@@ -163,13 +156,6 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
       {.endpoint = "buy_charge.php",
        .fields = purchaseFields(purchase),
        .ended = [screen] { screen->ctrBtn(true); },
-       .lost =
-           [] {  // it may have been credited: who sees that doesn't pay again
-             GameCenterAdaptor::NetworkErrorPopup([] {
-               if (Game::getInstance()) whenQuiet(requests::resynchronise);
-             });
-             offerRefresh(0);
-           },
        .commonFrom = isSale ? kLoggedOut : kSystemCheck},
       [=](int result, const Json::Value& answer) {
         constexpr int kThanks = 111;

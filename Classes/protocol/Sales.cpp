@@ -22,12 +22,11 @@ constexpr int kCouponsUsed = 10;  // particle effect
 
 }  // namespace
 
-// What is on its way to the server is counted apart from what is sold meanwhile. After a lost answer the
-// servings left tell the server what it has paid for already.
+// What is on its way to the server is counted apart from what is sold meanwhile. The servings left tell the
+// server what it has paid for already.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
-               .again = ChangeKey::kSameChange,  // totals show what lies on the tables
                .fields = {{"food_id", food},
                           {"food_count", sold},
                           {"tip_count", tips},
@@ -63,23 +62,23 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 void actions::sellFood(FixedObjectKeepTable* table) {
   if (table->getFoodNum() < 1) return;  // guests were faster than the player's answer
   const Ptr<FixedObjectKeepTable> held = table;
-  GameRequest::ask(
-      {.endpoint = "sell_food.php",
-       .fields = objectFields(*table),
-       .state = {{"goods_count", table->getFoodNum()}, {"tip_count", table->getSellFoodTipNum()}},
-       .busy = Busy::PlatformWheel},
-      [held](int result, const Json::Value& answer) {
-        if (result != 1) return offerRefresh(result);
-        if (Value::integer(answer, "food_id") != held->getFoodNo()) assertLine("other food was sold");
-        held->startParticle(kCouponsUsed);
-        SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-        addCoupons(-Value::number(answer, "sell_cost_coupon"));
-        addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
-        held->setFoodSell(0, 0);
-        held->setSendFoodSell(0, 0);
-        held->removeFood();
-        storeCounts(answer, false);
-      });
+  auto fields = objectFields(*table);
+  fields["goods_count"] = table->getFoodNum();
+  fields["tip_count"] = table->getSellFoodTipNum();
+  GameRequest::ask({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
+                   [held](int result, const Json::Value& answer) {
+                     if (result != 1) return offerRefresh(result);
+                     if (Value::integer(answer, "food_id") != held->getFoodNo())
+                       assertLine("other food was sold");
+                     held->startParticle(kCouponsUsed);
+                     SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
+                     addCoupons(-Value::number(answer, "sell_cost_coupon"));
+                     addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
+                     held->setFoodSell(0, 0);
+                     held->setSendFoodSell(0, 0);
+                     held->removeFood();
+                     storeCounts(answer, false);
+                   });
 }
 
 // Totals since the last settlement, so one upload more or less changes nothing.
@@ -95,11 +94,9 @@ void requests::saveSales() {
     entry["tip_count"] = table->getSellFoodTipNum();
     tables.append(entry);
   }
-  GameRequest::ask({.endpoint = "sell_save.php",
-                    .fields = {{"food_list", tables}},
-                    .again = ChangeKey::kAnew,
-                    .lost = [] {}},
-                   [](int, const Json::Value&) {});
+  GameRequest::ask(
+      {.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .mayRepeat = false, .lost = [] {}},
+      [](int, const Json::Value&) {});
 }
 
 // The window that asked closes. The storage opens again, unless there is news to show.

@@ -181,7 +181,8 @@ void Area::unplaceFixedObject(FixedObject* object, bool refresh) {
 
 void Area::storeFixedObjectByType(int recordType, bool refresh) {
   for (const Ptr<FixedObject> object : findFixedObjectsByType(recordType)) {
-    ObjectInven::Instance().add(object->getNo(), 1);
+    const bool isKnown = object->getObjectKey() > 0;  // to the server: else it has just been put there
+    if (isKnown) ObjectInven::Instance().add(object->getNo(), 1);
     dropFixedObject(object);
   }
   if (refresh) refreshAll();

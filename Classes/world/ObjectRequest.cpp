@@ -7,7 +7,7 @@
 #include "world/FixedObject.h"
 
 namespace {
-constexpr float kFill = 3, kWait = 28, kDrain = 3;  // seconds
+constexpr float kFill = 3, kDrain = 3;  // seconds
 }
 
 void ObjectRequest::start(int key, Step undo) {
@@ -42,11 +42,11 @@ void ObjectRequest::step(float elapsed) {
       object_.setProgress(std::min(elapsed_, kFill), kFill);
       if (elapsed_ < kFill) return;
       if (apply_) return handOver();
-      return enter(failed_ ? Phase::Draining : Phase::Waiting);
+      return enter(Phase::Waiting);
     case Phase::Waiting:
       object_.setProgress(1, 1);
       if (apply_) return handOver();
-      if (elapsed_ >= kWait) enter(Phase::Draining);
+      if (failed_) enter(Phase::Draining);
       return;
     case Phase::Draining:
       object_.setProgress(std::max(kDrain - elapsed_, 0.f), kDrain);

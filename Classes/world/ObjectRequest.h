@@ -17,8 +17,7 @@ class ObjectRequest {
 
   // Shows the bar and switches the object off. `undo` takes back what was changed at once; it may be empty.
   void start(int key, Step undo);
-  // Kept until the bar has filled, then handed over. A refusal ("result" is not 1) runs the undo first. Too
-  // late an answer changes nothing.
+  // Kept until the bar has filled, then handed over. A refusal ("result" is not 1) runs the undo first.
   void answer(const Json::Value& answer, Apply apply);
   void fail();               // no answer will come
   void step(float elapsed);  // every frame while a request is under way

@@ -86,6 +86,6 @@ std::vector<Request> purchaseRequests() {
                                        text("data", 8192),      text("sig", 1024)};
   std::vector<Field> gift = purchase;
   gift.push_back(number("buddy_id"));
-  return {{"buy_charge.php", Caller::User, purchase, charge},
+  return {{"buy_charge.php", Caller::User, purchase, charge, true},
           {"buy_gift.php", Caller::Player, gift, sendGift}};
 }

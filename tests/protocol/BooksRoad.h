@@ -54,9 +54,11 @@ class BooksRoad : public Road {
     }
   }
 
-  bool settle() {  // until nothing is under way
-    for (int waited = 0; OpenChange::isAny() || GCLoadingCircle::IsBusy(); ++waited) {
+  // Until nothing is under way, and nobody has waited for that.
+  bool settle() {
+    for (int waited = 0, quiet = 0; quiet < 3; ++waited) {
       if (waited > 60) return false;
+      quiet = OpenChange::isAny() || GCLoadingCircle::IsBusy() ? 0 : quiet + 1;
       pass(1);
     }
     return true;

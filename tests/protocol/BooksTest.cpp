@@ -8,7 +8,6 @@
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
 #include "protocol/BooksRoad.h"
-#include "protocol/ChangeKey.h"
 #include "protocol/ObjectActions.h"
 #include "protocol/PlacedObjects.h"
 #include "world/AreaFarm.h"
@@ -200,10 +199,13 @@ class BooksTest : public BooksRoad {
     }
     pass(2);
   }
-  void act(Player& player, int moves) {
+  static bool isBusy() {  // nobody can touch anything
     constexpr int kWheel = 41;
+    return game()->getChildByTag(kWheel) || GCLoadingCircle::IsBusy();
+  }
+  void act(Player& player, int moves) {
     for (int i = 0; i < moves; ++i) {
-      while (game()->getChildByTag(kWheel)) pass(0.2f);  // nobody can touch anything
+      while (isBusy()) pass(0.2f);
       player.act();
       pass(static_cast<float>(player.draw(8)));
       clearScreen();
@@ -221,26 +223,31 @@ TEST_F(BooksTest, BalanceAllDay) {
   }
 }
 
-// Answers that get lost, come late or make no sense; and a server that goes down in between.
-TEST_F(BooksTest, BalanceAgainAfterEveryTrouble) {
+// Answers that get lost, come late or make no sense, and a server that goes down; all of it for a moment
+// only.
+TEST_F(BooksTest, BalanceThroughShortTroubles) {
   using Fault = LocalServer::Fault;
   enter();
+  endStories();
   Player player(2);
   for (Fault fault : {Fault::Late, Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::WrongKinds,
                       Fault::Error, Fault::None}) {
-    act(player, 5);
-    server().setFault("", fault, std::chrono::milliseconds(300));
-    waitsForAnswers_ = fault != Fault::Late;
-    act(player, 10);
-    if (fault == Fault::None) {
-      server().stop();
-      act(player, 5);
-      ASSERT_TRUE(server().start());
+    for (int i = 0; i < 12; ++i) {
+      fault == Fault::None ? server().stop() : server().setFault("", fault, std::chrono::milliseconds(300));
+      waitsForAnswers_ = fault != Fault::Late;
+      for (int moves = 1 + player.draw(2); moves > 0 && !isBusy(); --moves) {
+        player.act();
+        pass(static_cast<float>(player.draw(3)));
+      }
+      if (fault == Fault::None) {
+        ASSERT_TRUE(server().start());
+      }
+      server().setFault("", Fault::None);
+      waitsForAnswers_ = true;
+      while (GCLoadingCircle::IsBusy()) pass(0.2f);
+      if (play().sees("We cannot reach the server")) goTo([this] { play().tap("OK"); });  // too long
+      act(player, 1);
     }
-    server().setFault("", Fault::None);
-    waitsForAnswers_ = true;
-    clearScreen();
-    goTo([] { game()->reconnect(); });  // as the refresh button does
     ASSERT_EQ("", compare()) << "after trouble " << static_cast<int>(fault);
   }
 }
@@ -272,9 +279,11 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
   }
 }
 
-// The window is still open after "We cannot reach the server", and the player presses again.
-TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
+// The game asks for a lost answer again: each change happens once, and shows. When the trouble lasts the
+// player hears of it, can touch nothing else, and enters anew.
+TEST_F(BooksTest, WhatGotLostHappensOnce) {
   enter();
+  endStories();
   const int charm = 111, tile = 200000;
   const struct {
     const char* what;
@@ -282,7 +291,7 @@ TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
   } changes[] = {
       {"material", [] { requests::sellMaterial(101, 3); }},
       {"piece", [] { requests::buyItem(charm); }},
-      {"expansion", [] { requests::buyExpand(102); }},
+      {"expansion", [no = 102]() mutable { requests::buyExpand(no++); }},
       {"harvests", [] { requests::batchCharge(); }},
       {"floor",
        [] {
@@ -290,54 +299,32 @@ TEST_F(BooksTest, AskedAgainAfterALostAnswerHappensOnce) {
          game()->startInsertMode(object);
          actions::installAll(object);
        }},
+      {"tree",
+       [] {
+         FixedObject* object = game()->createFixedObjectWithObjectKey(80010, 0, false);
+         game()->startInsertMode(object);
+         game()->fixedObjectMenuCallback(object, 0);
+       }},
   };
-  for (const auto& change : changes) {
-    SCOPED_TRACE(change.what);
-    const Books before = written();
-    server().setFault("", LocalServer::Fault::Empty);
-    change.ask();
-    pass(2);
-    server().setFault("", LocalServer::Fault::None);
-    clearScreen();
-    const Books once = written();
-    EXPECT_NE("", compareBooks(before, once)) << "nothing has happened at all";
-    change.ask();
-    pass(5);
-    clearScreen();
-    EXPECT_EQ("", compareBooks(once, written()));
-    EXPECT_EQ("", compare());
+  for (const float trouble : {2.f, 20.f}) {
+    for (const auto& change : changes) {
+      SCOPED_TRACE(change.what);
+      const Books before = written();
+      server().setFault("", LocalServer::Fault::Empty);
+      change.ask();
+      pass(trouble);
+      const Books once = written();
+      EXPECT_NE("", compareBooks(before, once)) << "nothing has happened at all";
+      const bool isTold = play().sees("We cannot reach the server");
+      EXPECT_EQ(trouble > 10, isTold);
+      EXPECT_FALSE(isTold && game()->isControlEnabled());
+      server().setFault("", LocalServer::Fault::None);
+      if (isTold) goTo([this] { play().tap("OK"); });
+      EXPECT_EQ("", compare());
+      clearScreen();
+      for (const char* money : {"gold", "coupons"}) EXPECT_EQ(once.at(money), written().at(money));
+    }
   }
-  // Once the player has seen what has come of it, the same is a new wish.
-  const Books before = written();
-  server().setFault("", LocalServer::Fault::Empty);
-  requests::sellMaterial(101, 3);
-  pass(2);
-  server().setFault("", LocalServer::Fault::None);
-  clearScreen();
-  requests::resynchronise();
-  pass(2);
-  const Books once = written();
-  requests::sellMaterial(101, 3);
-  pass(5);
-  EXPECT_NE("", compareBooks(once, written()));
-  EXPECT_EQ("", compare());
-}
-
-// Two quick taps on a finished mission: the second one doesn't bring the first one's reward once more.
-TEST(ChangeKeyTest, OnlyOneAsksAgainUnderALostKey) {
-  const Json::Value asked;
-  const auto ask = [&] { return ChangeKey("get_complete_mission.php", asked, ChangeKey::kSameUntilEntry); };
-  const ChangeKey first = ask();
-  first.lost();
-  const ChangeKey again = ask(), besides = ask();
-  EXPECT_EQ(first.value(), again.value());
-  EXPECT_NE(first.value(), besides.value());
-  EXPECT_FALSE(besides.answered());
-  again.lost();
-  const ChangeKey third = ask();
-  EXPECT_EQ(first.value(), third.value());
-  EXPECT_TRUE(third.answered());
-  EXPECT_NE(first.value(), ask().value());
 }
 
 // Another wish after a lost answer: both have happened, and the counters tell so without a reconnect.
@@ -355,7 +342,7 @@ TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   EXPECT_EQ("", compareBooks(shownBooks(), written()));
 }
 
-// Help for a neighbour brings items and costs nothing.
+// Help for a neighbour brings items and costs nothing, also when its answer gets lost.
 TEST_F(BooksTest, BalanceAfterAVisit) {
   enter();
   const auto& buddies = BuddyManager::Instance().getList();
@@ -370,7 +357,10 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
     if (object->getCareState() == FixedObject::kCarePossible) plot = dynamic_cast<FixedObjectGrow*>(object);
   }
   ASSERT_TRUE(plot);
+  server().setFault("request_care.php", LocalServer::Fault::CutOff);
   actions::requestCare(plot);
+  pass(2);
+  server().setFault("request_care.php", LocalServer::Fault::None);
   pass(6);
   EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
   plot = nullptr;
@@ -383,23 +373,22 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ("", compare());
 }
 
-// Only what a lost answer may have changed is worth a reconnect.
+// What the game asks by itself disturbs nobody, however long the trouble lasts.
 TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   enter();
   endStories();
-  const auto offersReconnect = [&] {
-    const auto items = play().engine().tree();
-    return std::any_of(items.begin(), items.end(),
-                       [](const SceneItem& item) { return item.name == "btn_refresh.png"; });
-  };
   server().setFault("", LocalServer::Fault::Empty);
   requests::saveSales();
   requests::getRequestInfo(LoginUser::Instance().getID());
-  pass(1);
-  EXPECT_FALSE(offersReconnect());
+  requests::getNotify();
   requests::getCompleteMission();
-  pass(1);
-  EXPECT_TRUE(offersReconnect()) << play().texts();
+  requests::resynchronise();
+  pass(60);
+  EXPECT_TRUE(game()->isControlEnabled()) << play().texts();
+  EXPECT_FALSE(play().sees("btn_refresh.png"));
+  server().setFault("", LocalServer::Fault::None);
+  pass(12);
+  EXPECT_EQ("", compare());
 }
 
 // Its mission opens the restaurant. When that answer gets lost the player comes in all the same, once.

@@ -57,7 +57,7 @@ class TourTest : public BooksRoad {
   bool tap(const std::string& step) {
     const bool isOptional = step[0] == '?';
     const std::string name = step.substr(isOptional);
-    for (int i = 0; i < (isOptional || mayLack_ ? 3 : 40) && !play().sees(name); ++i) pass(0.2f);
+    for (int i = 0; i < (isOptional ? 3 : 40) && !play().sees(name); ++i) pass(0.2f);
     return play().tap(name) || isOptional;
   }
   void take(const std::string& step) {
@@ -86,7 +86,7 @@ class TourTest : public BooksRoad {
     } else if (sscanf(step.c_str(), "%f,%f", &place.x, &place.y) == 2) {
       play().tap(place);
     } else {
-      EXPECT_TRUE(tap(step) || mayLack_) << step << " is not there, but\n" << play().texts();
+      EXPECT_TRUE(tap(step)) << step << " is not there, but\n" << play().texts();
     }
     pass(0.6f);
   }
@@ -100,7 +100,6 @@ class TourTest : public BooksRoad {
       take(screen.way);
     }
     take(screen.change);
-    EXPECT_TRUE(settle());
   }
   void close() {
     static constexpr const char* kButtons[] = {"popup_btn_ok.png", "OK", "tr_yes.png", "share_btn_close.png"};
@@ -205,18 +204,25 @@ class TourTest : public BooksRoad {
       close();
     }
   }
-  void changeAndLose(const Screen& screen) {
+  // Its answer gets lost, and the game asks for it again.
+  void changeAndLose(
+      const Screen& screen, const std::function<void()>& meanwhile = [] {}) {
     const Books before = purse();
     server().setFault(screen.endpoint, LocalServer::Fault::CutOff);
     change(screen);
+    meanwhile();
+    const Books once = purse();
+    EXPECT_NE(before, once) << "nothing has happened at all";
     server().setFault(screen.endpoint, LocalServer::Fault::None);
-    EXPECT_NE(before, purse()) << "nothing has happened at all";
-    if (play().sees("We cannot reach the server")) take("OK");
+    EXPECT_TRUE(settle());
+    EXPECT_FALSE(play().sees("We cannot reach the server"));
+    if (!screen.wins) {
+      EXPECT_EQ("", compareBooks(once, purse()));
+    }
   }
 
   Ptr<FixedObject> about_;
   std::function<void()> ask_;
-  bool mayLack_ = false;  // new totals may have shown that a change has happened
 };
 
 std::vector<Screen> TourTest::screens() {
@@ -483,16 +489,8 @@ std::vector<Screen> TourTest::screens() {
   };
 }
 
-// The window is still open after "We cannot reach the server", and the player presses again.
-TEST_F(TourTest, ALostAnswerAndASecondPress) {
-  tour([this](const Screen& screen) {
-    changeAndLose(screen);
-    const Books once = purse();
-    change(screen);
-    if (!screen.wins) {
-      EXPECT_EQ("", compareBooks(once, purse()));
-    }
-  });
+TEST_F(TourTest, ALostAnswer) {
+  tour([this](const Screen& screen) { changeAndLose(screen); });
 }
 
 // A shop window in another restaurant.
@@ -503,12 +501,7 @@ TEST_F(TourTest, ALostAnswerAwayFromHome) {
   const auto window = [] {
     game()->windows().open(Windows::kBuddyObject, FixedObjectBuyMenu::create(80010));
   };
-  const Screen screen{"visit_object_install.php", nullptr, window, {}, {"popup_btn_buy.png"}};
-  changeAndLose(screen);
-  const Books once = purse();
-  change(screen);
-  EXPECT_EQ("", compareBooks(once, purse()));
-  pass(3);
+  changeAndLose({"visit_object_install.php", nullptr, window, {}, {"popup_btn_buy.png"}});
   EXPECT_EQ(written()["gold"], shownBooks()["gold"]);
   close();
   goTo([] { game()->returnHome(); });
@@ -526,25 +519,20 @@ TEST_F(TourTest, NewsAndAMomentAway) {
     goAway();
     const Books before = purse();
     change(screen);
+    EXPECT_TRUE(settle());
     const bool isAskedOnReturn = screen.change.front() == "ask";
     EXPECT_TRUE(isAskedOnReturn || before != purse()) << "nothing has happened at all";
   });
 }
 
-// New totals hold what got lost. What stands on the areas catches up when it is asked again, and a sale
-// begins anew.
+// The player is away for a moment before the answer has come.
 TEST_F(TourTest, AMomentAwayAfterALostAnswer) {
   tour([this](const Screen& screen) {
-    mayLack_ = false;
-    changeAndLose(screen);
-    goAway();
-    mayLack_ = true;
-    const std::string asked = screen.endpoint;
-    if (asked != "sell_material.php" && asked != "sell_object_inven.php") return change(screen);
-    const Books once = purse();
-    take(screen.change);
-    EXPECT_TRUE(settle());
-    EXPECT_EQ("", compareBooks(once, purse()));
+    changeAndLose(screen, [this] {
+      platform().leave();
+      pass(2);
+      platform().comeBack();
+    });
   });
 }
 

@@ -271,8 +271,7 @@ TEST_F(RunningGame, WhatOpensUnderATurningWheelHearsAlone) {
       ASSERT_TRUE(play().sees("Friends")) << play().texts();
       GameRequest::ask({.endpoint = "sell_save.php",
                         .fields = {{"food_list", Json::Value(Json::arrayValue)}},
-                        .busy = busy,
-                        .again = ChangeKey::kAnew},
+                        .busy = busy},
                        [](int, const Json::Value&) {});
       open();
       play().wait(1);

@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int kTable = 140000, kKey = 7;
-constexpr float kNever = 1000;
 
 TEST(Request, EndsWithItsBar) {
   struct Case {
@@ -20,12 +19,10 @@ TEST(Request, EndsWithItsBar) {
   const Case cases[] = {
       {"answered while the bar fills", 0.5f, 1, "applied 1", 3},
       {"answered late", 10, 1, "applied 1", 10},
-      {"answered last of all", 30.5f, 1, "applied 1", 30.5f},
-      {"answered too late", 32, 1, "undone ", 34},
+      {"answered last of all", 35, 1, "applied 1", 35},
       {"refused", 1, 5, "undone applied 5", 3},
       {"lost at once", 1, -1, "undone ", 6},
-      {"lost while it waits", 15, -1, "undone ", 34},
-      {"never answered", kNever, 1, "undone ", 34},
+      {"lost while it waits", 15, -1, "undone ", 18},
   };
   World world(Area::kStore, 3, 160, 90);
   FixedObject* table = world.place(kTable, 9, 8);
