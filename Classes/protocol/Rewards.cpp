@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
@@ -13,9 +14,13 @@
 void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
-  player.setLevel(level);  // of that answer, also when its drop is collected late
-  player.setXp(Value::number(answer, "xp"));
-  player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
+  const int64_t xp = Value::number(answer, "xp");
+  // A drop that is picked up late tells what has been overtaken.
+  if (std::pair(int64_t{level}, xp) >= std::pair(int64_t{player.getLevel()}, player.getXP())) {
+    player.setLevel(level);
+    player.setXp(xp);
+    player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));
+  }
   if (Value::integer(answer, "level_up") < 1) return;
   const int64_t gold = Value::number(answer, "level_up_gold"),
                 coupon = Value::number(answer, "level_up_coupon");
