@@ -91,9 +91,11 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  Json::Value& missions = call.answer["mission_list"] = call.rows(
-      "SELECT mission_no, state FROM missions WHERE user_id = :user_id AND state < 3 ORDER BY mission_no",
-      {});
+  // The game shows four at once: what comes with time stands below what can be done now.
+  Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
+      SELECT mission_no, state FROM missions JOIN missionGoalT ON no = mission_no
+      WHERE user_id = :user_id AND state < 3 ORDER BY goal IN ('LEVEL', 'POPULARITY'), mission_no)",
+                                                                  {});
   for (const Json::Value& reached : reachedMissions(call)) {
     for (Json::Value& mission : missions) {
       if (mission["mission_no"] == reached["mission_no"]) mission["state"] = 2;

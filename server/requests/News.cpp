@@ -28,7 +28,14 @@ Outcome tellNews(Call& call) {
     all.gold += numberOf(news["gold"]) + (type == GoldGift ? count : 0);
     all.coupon += type == CouponGift ? count : 0;
     if (type == ObjectGift) addStock(call, Objects, numberOf(news["object_no"]), count);
-    if (kind >= Gift && kind <= CrewSentHome) call.answer[lists[kind]].append(news);
+    if (kind < Gift || kind > CrewSentHome) continue;
+    Json::Value& list = call.answer[lists[kind]];
+    if (kind == CrewPaid && !list.empty()) {  // one window shows what all of them bring home
+      for (const char* pay : {"gold", "xp"})
+        news[pay] = Json::Int64(numberOf(news[pay]) + numberOf(list[0][pay]));
+      list.clear();
+    }
+    list.append(news);
   }
   call.change("UPDATE news SET told = 1 WHERE user_id = :user_id AND told = 0");
   // Whoever asks again has heard the greeting before.

@@ -171,6 +171,16 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
+  // A full farm: a small barn goes, if nothing else is in the way.
+  bool makesRoomFor(int64_t no) {
+    if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
+            "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
+            no) == 0)
+      return false;
+    const Json::Value barn = rows("SELECT * FROM things WHERE user_id = :id AND object_no = 50000 LIMIT 1");
+    return !barn.empty() && does(8, "sell_object.php", name(barn[0]));
+  }
+
   bool followsMissions() {
     const Json::Value news = send("get_notify.php");
     if (number(news["mission_count"]) > 0 && does(8, "get_complete_mission.php", "{}")) {
@@ -201,10 +211,12 @@ class FirstHour : public PlayTest {
       const Json::Value begun =
           rows("SELECT * FROM things WHERE user_id = :id AND object_no = :value AND installed = 0", target);
       if (!begun.empty() && does(6, "complete_install.php", name(begun[0]))) return true;
-      if (goal == "OWN_NO" && begun.empty() && buys(target)) return true;
+      if (goal == "OWN_NO" && begun.empty() && (buys(target) || (makesRoomFor(target) && buys(target))))
+        return true;
       if (goal == "OWN_TYPE" &&
           buys(one("SELECT no AS n FROM fixedObjectT WHERE type = :value ORDER BY cost LIMIT 1", target)))
         return true;
+      if (goal == "BATCH" && does(10, "batch_harvest.php", "{}")) return true;
       if (goal == "SELL_MATERIAL" && does(10, "sell_material.php", "{'material_id':102,'sell_count':4}"))
         return true;
       const int64_t area = goal == "OWN_SIZE" ? target / 100 - 1 : -1;
@@ -249,7 +261,9 @@ class FirstHour : public PlayTest {
             OR (field.type = 4 AND material4 < requiredMaterialNum_4 * stove.foodOutput1))
         ORDER BY field.cost DESC LIMIT 1)");
     if (missing.empty()) return false;
-    return buys(missing[0]["no"].asInt64()) || buys(80010);
+    const bool isDirty = one("SELECT sum(pollution) + 25 > sum(purify) AS n FROM placed WHERE user_id = :id "
+                             "AND groupType = 0") != 0;
+    return buys(missing[0]["no"].asInt64()) || (isDirty && buys(80010));
   }
 
   // What is not saved for the next mission goes into the kitchen, the fields, or more green.
@@ -356,6 +370,7 @@ class TwoWeeks : public FirstHour {
     }
     if (now < lastLook + 300) return false;
     lastLook = now;
+    if (now > lastRound + 2 * 60 * 60) helpsFriends();
     buys(120000);
     spends();
     for (const Json::Value& stove : rows(R"(  -- as many stoves as there is room for, of kinds that are there
@@ -389,6 +404,24 @@ class TwoWeeks : public FirstHour {
     return true;
   }
 
+  // Once round the neighbours: a hand on the farm, and whoever is free into the kitchen.
+  void helpsFriends() {
+    lastRound = now;
+    for (const Json::Value& neighbour : rows("SELECT user_id FROM players WHERE user_id <> :id")) {
+      const std::string who = "{'buddy_id':" + neighbour["user_id"].asString();
+      does(5, "newbuddy_add.php", who + "}");
+      does(10, "visit_user.php", who + ",'from':1}");
+      for (const char* help : {"request_care.php", "request_crew.php"}) {
+        for (const Json::Value& thing :
+             rows(R"(SELECT * FROM placed WHERE user_id = :value AND (is_field(type) OR crewEnable)
+                     ORDER BY end_time DESC)",
+                  neighbour["user_id"].asInt64())) {
+          if (does(3, help, who + "," + name(thing).substr(1))) break;
+        }
+      }
+    }
+  }
+
   // New kinds of things first, the dearest of them; staff and furniture too.
   bool spends() override {
     for (const Json::Value& ware : rows(R"(
@@ -403,7 +436,7 @@ class TwoWeeks : public FirstHour {
   }
 
   std::map<int64_t, Ledger> ledger;
-  int64_t lastGold = 0, lastCoupons = 0, lastMoment = 0, lastLook = 0, throws = 0;
+  int64_t lastGold = 0, lastCoupons = 0, lastMoment = 0, lastLook = 0, lastRound = 0, throws = 0;
 };
 
 TEST_F(TwoWeeks, TellWhatEveryLevelIsWorth) {

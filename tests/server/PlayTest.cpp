@@ -246,19 +246,31 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
 }
 
 TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
-  const std::string wanda =
-      db.row("SELECT user_id FROM players WHERE nickname = 'Wanda'", Json::objectValue)["user_id"].asString();
-  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + wanda + "}"));
-  home = send("visit_user.php", "{'buddy_id':" + wanda + ",'from':1}");
-  const auto takesCrew = [&](int stove) {  // some are nearly done
-    return result("request_crew.php", "{" + thing(stove) + ",'buddy_id':" + wanda + "}") == 1;
+  const auto sendCrewTo = [&](const char* neighbour) {
+    Json::Value who;
+    who["name"] = neighbour;
+    const std::string buddy =
+        "'buddy_id':" +
+        db.row("SELECT user_id FROM players WHERE nickname = :name", who)["user_id"].asString() + "}";
+    EXPECT_EQ(1, result("newbuddy_add.php", "{" + buddy));
+    home = send("visit_user.php", "{'from':1," + buddy);
+    for (const Json::Value& stove :  // some are nearly done
+         db.rows("SELECT object_no FROM placed JOIN players USING (user_id) WHERE nickname = :name AND "
+                 "crewEnable",
+                 who)) {
+      if (result("request_crew.php", "{" + thing(stove["object_no"].asInt()) + "," + buddy) == 1) return true;
+    }
+    return false;
   };
-  EXPECT_TRUE(takesCrew(90070) || takesCrew(90060) || takesCrew(100060) || takesCrew(110050));
+  EXPECT_TRUE(sendCrewTo("Wanda"));
+  EXPECT_TRUE(sendCrewTo("Pablo"));
   enter();
   now += 24 * 60 * 60;
   const Json::Value news = send("get_notify.php");
-  ASSERT_EQ(1u, news["complete_list"].size());
-  EXPECT_EQ("Wanda", news["complete_list"][0]["nickname"].asString());
+  ASSERT_EQ(1u, news["complete_list"].size());  // both together
+  const Json::Value paid = db.row("SELECT count(*) AS crews, sum(gold) AS gold FROM news WHERE kind = 1", {});
+  EXPECT_EQ(2, paid["crews"].asInt());
+  EXPECT_EQ(paid["gold"].asInt64(), number(news["complete_list"][0]["gold"]));
 }
 
 TEST_F(PlayTest, WhileThePlayerIsAway) {

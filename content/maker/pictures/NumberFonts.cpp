@@ -42,6 +42,12 @@ constexpr IconGlyph kIcons[] = {
     {'G', "cloud #cba274 belly=#8f6a44 line=1.5 inset=8%"},
     {'H', "emoji 🍃"},
     {'I', "emoji 💛"},
+    // What the staff changes: stoves, keep tables, crews, how fast guests order and eat.
+    {'J', "emoji 🍳"},
+    {'K', "emoji 🍽️"},
+    {'M', "emoji 🧑🏻‍🍳"},
+    {'O', "emoji 🛎️"},
+    {'P', "emoji 🍴"},
 };
 
 constexpr char kSigns[] = "0123456789,-/%.+$";
