@@ -359,6 +359,7 @@ const char* const kSteps[] = {
     UPDATE links SET is_unclear = 1 WHERE confirm_type = 2;
     )",
     "DELETE FROM week_starts",  // Weeks begin on Mondays now, and neighbours get on faster.
+    "CREATE INDEX answers_time ON answers (time)",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

@@ -106,8 +106,7 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   const Outcome outcome = request.answer(call);
   if (!outcome.keep || call.db.changes() == before) return outcome;
   call.answer["result"] = outcome.result;
-  call.change("DELETE FROM answers WHERE user_id = :user_id AND time <= :now - :remembered",
-              {{"remembered", kRemembered}});
+  call.change("DELETE FROM answers WHERE time <= :now - :remembered", {{"remembered", kRemembered}});
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
               {{"endpoint", request.endpoint}, {"key", key}, {"answer", writeJson(call.answer)}});
   return outcome;
@@ -126,7 +125,7 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
   if (request.caller == Caller::Player) noteSession(call);
   const Json::Value& key = sent["key"];
   const bool isPlayers =
-      request.caller == Caller::Player || (request.isOnce && !call.text("user_key").empty());
+      request.caller == Caller::Player || (request.isOnce && call.has(ruleOf(Caller::Player).known));
   const bool isKeyed = isPlayers && (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
   return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
 }

@@ -99,7 +99,7 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  bool isOnce = false;  // under the same "key" when a "user_key" comes along; a player's requests always are
+  bool isOnce = false;  // under the same "key", given the player's "user_key"; Caller::Player always is
 };
 
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.

@@ -215,16 +215,24 @@ void patchPlayer(const Json::Value& answer) {
   player.setCrew(number("current_crew_count"), number("max_crew_count"));
 }
 
-void refresh(GameRequest request, bool isVisit) {
+void refresh(GameRequest request, bool isVisit, bool isSeen = true) {
   Game* game = Game::getInstance();
   if (game->getState() != Game::kRunning) return;
-  request.busy = Busy::PlatformWheel;
-  request.isChange = false;
-  request.ended = [] {
-    Game* game = Game::getInstance();
-    if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
+  // Without an answer the player goes on, and it is asked again unseen: once, however often that happens.
+  request.lost = [=] {
+    constexpr float kPause = 10;
+    Game::getInstance()->scheduleOnce(
+        "resynchronise", [=](float) { refresh(request, isVisit, false); }, kPause);
   };
-  request.isLasting = true;
+  request.key = MyUtil::gettimekey();
+  request.isChange = request.mayRepeat = false;
+  if (isSeen) {
+    request.busy = Busy::PlatformWheel;
+    request.ended = [] {
+      Game* game = Game::getInstance();
+      if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
+    };
+  }
   GameRequest::ask(request, [isVisit, quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
     Game* game = Game::getInstance();
     if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
@@ -241,7 +249,7 @@ void refresh(GameRequest request, bool isVisit) {
     patchKeepTables(answer);
     requests::getNotify();
   });
-  game->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
+  if (isSeen) game->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
 }
 
 std::map<std::string, Json::Value> pushFields(int from) {

@@ -25,7 +25,8 @@ struct Question {
 
 // Another answer than ours is as good as none.
 bool isAnswer(const Json::Value& answer, const Json::Value& request) {
-  return !answer.isMember("key") || Value::text(answer, "key") == Value::text(request, "key");
+  return answer.isObject() &&
+         (!answer.isMember("key") || Value::text(answer, "key") == Value::text(request, "key"));
 }
 
 void send(const std::shared_ptr<Question>& question) {
@@ -39,11 +40,10 @@ void send(const std::shared_ptr<Question>& question) {
     Game* game = Game::getInstance();
     if (!reply.isLost || !game || question->pause >= std::size(kPauses)) return question->replied(reply);
     question->isRepeated = true;
-    const float pause = kPauses[question->pause];
-    question->pause += Clock::epochSeconds() - sent < kSlow ? 1 : std::size(kPauses);
+    if (Clock::epochSeconds() - sent >= kSlow) question->pause = std::size(kPauses) - 1;
     const std::string name = fmtStr("again %p", static_cast<void*>(question.get()));
     game->scheduleOnce(
-        name, [question](float) { send(question); }, pause);
+        name, [question](float) { send(question); }, kPauses[question->pause++]);
   };
   GameHttpClientHelper::Send(question->endpoint, request, receive, Value::text(request, "key"));
 }

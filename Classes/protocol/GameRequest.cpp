@@ -68,8 +68,6 @@ void askLater(const GameRequest& request, const GameRequest::Answered& answered)
   if (!game) return;
   GameRequest again = request;
   again.isRepeated = true;
-  again.busy = Busy::Unseen;
-  again.ended = nullptr;
   game->scheduleOnce(
       "lasting " + std::to_string(request.key), [=](float) { GameRequest::ask(again, answered); }, kPause);
 }

@@ -16,7 +16,7 @@ void creditLevel(const Json::Value& answer) {
   const int level = Value::integer(answer, "level");
   const int64_t xp = Value::number(answer, "xp");
   // A drop that is picked up late tells what has been overtaken.
-  if (std::pair(int64_t{level}, xp) >= std::pair(int64_t{player.getLevel()}, player.getXP())) {
+  if (std::pair(level, xp) >= std::pair(player.getLevel(), player.getXP())) {
     player.setLevel(level);
     player.setXp(xp);
     player.setPopular(Value::integer(answer, "max_popular"), Value::integer(answer, "customer_time"));

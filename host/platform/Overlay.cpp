@@ -381,7 +381,7 @@ bool Overlay::handleEvent(const SDL_Event& event) {
     case SDL_KEYUP:
       return handleKey(event.key.keysym.sym, event.type == SDL_KEYDOWN);
     case SDL_TEXTEDITING:
-      draft_ = event.edit.text;
+      if (!questions_.empty()) draft_ = event.edit.text;
       return isModal();
     case SDL_TEXTINPUT:
       draft_.clear();

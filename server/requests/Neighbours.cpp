@@ -28,11 +28,12 @@ void moveIn(Call& call, const Json::Value& who) {
   for (const Json::Value& thing :
        call.rows("SELECT * FROM neighbourObjectT WHERE neighbour = :who ORDER BY no", {{"who", who["no"]}})) {
     const Spot spot{numberOf(thing["x"]), numberOf(thing["y"]), numberOf(thing["direction"])};
+    const Json::Value record = objectRecord(call, numberOf(thing["objectNo"]));
     call.change(R"(
         DELETE FROM things WHERE user_id = :user_id AND x = :x AND y = :y AND direction = :direction
-          AND object_no / 10000 = :no / 10000)",  // a carpet on the floor
-                {{"no", thing["objectNo"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
-    const int64_t key = place(call, objectRecord(call, numberOf(thing["objectNo"])), spot, true);
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE type = :type))",  // a carpet on the floor
+                {{"type", record["type"]}, {"x", spot.x}, {"y", spot.y}, {"direction", spot.direction}});
+    const int64_t key = place(call, record, spot, true);
     call.change(
         "UPDATE things SET goods_no = :food, goods_count = :count, message = :message WHERE object_key = "
         ":key",

@@ -137,6 +137,12 @@ TEST(Window, TheWheelScrollsListsAndPinchesElsewhere) {
   play.engine().handleEvent(&event);
   play.wait(1);
   EXPECT_NEAR(list->getContentOffset().y, -740, 15);
+  list->setDirection(ScrollDirection::Horizontal);
+  list->setScrolledSize({1000, 200});
+  list->setContentOffset({0, 0});
+  play.engine().handleEvent(&event);
+  play.wait(1);
+  EXPECT_NEAR(list->getContentOffset().x, -60, 15);
   EXPECT_EQ(most, 0u);
   event.wheel.mouseX = 900;
   play.engine().handleEvent(&event);

@@ -358,7 +358,9 @@ TEST_F(Pages, TheTextPadKeepsOrTakesBack) {
 
   field->attachWithIME();
   play().frame();
-  play().type("Grandma Rosa！ｏf the hill");  // full-width signs belong to Chinese and Japanese texts
+  play().type("Grandma");
+  play().engine().input().keyReleased(Key::Enter);  // there is room to write on
+  play().type(" Rosa！ｏf the hill");               // full-width signs belong to Chinese and Japanese texts
   EXPECT_TRUE(play().sees("15/15"));
   play().tap("Done");
   EXPECT_EQ(field->OriString(), "Grandma Rosa！ｏf");

@@ -4,10 +4,12 @@
 #include "data/BuddyManager.h"
 #include "data/Inven.h"
 #include "data/MissionManager.h"
+#include "data/User.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCBase64P.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/PlayerLists.h"
+#include "protocol/Rewards.h"
 #include "server/Client.h"
 
 namespace {
@@ -83,6 +85,17 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   MissionManager::Instance().clear();
   ObjectInven::Instance().clear();
   ItemInven::Instance().clear();
+}
+
+// What was on its way when the next answer came lies on the ground until somebody picks it up.
+TEST(Answer, ADropPickedUpLateTakesNothingBack) {
+  const User& player = LoginUser::Instance();
+  creditLevel(json("{'level': '5', 'xp': '40'}"));
+  for (const char* late : {"{'level': '4', 'xp': '90'}", "{'level': '5', 'xp': '30'}"}) {
+    creditLevel(json(late));
+    EXPECT_EQ(player.getLevel(), 5);
+    EXPECT_EQ(player.getXP(), 40);
+  }
 }
 
 }  // namespace

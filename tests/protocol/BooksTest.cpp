@@ -383,6 +383,8 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   requests::getNotify();
   requests::getCompleteMission();
   requests::resynchronise();
+  pass(1);
+  EXPECT_FALSE(GCLoadingCircle::IsBusy()) << "who comes back wants to play";
   pass(60);
   EXPECT_TRUE(game()->isControlEnabled()) << play().texts();
   EXPECT_FALSE(play().sees("btn_refresh.png"));
