@@ -360,6 +360,11 @@ const char* const kSteps[] = {
     )",
     "DELETE FROM week_starts",  // Weeks begin on Mondays now, and neighbours get on faster.
     "CREATE INDEX answers_time ON answers (time)",
+    R"(
+    ALTER TABLE accounts ADD COLUMN opened_by TEXT NOT NULL DEFAULT '';  -- the device; an older game does not say
+    CREATE INDEX players_created ON players (created);
+    CREATE INDEX messages_sent ON messages (from_id, time);
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

@@ -3,12 +3,15 @@
 #include <json/reader.h>
 #include <json/writer.h>
 
+#include <algorithm>
 #include <charconv>
 #include <memory>
 
 #include "gamecenter/core/GCBase64P.h"
 
 namespace {
+
+constexpr int kMostParts = 20'000;  // of a request; each takes far more room than the bytes that it came in
 
 // Takes "name" and the value behind it, up to the next "&", off the front of the text.
 std::optional<std::string_view> takeField(std::string_view& text, std::string_view name) {
@@ -35,6 +38,7 @@ std::optional<Json::Value> readRequestFrame(std::string_view body) {
   if (!isNumber(*tag, 1) || !isNumber(*size, data->size())) return std::nullopt;
   std::string json;
   if (GCBase64P::base64_decode(*data, json) <= 0) return std::nullopt;
+  if (std::ranges::count(json, ',') > kMostParts) return std::nullopt;
   Json::Value request = readJson(json);
   if (!request.isObject()) return std::nullopt;
   return request;

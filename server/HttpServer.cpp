@@ -9,6 +9,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <map>
 #include <thread>
 #include <vector>
 
@@ -162,7 +163,7 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
   return false;
 }
 
-// Only who keeps us waiting has to go, not who waits for an answer.
+// Who keeps us waiting has to go before anybody who waits for an answer.
 bool HttpServer::makeRoom(const std::string& address) {
   std::vector<Talk*> all, neighbours;  // the newcomer too
   for (const auto& talk : talks_) {
@@ -174,7 +175,17 @@ bool HttpServer::makeRoom(const std::string& address) {
   if (!isCrowd && all.size() <= kMostCallers) return true;
   Talk* slowest = *std::ranges::min_element(isCrowd ? neighbours : all, {},
                                             [](const Talk* talk) { return talk->line.givenUpAt(); });
-  if (slowest->line.givenUpAt() == Clock::time_point::max()) return false;
+  if (slowest->line.givenUpAt() == Clock::time_point::max()) {
+    if (isCrowd) return false;
+    std::map<std::string, size_t> places;
+    for (const Talk* talk : all) ++places[talk->line.address()];
+    const auto& [fullest, count] =
+        *std::ranges::max_element(places, {}, [](const auto& house) { return house.second; });
+    if (count < 2 * neighbours.size()) return false;
+    // The last one there has hardly begun to wait.
+    slowest = *std::ranges::find_if(all.rbegin(), all.rend(),
+                                    [&](const Talk* talk) { return talk->line.address() == fullest; });
+  }
   slowest->isLeaving = true;
   ::shutdown(slowest->line.socket(), SHUT_RDWR);
   return true;

@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <map>
 #include <mutex>
+#include <semaphore>
 #include <sstream>
 #include <thread>
 #include <unordered_map>
@@ -23,6 +24,7 @@
 namespace {
 
 constexpr size_t kLongestBody = 2'500'000;  // a request with a photo
+constexpr int kAtOnce = 3;                  // requests of one address
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
@@ -72,6 +74,21 @@ struct LocalServer::Running {
     return found == troubles.end() ? Trouble() : found->second;
   }
 
+  // The further requests of a busy address wait for their turn here, and nobody else waits for them.
+  using Turns = std::counting_semaphore<kAtOnce>;
+  std::map<std::string, std::weak_ptr<Turns>> turns;
+  std::mutex turnLock;
+
+  std::shared_ptr<Turns> takeTurn(const std::string& address) {
+    std::unique_lock lock(turnLock);
+    std::erase_if(turns, [](const auto& entry) { return entry.second.expired(); });
+    std::shared_ptr<Turns> ours = turns[address].lock();
+    if (!ours) turns[address] = ours = std::make_shared<Turns>(kAtOnce);
+    lock.unlock();
+    ours->acquire();
+    return {ours.get(), [ours](Turns* taken) { taken->release(); }};
+  }
+
   // The address that the caller reached this server by: it may have several.
   std::string homeFor(const httplib::Request& in) const {
     std::string host = in.get_header_value("Host");
@@ -90,6 +107,7 @@ struct LocalServer::Running {
       return body.size() <= kLongestBody;
     });
     if (!whole) return fail(out, kTooLarge);
+    std::shared_ptr<Turns> turn = takeTurn(in.remote_addr);
     std::optional<Json::Value> fields = readRequestFrame(body);
     if (!fields) return fail(out, kBadRequest);
     if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
@@ -102,6 +120,8 @@ struct LocalServer::Running {
       call.in["home"] = homeFor(in);
       answer = answerRequest(request->second, *fields, call);
     }
+    fields.reset();
+    turn.reset();
     Trouble trouble = troubleOf(endpoint);
     if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
     send(out, trouble,

@@ -69,6 +69,8 @@ std::string writeTrade(const std::string& key, const std::string& orderId, const
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payload) {
   const std::string paid = trade.substr(0, trade.rfind('.'));
+  // The price ends where the payload begins: nothing that the game has made up passes for a price.
+  if (paid.find_first_of(" .", paid.find('.') + 1) != std::string::npos) return std::nullopt;
   if (key.empty() || trade != paid + "." + sign(key, paid + " " + payload)) return std::nullopt;
   return numberOf(paid.substr(paid.rfind('.') + 1));
 }

@@ -1,5 +1,7 @@
 #include "core/LocalPushManager.h"
 
+#include <utility>
+
 #include "core/GameCenterAdaptor.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -14,6 +16,7 @@ LocalPushManager& LocalPushManager::Instance() {
 }
 
 void LocalPushManager::set(int objectKey, int kind, int64_t time, int textNo, const std::string& name) {
+  keys_.insert(objectKey);
   GameCenterAdaptor::SetLocalPush(objectKey, kind, time, fillText(DataManager::text(textNo), {name}));
 }
 void LocalPushManager::setGrowComplete(int objectKey, int64_t time, const std::string& name) {
@@ -23,3 +26,6 @@ void LocalPushManager::setCookComplete(int objectKey, int64_t time, const std::s
   set(objectKey, kCooked, time, 1001, name);
 }
 void LocalPushManager::unset(int objectKey) { GameCenterAdaptor::UnsetLocalPush(objectKey); }
+void LocalPushManager::unsetAll() {
+  for (int key : std::exchange(keys_, {})) unset(key);
+}

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 
 // Tells the player when something is ready while the game is closed. Times are the server's.
@@ -11,7 +12,9 @@ class LocalPushManager {
   void setGrowComplete(int objectKey, int64_t time, const std::string& name);
   void setCookComplete(int objectKey, int64_t time, const std::string& name);
   void unset(int objectKey);
+  void unsetAll();  // for the next player on this device
 
  private:
   void set(int objectKey, int kind, int64_t time, int textNo, const std::string& name);
+  std::set<int> keys_;  // a game that starts sets them anew for all that still grows
 };

@@ -263,6 +263,7 @@ std::map<std::string, Json::Value> pushFields(int from) {
 void requests::login() {
   auto fields = pushFields(kFromTitle);
   fields["user_id"] = GameCenterAdaptor::GetLoginId();
+  fields["device_id"] = getUUIDPLT();
   GameRequest::ask({.endpoint = "login.php",
                     .fields = fields,
                     .isChange = false,

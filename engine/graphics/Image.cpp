@@ -46,7 +46,8 @@ std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
 Image* decode(const std::string& bytes, int longestSide) {
   const PictureHeader header = readPictureHeader(bytes);
   if (!header.fits(static_cast<uint32_t>(longestSide))) return nullptr;
-  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  const std::string plain = withoutPackedTexts(bytes);
+  SDL_RWops* stream = SDL_RWFromConstMem(plain.data(), static_cast<int>(plain.size()));
   const char* kind = header.kind == PictureHeader::Png ? "PNG" : "JPG";
   std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> raw(IMG_LoadTyped_RW(stream, 1, kind),
                                                            SDL_FreeSurface);

@@ -40,6 +40,14 @@ int readTurn(const Bytes& bytes, size_t start) {
   return 1;
 }
 
+// A picture that comes in more passes than cameras and editors make takes a decoder minutes.
+bool isEndless(const std::string& text, size_t at) {
+  constexpr int kMostPasses = 30;
+  int passes = 0;
+  while ((at = text.find("\xff\xda", at)) != std::string::npos && ++passes <= kMostPasses) ++at;
+  return passes > kMostPasses;
+}
+
 // A cut JPEG would decode to grey, so its end mark must be there.
 PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
   PictureHeader header{PictureHeader::Jpeg};
@@ -50,7 +58,8 @@ PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
     if (isBare || (isFrame && header.width > 0)) return {};
     if (isFrame) header.height = bytes.bigShort(at + 5), header.width = bytes.bigShort(at + 7);
     if (kind == 0xe1 && bytes.has(at + 4, "Exif")) header.turn = readTurn(bytes, at + 10);
-    if (kind == 0xda) return text.find("\xff\xd9", at) == std::string::npos ? PictureHeader() : header;
+    if (kind == 0xda)
+      return text.find("\xff\xd9", at) == std::string::npos || isEndless(text, at) ? PictureHeader() : header;
     at += kind == 0xff ? 1 : 2 + static_cast<size_t>(bytes.bigShort(at + 2));
   }
   return {};
@@ -62,4 +71,16 @@ PictureHeader readPictureHeader(const std::string& file) {
   if (bytes.has(0, "\x89PNG\r\n\x1a\n")) return readPng(bytes);
   if (bytes.has(0, "\xff\xd8\xff")) return readJpeg(bytes, file);
   return {};
+}
+
+std::string withoutPackedTexts(const std::string& file) {
+  const Bytes bytes(file);
+  if (readPictureHeader(file).kind != PictureHeader::Png) return file;
+  std::string plain = file.substr(0, 8);
+  for (size_t at = 8, size = 0; at < file.size(); at += size) {
+    size = 12 + static_cast<size_t>(bytes.big(at));
+    if (!bytes.has(at + 4, "zTXt") && !bytes.has(at + 4, "iTXt")) plain.append(file, at, size);
+    if (bytes.has(at + 4, "IEND")) break;
+  }
+  return plain;
 }

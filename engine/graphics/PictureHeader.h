@@ -16,3 +16,6 @@ struct PictureHeader {
 };
 
 PictureHeader readPictureHeader(const std::string& file);
+
+// The picture without the packed texts that a PNG may have: a decoder would unpack gigabytes of them.
+std::string withoutPackedTexts(const std::string& file);

@@ -80,10 +80,12 @@ void SettingsStore::set(const std::string& key, const std::string& value) {
 }
 
 void SettingsStore::flush() {
-  if (!changed_ || path_.empty()) return;
-  if (Files::instance().write(path_, writeValues(values_))) {
-    changed_ = false;
-  } else {
-    logLine("Settings cannot be written to %s", path_.c_str());
-  }
+  if (changed_) save();
+}
+
+bool SettingsStore::save() {
+  if (path_.empty()) return true;
+  changed_ = !Files::instance().write(path_, writeValues(values_));
+  if (changed_) logLine("Settings cannot be written to %s", path_.c_str());
+  return !changed_;
 }

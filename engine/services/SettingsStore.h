@@ -16,6 +16,7 @@ class SettingsStore {
   void setInt(const std::string& key, int value);
   void setText(const std::string& key, const std::string& value);
   void flush();  // writes when something changed; also done at a normal end
+  bool save();   // writes in any case; false when the device has no room
 
   // Reads the file; a damaged one is put aside and the store starts empty. Readable by its user only.
   void open(const std::string& path);

@@ -1,7 +1,11 @@
 // Making and closing accounts, and the players that an account has on the game servers.
+#include <algorithm>
+
 #include "Families.h"
+#include "Friends.h"
 #include "Photos.h"
 #include "Shared.h"
+#include "engine/base/Utf8.h"
 
 namespace {
 
@@ -33,15 +37,27 @@ const std::vector<Field> kProfile = {
     number("confirm_type", 0, 3),
     text("confirm_id", 256, 1),
     text("photo", kLongestPhoto),
+    kDevice,
 };
 
-// No blanks at the ends and no control characters.
+// Signs that nobody sees, or that turn the line around: with them two names would look the same.
+bool isUnseen(char32_t sign) {
+  constexpr std::pair<char32_t, char32_t> kUnseen[] = {
+      {0, 0x1f},          {0x7f, 0x9f},      {0xad, 0xad},       {0x34f, 0x34f},     {0x600, 0x605},
+      {0x61c, 0x61c},     {0x6dd, 0x6dd},    {0x70f, 0x70f},     {0x890, 0x891},     {0x8e2, 0x8e2},
+      {0x115f, 0x1160},   {0x17b4, 0x17b5},  {0x180b, 0x180f},   {0x200b, 0x200f},   {0x2028, 0x202e},
+      {0x2060, 0x206f},   {0x2800, 0x2800},  {0x3164, 0x3164},   {0xfe00, 0xfe0f},   {0xfeff, 0xfeff},
+      {0xffa0, 0xffa0},   {0xfff0, 0xfffb},  {0x110bd, 0x110cd}, {0x13430, 0x1343f}, {0x1bca0, 0x1bca3},
+      {0x1d173, 0x1d17a}, {0xe0000, 0xe0fff}};
+  return std::ranges::any_of(
+      kUnseen, [sign](const auto& range) { return sign >= range.first && sign <= range.second; });
+}
+
+// No blanks at the ends either.
 bool isNickname(const std::string& name) {
-  if (name.front() == ' ' || name.back() == ' ') return false;
-  for (unsigned char c : name) {
-    if (c < ' ' || c == 127) return false;
-  }
-  return true;
+  bool isGood = name.front() != ' ' && name.back() != ' ';
+  Utf8::forEach(name, [&](char32_t sign) { isGood = isGood && !isUnseen(sign); });
+  return isGood;
 }
 
 bool soundsLikeOperator(std::string name) {
@@ -68,6 +84,8 @@ SignUp checkNickname(Call& call) {
 // The player of "account_id" on "server_num".
 SignUp makePlayer(Call& call) {
   if (SignUp name = checkNickname(call); name != SignedUp) return name;
+  for (const char* text : {"user_state", "user_area"})
+    call.in[text] = oneParagraph(call.text(text), kLongestText);
   call.change(
       "INSERT OR IGNORE INTO players (account_id, server_num, created) VALUES (:account_id, :server_num, "
       ":now)");
@@ -85,21 +103,31 @@ SignUp makePlayer(Call& call) {
 }
 
 // A player whose sign-up answer got lost sends it again: then it is the same account, not a second one.
-// Nobody has played on it yet, and it is of the same platform id, or of none and from the same address.
+// Nobody has played on it yet, and it is of the same platform id, or of none and from the same device.
 std::string halfMadeAccount(Call& call) {
   const Json::Value account = call.row(R"(
       SELECT account_id FROM accounts JOIN players USING (account_id) LEFT JOIN links USING (account_id)
       WHERE state = 0 AND with_reason = 0 AND CASE WHEN :confirm_type = 0
             THEN confirm_id IS NULL AND nickname = :nickname AND login_from = :address
-                AND login_time > :now - 60 * 60
+                AND opened_by = :device_id AND login_time > :now - 60 * 60
             ELSE confirm_type = :confirm_type AND confirm_id = :confirm_id END
         AND NOT EXISTS (SELECT 1 FROM players AS played
                         WHERE played.account_id = accounts.account_id AND signed_up = 1))");
   return textOf(account["account_id"]);
 }
 
+// Whole schools sign up in an hour; whoever makes more accounts than that takes the others' names.
+bool isCrowd(Call& call) {
+  constexpr int64_t kMostAnHour = 600;
+  const Json::Value fresh = call.row(R"(
+      SELECT count(*) AS n FROM players JOIN accounts USING (account_id)
+      WHERE created > :now - 60 * 60 AND login_from = :address)");
+  return numberOf(fresh["n"]) >= kMostAnHour;
+}
+
 Outcome signUp(Call& call) {
   std::string accountId = halfMadeAccount(call);
+  if (accountId.empty() && isCrowd(call)) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
   call.change("INSERT OR IGNORE INTO accounts (account_id) VALUES (:account_id)");

@@ -18,6 +18,10 @@ std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph = Utf8::prefix(text, most);
   std::replace_if(
       paragraph.begin(), paragraph.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
+  for (const std::string line : {"\u2028", "\u2029"}) {
+    for (size_t at; (at = paragraph.find(line)) != std::string::npos;)
+      paragraph.replace(at, line.size(), " ");
+  }
   return paragraph;
 }
 

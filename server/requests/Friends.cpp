@@ -144,6 +144,13 @@ bool hasHelp(Call& call) {
   return call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND at_work");
 }
 
+// Help is always welcome, but brings the helper something only so often a day: nobody lives on friends that
+// he has made up.
+bool isThanked(Call& call) {
+  constexpr int64_t kMostADay = 60;
+  return progress(call, "CARED_ON", dayNumber(call)) < kMostADay;
+}
+
 void offerHelp(Call& call, HelpKind kind, int64_t end) {
   call.change(R"(
       INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time)
@@ -157,8 +164,10 @@ void offerHelp(Call& call, HelpKind kind, int64_t end) {
   if (kind == Crew && call.change("UPDATE deeds SET count = count - 1 WHERE user_id = :user_id "
                                   "AND deed = 'CALLED_BACK' AND count > 0") > 0)
     return;
-  did(call, "CARE", 0);
   if (kind == Crew) did(call, "CREW", 0);
+  if (!isThanked(call)) return;
+  did(call, "CARE", 0);
+  did(call, "CARED_ON", dayNumber(call));
 }
 
 // Who helps finds a little something among the leaves.
@@ -177,8 +186,8 @@ Outcome offerCare(Call& call) {
           ON CONFLICT DO UPDATE SET time = :now WHERE time + :pause <= :now)",
                   {{"buddy", call.number("buddy_id")}, {"pause", constant(call, "care_pause")}}) == 0)
     return refuse(NotNow);
+  const int64_t item = isThanked(call) ? findInTheField(call) : -1;
   offerHelp(call, Care, call.number("now") + 24 * 60 * 60);
-  const int64_t item = findInTheField(call);
   if (item >= 0) addStock(call, Items, item, 1);
   call.answer["pickup"] = reward(call, {});
   Json::Value& results = call.answer["results"];

@@ -45,7 +45,7 @@ Outcome platformLogin(Call& call) {
 // is known to every friend there. Its limits go out whatever the result.
 Outcome loginConfirm(Call& call) {
   enum { Ok = 1, UnknownUser = 2, Closed = 3, NoGameUser = 4 };
-  call.answer["friend_limit"] = 130;
+  call.answer["friend_limit"] = Json::Int64(constant(call, "buddy_limit"));
   call.answer["invite_limit"] = Json::Int64(constant(call, "invites_a_day"));
   call.answer["day_limit"] = Json::Int64(constant(call, "invites_a_friend"));
   call.answer["fb_day_limit"] = 1;
@@ -66,11 +66,14 @@ Outcome loginConfirm(Call& call) {
 
 std::vector<Request> loginRequests() {
   return {
-      {"user_connect_check.php", Caller::Anyone, {text("app_version"), text("account_id")}, connectCheck},
+      {"user_connect_check.php",
+       Caller::Anyone,
+       {text("app_version"), text("account_id"), kDevice},
+       connectCheck},
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
-        number("language_type")},
+        number("language_type"), kDevice},
        platformLogin},
       {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id")}, loginConfirm},
   };

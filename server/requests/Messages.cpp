@@ -8,6 +8,8 @@ namespace {
 
 enum { Refused = 0, Ok = 1 };
 constexpr int kLongestMessage = 120;  // characters
+constexpr int kMostAMinute = 200;     // those to all friends, and as many as anybody can type
+constexpr int kLongestTalk = 500;     // messages that a page can show
 
 // What the player has not thrown away, each message with whom it was exchanged.
 #define MINE                                                                            \
@@ -16,7 +18,7 @@ constexpr int kLongestMessage = 120;  // characters
   "WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
 
 Outcome write(Call& call) {
-  enum { Gone = 1, Sent = 2, NotWanted = 3 };
+  enum { Gone = 1, Sent = 2, NotWanted = 3, TooSoon = 4 };
   const int64_t player = call.number("user_id"), other = call.number("buddy_id");
   const std::string text = call.text("text");
   if (other == player || isBlank(text)) return refuse(Refused);
@@ -25,7 +27,16 @@ Outcome write(Call& call) {
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
+  const Json::Value fresh =
+      call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
+  if (numberOf(fresh["n"]) >= kMostAMinute) return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
+  // What no page shows any more would make every look into the mail slower.
+  call.change(R"(
+      DELETE FROM messages WHERE from_id = :user_id AND to_id = :buddy_id AND idx_message_id <= (
+        SELECT idx_message_id FROM messages WHERE from_id = :user_id AND to_id = :buddy_id
+        ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
+              {{"longest", kLongestTalk}, {"buddy_id", other}});
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
@@ -103,7 +114,7 @@ std::vector<Request> messageRequests() {
   return {
       {"newmsg_write.php", Caller::Player, {buddy, text("text", kLongestText)}, write},
       {"newmsg_userlist.php", Caller::Player, {index, number("count", 1, 50)}, partners},
-      {"newmsg_list.php", Caller::Player, {buddy, number("count", 1, 500)}, conversation},
+      {"newmsg_list.php", Caller::Player, {buddy, number("count", 1, kLongestTalk)}, conversation},
       {"newmsg_userdelete.php", Caller::Player, {buddy}, throwAway},
       {"newmsg_block.php", Caller::Player, {target}, barSender},
       {"newmsg_unblock.php", Caller::Player, {target}, unbarSender},

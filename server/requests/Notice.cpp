@@ -1,5 +1,6 @@
 // The notices that a login shows.
 #include "Families.h"
+#include "Player.h"
 #include "server/Frame.h"
 
 namespace {
@@ -9,7 +10,7 @@ namespace {
 Outcome notices(Call& call) {
   call.answer["notify_type"] = 0;
   call.give(readJson(call.setting("notice")));
-  call.answer["friend_limit"] = 150;
+  call.answer["friend_limit"] = Json::Int64(constant(call, "buddy_limit"));
   return 1;
 }
 

@@ -20,7 +20,7 @@ bool keepPhoto(Call& call) {
   if (text.empty() || text == "0") return true;
   if (GCBase64P::base64_decode_default(text, picture) <= 0) return false;
   const char* ending = endingOf(picture);
-  if (ending) hangPhoto(call, picture, ending);
+  if (ending) hangPhoto(call, withoutPackedTexts(picture), ending);
   return ending;
 }
 

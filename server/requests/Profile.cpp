@@ -54,6 +54,8 @@ Outcome showCard(Call& call) {
 
 // The nickname stays: it is how others know the player.
 Outcome modify(Call& call) {
+  for (const char* text : {"comment", "user_area"})
+    call.in[text] = oneParagraph(call.text(text), kLongestText);
   call.change(R"(
       UPDATE players SET user_sex = :sex, user_age = :birth, user_state = :comment, user_area = :user_area,
           nation_type = :nation_type

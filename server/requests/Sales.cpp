@@ -1,4 +1,6 @@
 // What guests pay, and what is sold in the gross.
+#include <set>
+
 #include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Guests.h"
@@ -10,9 +12,12 @@ namespace {
 enum { Refused = 0, Ok = 1 };
 
 Outcome reportSales(Call& call) {
+  std::set<int64_t> tables;  // each counts once
   for (const Json::Value& entry : call.in["food_list"]) {
+    const int64_t table = numberOf(entry["object_key"]);
+    if (!tables.insert(table).second) continue;
     countSales(
-        call, numberOf(entry["object_key"]),
+        call, table,
         {numberOf(entry["sales_volume"]), numberOf(entry["tip_count"]), numberOf(entry["food_count"])});
   }
   call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id");

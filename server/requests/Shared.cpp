@@ -22,7 +22,7 @@ void giveLinks(Call& call) {
 void noteLogin(Call& call) {
   call.change(R"(
       UPDATE accounts SET login_time = :now, login_from = :address, opened_time = :now, opened_from = :address,
-        entered = 0
+        opened_by = :device_id, entered = 0
       WHERE account_id = :account_id)");
 }
 

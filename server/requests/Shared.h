@@ -10,7 +10,11 @@ void giveAddresses(Call& call);
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);
 
+// The device's own id. Others behind the same address do not know it.
+inline constexpr Field kDevice = maybe(text("device_id"));
+
 // The account itself has been opened from here: for a while it may enter the game, move and close.
+// The request has the field `kDevice`.
 void noteLogin(Call& call);
 
 // The game server meets a player for the first time and hands out what everybody starts with.

@@ -83,7 +83,7 @@ std::vector<Request> versionRequests() {
        updateAppVersion},
       {"update_data.php",
        Caller::Account,
-       {number("market_id"), text("server_num"), text("app_version"), maybe(text("confirm_id"))},
+       {number("market_id"), text("server_num"), text("app_version"), maybe(text("confirm_id")), kDevice},
        updateData},
       {"get_clause_term.php", Caller::Anyone, {number("language_type")}, terms},
   };

@@ -212,6 +212,8 @@ const Answer kAnswers[] = {
     {make<MiniProfile>, "{'result':'5'}", "fail 5"},
     {make<Friends>, "{'result':'0','buddy_list':[{}],'msg_count':'7','max_msg_count':'5'}", "0 rows 0/5"},
     {make<Friends>, "{'result':'1','buddy_list':[{}],'msg_count':'1','max_msg_count':'5'}", "1 rows 4/5"},
+    {make<Friends>, "{'result':'1','msg_count':'-2147483648','max_msg_count':'2147483647'}",
+     "0 rows 2147483647/2147483647"},
     {make<Relation>,
      "{'result':'1','kakao_list':[{'kakao_id':'k','buddy_id':1},{'kakao_id':'k','buddy_id':2}],"
      "'noinvite_list':[{'buddy_id':3}]}",

@@ -190,6 +190,29 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
 }
 
+// The account in the game bar may be another player's by then.
+TEST_F(Login, ANewGameIsNobodysWhoHasTurnedBack) {
+  open("rosa", 2);
+  ASSERT_TRUE(play().untilSees("We found no game")) << play().texts();
+  play().tap("OK");
+  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
+  play().back();
+  ASSERT_TRUE(play().until(hasChooser)) << play().texts();
+  play().tap(Point{217, 60});
+  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
+  Node* page =
+      Director::instance().getRunningScene()->getChildren()[0]->getChildByTag(GCProfileEditLayer::kTag);
+  ASSERT_TRUE(page);
+  static_cast<GCProfileEditLayer*>(page)->SetNickName("Marie");
+  static_cast<GCProfileEditLayer*>(page)->Submit(nullptr);
+  play().wait(0.1f);
+  play().tap("Yes");
+  ASSERT_TRUE(play().untilSees("New content")) << play().texts();
+  EXPECT_EQ("2", ask("user_login.php", json("{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,"
+                                            "'app_version':'1.0.0','language_type':2}"))["result"]
+                     .asString());
+}
+
 // From when Kakao's players had ids of the same kind. The game bar is slower than the servers.
 TEST_F(Login, TellsWhoseAnOldGameIs) {
   constexpr int kPublisher = 2, kEnglish = 2;

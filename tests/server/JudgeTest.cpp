@@ -233,6 +233,27 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   EXPECT_EQ(1, result("get_notify.php"));
   EXPECT_EQ(1, resultOf("login.php", stranger));
   EXPECT_EQ(99, result("get_notify.php"));
+  // A game that says which device it is on keeps others out even in between.
+  account["device_id"] = "phone";
+  EXPECT_EQ(1, resultOf("user_connect_check.php", account));
+  EXPECT_EQ(0, resultOf("login.php", stranger));
+  stranger["device_id"] = "phone";  // no stranger, then
+  EXPECT_EQ(1, resultOf("login.php", stranger));
+}
+
+TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
+  const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
+  home = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
+  const std::string field = "{" + thing(20000) + ",'buddy_id':'" + olive + "'}";
+  int found = 0;
+  for (int i = 0; i < 100; ++i) {
+    change("DELETE FROM cares WHERE helper_id = :user_id");  // each time another friend
+    change("DELETE FROM helps WHERE helper_id = :user_id");
+    const Json::Value help = send("request_care.php", field);
+    EXPECT_EQ(1, number(help["result"]));
+    found += number(help["results"]["reward_item"]) >= 0;
+  }
+  EXPECT_EQ(60, found);
 }
 
 TEST_F(JudgeTest, TheRestaurantIsBuiltAndNotBoughtOff) {
@@ -269,6 +290,29 @@ TEST_F(JudgeTest, SlowCallersKeepNobodyWaiting) {
   }
   for (int i = 0; i < 3; ++i) EXPECT_LT(seconds([&] { EXPECT_EQ(1, result("get_notify.php")); }), 8);
   EXPECT_LT(seconds([&] { server.stop(); }), 5);
+  for (const int caller : callers) close(caller);
+}
+
+// Two houses have taken all places and wait for their answers.
+TEST_F(JudgeTest, BusyCallersLeaveAPlaceToOthers) {
+  server.setFault("get_clause_term.php", LocalServer::Fault::Late, std::chrono::seconds(20));
+  const std::string body = frame("{\"language_type\":1}"),
+                    question = "POST /get_clause_term.php HTTP/1.1\r\nContent-Length: " +
+                               std::to_string(body.size()) + "\r\n\r\n" + body;
+  std::vector<int> callers;
+  for (uint32_t i = 0; i < 600; ++i) {
+    const int caller = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in from{}, to{};
+    from.sin_family = to.sin_family = AF_INET;
+    from.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1 + i % 2);
+    to.sin_port = htons(static_cast<uint16_t>(server.port()));
+    to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    ASSERT_EQ(0, bind(caller, reinterpret_cast<sockaddr*>(&from), sizeof from));
+    ASSERT_EQ(0, connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to));
+    callers.push_back(caller);
+    ::send(caller, question.data(), question.size(), MSG_NOSIGNAL);
+  }
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(1, result("get_notify.php"));
   for (const int caller : callers) close(caller);
 }
 

@@ -76,8 +76,9 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   const struct {
     const char* nickname;
     int result;
-  } cases[] = {{"M", 4},    {"한", 4},        {"MinaMinaMina", 5},        {"Mi\nna", 6},
-               {"Mina", 2}, {"The Admin", 3}, {"한국사람열글자입니다", 1}};
+  } cases[] = {{"M", 4},         {"한", 4},        {"MinaMinaMina", 5},         {"Mi\nna", 6},
+               {"Mina", 2},      {"The Admin", 3}, {"한국사람열글자입니다", 1}, {"Mi\u200bna", 6},
+               {"\u202eaniM", 6}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
@@ -85,6 +86,9 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   std::string first = ask("user_sign_up.php", profile("Jiho"))["user_id"].asString();
   EXPECT_EQ(first, ask("user_sign_up.php", profile("Jiho"))["user_id"].asString());
   // But nobody else gets it.
+  Json::Value neighbour = profile("Jiho");
+  neighbour["device_id"] = "another phone behind the same address";
+  EXPECT_EQ(2, resultOf("user_sign_up.php", neighbour));
   Json::Value linked = profile("Jiho");
   linked["confirm_type"] = 1;
   linked["confirm_id"] = "g-1";
@@ -111,18 +115,23 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   // A decoder finds the real header behind what comes first.
   std::string hidden = picture("\x20\x01", 9);
   hidden.insert(8, std::string("\0\0\0\x08juNK\0\0\0\x40\0\0\0\x40pppp", 20));
-  std::string text;
-  for (const std::string& wrong : {std::string("no picture"), picture("\x20\x01", 9), hidden}) {
+  // It would be painted anew for minutes.
+  std::string endless("\xff\xd8\xff\xc0\0\x08\x08\0\x10\0\x10\x01", 12), text;
+  for (int pass = 0; pass < 1000; ++pass) endless += std::string("\xff\xda\0\x02", 4);
+  endless += "\xff\xd9";
+  for (const std::string& wrong : {std::string("no picture"), picture("\x20\x01", 9), hidden, endless}) {
     GCBase64P::base64_encode_default(wrong, text);
     fields["photo"] = text;
     EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
   }
-  const std::string good = picture("\x01\x40", 900'000);
-  GCBase64P::base64_encode_default(good, text);
+  // As large as gigabytes once it is unpacked.
+  std::string good = picture("\x01\x40", 900'000), stuffed = good;
+  stuffed.insert(good.size() - 12, std::string("\0\0\0\x04zTXtnotepppp", 16));
+  GCBase64P::base64_encode_default(stuffed, text);
   fields["photo"] = text;
   Json::Value user = ask("user_sign_up.php", fields);
   std::string photo = ask("newprofile_data.php", user)["user_photo"].asString();
-  EXPECT_EQ(good, fetch(photo).body);
+  EXPECT_TRUE(good == fetch(photo).body);
 }
 
 TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
@@ -295,8 +304,33 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("5 ", charge(200, trade, "4-1.0.0-1-" + user + "9-200")) << "another player";
   EXPECT_EQ("5 ", charge(200, writeTrade(key, "o-1", "1", payload), payload)) << "too little";
   EXPECT_EQ("5 ", charge(200, writeTrade("other key", "o-1", "1200", payload), payload));
+  // The dear price, told to the shop as a part of the cheap purchase.
+  const std::string dear = "4-1.0.0-1-" + user + "-211";
+  std::string moved = writeTrade(key, "o-2", "1200", "x.99000 " + dear);
+  moved.insert(moved.rfind('.'), " x.99000");
+  EXPECT_EQ("5 ", charge(211, moved, dear));
   EXPECT_EQ("1 10", charge(200, trade, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload));
+}
+
+TEST_F(ServerTest, AWholeSchoolFindsRoomButNoCrowdOfNames) {
+  const auto comeIn = [this](const std::string& name) { return resultOf("user_sign_up.php", profile(name)); };
+  Database db;
+  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
+  Json::Value values;
+  values["now"] = Json::Int64(now);
+  const std::string pupils =
+      "WITH RECURSIVE pupils(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM pupils LIMIT 599) ";
+  db.change(
+      (pupils + "INSERT INTO accounts (account_id, login_from) SELECT no, '127.0.0.1' FROM pupils").c_str(),
+      values);
+  db.change((pupils + "INSERT INTO players (account_id, server_num, created) SELECT no, 2, :now FROM pupils")
+                .c_str(),
+            values);
+  EXPECT_EQ(1, comeIn("Jiho"));
+  EXPECT_EQ(7, comeIn("Mina"));
+  now += 60 * 60;
+  EXPECT_EQ(1, comeIn("Mina"));
 }
 
 Outcome spend(Call& call) {

@@ -116,6 +116,18 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   EXPECT_EQ(3u, talk.size());
 }
 
+TEST_F(TalkTest, NobodyDrownsInMessages) {
+  const std::string hello = "{" + to(other) + ",'text':'Hello'}";
+  int sent = 0;
+  for (int minute = 0; minute < 3; ++minute, now += 61) {
+    for (int i = 0; i < 210; ++i) sent += result("newmsg_write.php", hello) == 2;
+  }
+  EXPECT_EQ(600, sent);
+  EXPECT_EQ(2, number(theirs("newmsg_write.php", "{" + to(player) + ",'text':'Stop!'}")["result"]));
+  const Json::Value kept = db.row("SELECT count(*) AS n FROM messages WHERE msg_content = 'Hello'", player);
+  EXPECT_EQ(500, kept["n"].asInt());  // all that a page can show
+}
+
 TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
   for (const char* endpoint : {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php",
                                "newmsg_userdelete.php", "newmsg_block.php", "newvisitor_write.php",
@@ -132,7 +144,11 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
   send("visit_user.php", "{" + to(other) + ",'from':1}");
+  EXPECT_EQ(1, number(theirs("newprofile_modify.php",
+                             "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
+                             "'comment':'one\\ntwo\u2028three'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
+  EXPECT_EQ("one two three", theo["user_state"].asString());  // one paragraph
   EXPECT_EQ(1, number(theo["buddy_relation"]));
   EXPECT_EQ(1, number(theo["friend"]) - 1);  // and Olive
   EXPECT_EQ(1, number(theo["today_visitor"]));

@@ -130,6 +130,7 @@ void DataVersionManager::Check(const Callback<void(GCDataUpdateInfoManager*)>& n
   request["market_id"] = GameAdaptor::GetMarketId();
   request["server_num"] = info.GetServerNum();
   request["account_id"] = info.GetClientAccountID();
+  request["device_id"] = getUUIDPLT();
   request["app_version"] = AppVersionManager::Instance().GetAppVersion();
   // The server may still know the publisher's player by an id that could also be Kakao's. Only by now the
   // game bar has signed him in.

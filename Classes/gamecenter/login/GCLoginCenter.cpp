@@ -220,6 +220,7 @@ void GCLoginCenter::autoLoginCheck() {
   Json::Value data;
   data["app_version"] = getAppVersionNamePLT();
   data["account_id"] = info().GetClientAccountID();
+  data["device_id"] = getUUIDPLT();
   check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
 
@@ -251,6 +252,7 @@ void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
+  data["device_id"] = getUUIDPLT();
   check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
 }
 
@@ -421,10 +423,8 @@ void GCLoginCenter::keyActionLoginCenter() {
       return checkClientAccountID();
     }
     openChooser();
-    Facebook::Instance().Logout(nullptr);
-    const bool isGoogle = SocialService::Instance().isGoogleGameCenter();
-    if (isGoogle) SocialService::Instance().Logout(nullptr);
-    if (isGoogle || asked_.type == kConfirmFacebook) asked_ = {};
+    signOut();
+    asked_ = {};
   } else if (!getChildByTag(kExitQuestion)) {
     GCPopup* question = GCPopup::Popup(
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);

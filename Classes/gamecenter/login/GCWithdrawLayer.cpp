@@ -1,6 +1,7 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 
 #include "core/GameAdaptor.h"
+#include "core/LocalPushManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Sprite.h"
@@ -38,8 +39,14 @@ MenuItem* button(const char* frame, const std::string& text, const ItemCallback&
 
 }  // namespace
 
+void signOut() {
+  Facebook::Instance().Logout(nullptr);
+  if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
+}
+
 void forgetAccount() {
   ServerMove::giveUp();
+  LocalPushManager::Instance().unsetAll();
   SocialService::Instance().EmptySocialID();
   Facebook::Instance().SetUserID("");
   GCGameCenterInfo::Instance().SetFaceBookStatus(false);
@@ -149,6 +156,7 @@ void GCLogoutLayer::Confirm(Node* sender) {
 }
 
 void GCLogoutLayer::DelayedLogout(float elapsed) {
+  signOut();
   forgetAccount();
   GCLoadingCircle::Hide();
   GameAdaptor::ReLogin();

@@ -4,6 +4,9 @@
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
+// Leaves Google and Facebook too, so that they ask whose account it is. The other platforms keep their
+// player.
+void signOut();
 // Leaves the device as it was before the first login: the next one asks who is playing.
 void forgetAccount();
 // The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing

@@ -2,6 +2,7 @@
 
 #include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
+#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Photo.h"
 #include "engine/base/Clock.h"
@@ -34,7 +35,8 @@ struct GCProfileEditLayer::Words {
 namespace {
 
 constexpr int kYourNickName = 61, kFirstComment = 80;
-constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126;
+constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126, kNoRoom = 68;
+constexpr int64_t kRoomForSettings = 64 * 1024;
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
 constexpr int kLastPlace = 190, kYears = 100;
@@ -417,6 +419,7 @@ Json::Value GCProfileEditLayer::signUpBody() const {
   body["pushid"] = SettingsStore::instance().getText("pushid");
   body["push_type"] = GameAdaptor::GetPushType();
   body["market_id"] = GameAdaptor::GetMarketId();
+  body["device_id"] = getUUIDPLT();
 
   body["confirm_type"] = owner_.type;
   body["confirm_id"] = owner_.type == kConfirmNone ? Json::Value(0) : Json::Value(owner_.id);
@@ -453,8 +456,12 @@ void GCProfileEditLayer::Submit(Node* sender) {
   nickName_->setString(name);
   if (Utf8::length(name) <= 1) return say(kTooShort);
   if (cc_contain_pua(name, static_cast<int>(name.size()))) return say(kNoEmoji);
-  if (nickNameAgreed_) return send(signUpBody());
-  ask(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
+  if (!nickNameAgreed_)
+    return ask(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
+  // A guest's account is lost when the device cannot keep it.
+  if (!SettingsStore::instance().save())
+    return ask(GCPopup::Popup(fillText(gcText(kNoRoom), {kRoomForSettings})));
+  send(signUpBody());
 }
 
 void GCProfileEditLayer::NickNameAgree(Node* sender) {

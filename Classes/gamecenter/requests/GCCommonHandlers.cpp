@@ -10,15 +10,15 @@
 namespace {
 // Numbers of texts; the last one is of the design database.
 constexpr int kNotWanted = 54, kNetworkError = 56, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76,
-              kBadWords = 210;
+              kTooSoon = 7, kBadWords = 210;
 
 void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
 }  // namespace
 
 void GCCommonWriteHandler::OnFail(int code) {
-  enum { NotSent = 1, NotWanted = 3 };
-  if (code != NotSent && code != NotWanted) return OnFail();
-  say(gcText(code == NotWanted ? kNotWanted : kNetworkError));
+  enum { NotSent = 1, NotWanted = 3, TooSoon = 4 };
+  if (code != NotSent && code != NotWanted && code != TooSoon) return OnFail();
+  say(gcText(code == NotWanted ? kNotWanted : code == TooSoon ? kTooSoon : kNetworkError));
 }
 
 void GCCommonAddFriendHandler::OnFail(int code) {

@@ -108,10 +108,11 @@ GCBaseFriendListHandler::GCBaseFriendListHandler()
 void GCBaseFriendListHandler::onResult(int code, const Json::Value& answer) {
   GCGameCenterInfo::Instance().SetSexState(gcNumber(answer, "sex_set"));
   GCGameCenterInfo::Instance().SetAgeState(gcNumber(answer, "age_set"));
-  int limit = gcNumber(answer, "max_msg_count");
+  const int limit = std::max(0, gcNumber(answer, "max_msg_count")),
+            written = std::clamp(gcNumber(answer, "msg_count"), 0, limit);
   std::vector<GCUserInfo> friends;
   if (code == 1) friends = readList<GCUserInfo>(answer, "buddy_list");
-  OnOk(friends, std::max(0, limit - gcNumber(answer, "msg_count")), limit);
+  OnOk(friends, limit - written, limit);
 }
 
 GCBaseUserRelationHandler::GCBaseUserRelationHandler()

@@ -16,7 +16,7 @@ constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
 constexpr const char* kVersion = "1.0.0";
 constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
 
-// Made at the first call and kept: this installation's own number.
+// Made at the first start and kept: this installation's own number.
 std::string deviceId(Platform& platform) {
   Json::Value device = platform.load("device");
   std::string id = Value::text(device, "id");
@@ -73,7 +73,7 @@ void addHelper(Platform& platform) {
 
   machine.add(kClass, "getNetworkState", [] { return getNetworkState(); });
   machine.add(kClass, "getPhoneNumber", [] { return Bytes(); });
-  machine.add(kClass, "getUUID", [&platform] { return Bytes{deviceId(platform)}; });
+  machine.add(kClass, "getUUID", [id = deviceId(platform)] { return Bytes{id}; });
   machine.add(kClass, "getAppVersionName", [] { return Bytes{kVersion}; });
   machine.add(kClass, "getDataVersion", [] { return kDataVersion; });
   machine.add(kClass, "getMarketId", [] { return kMarket; });
