@@ -75,6 +75,10 @@ std::optional<int64_t> checkTrade(const std::string& key, const std::string& tra
   return numberOf(paid.substr(paid.rfind('.') + 1));
 }
 
+std::string proveSignIn(const std::string& key, int64_t type, const std::string& id) {
+  return sign(key, "signed in " + std::to_string(type) + " " + id);
+}
+
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,
                   const std::string& orderId, const std::string& pid) {
   if (key.empty() || receipt.signature.empty() || sign(key, receipt.data) != receipt.signature) return false;

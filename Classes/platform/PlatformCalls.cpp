@@ -29,6 +29,13 @@ const std::string& askShortText(const char* method) {
 int getNetworkStatePLT() { return askInt("getNetworkState", -1); }
 const std::string& getPhoneNumberPLT() { return askShortText("getPhoneNumber"); }
 const std::string& getUUIDPLT() { return askShortText("getUUID"); }
+std::string getSignInProofPLT(int type, const std::string& id) {
+  return Native::Call(kClass, "getSignInProof", "(ILjava/lang/String;)Ljava/lang/String;")
+      .arg(type)
+      .arg(id)
+      .runText()
+      .value_or("");
+}
 const std::string& getAppVersionNamePLT() { return askShortText("getAppVersionName"); }
 int getDataVersionPLT() { return askInt("getDataVersion"); }
 int getMarketIdPLT() { return askInt("getMarketId"); }

@@ -8,6 +8,7 @@
 int getNetworkStatePLT();  // missing: -1
 const std::string& getPhoneNumberPLT();
 const std::string& getUUIDPLT();
+std::string getSignInProofPLT(int type, const std::string& id);  // empty where the platform layer has none
 const std::string& getAppVersionNamePLT();
 int getDataVersionPLT();  // of the data shipped with the application
 int getMarketIdPLT();

@@ -16,6 +16,12 @@ const std::vector<SocialUserInfo>& ISocialService::nobody() {
   return list;
 }
 
+void PlatformAccount::write(Json::Value& request) const {
+  request["confirm_type"] = type;
+  request["confirm_id"] = type == kConfirmNone ? Json::Value(0) : Json::Value(id);
+  if (type != kConfirmNone) request["confirm_proof"] = getSignInProofPLT(type, id);
+}
+
 SocialService& SocialService::Instance() {
   static SocialService service(std::make_unique<GooglePlusService>());
   return service;

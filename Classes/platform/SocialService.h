@@ -1,6 +1,8 @@
 // The one entry to the social platform that the player signs in with.
 #pragma once
 
+#include <json/value.h>
+
 #include <memory>
 #include <string>
 #include <vector>
@@ -62,6 +64,7 @@ enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, 
 struct PlatformAccount {
   ConfirmType type = kConfirmNone;
   std::string id;
+  void write(Json::Value& request) const;  // with the platform's proof, which only its player has
 };
 
 class SocialService {

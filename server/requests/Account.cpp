@@ -38,6 +38,7 @@ const std::vector<Field> kProfile = {
     text("confirm_id", 256, 1),
     text("photo", kLongestPhoto),
     kDevice,
+    kProof,
 };
 
 // Signs that nobody sees, or that turn the line around: with them two names would look the same.
@@ -126,6 +127,7 @@ bool isCrowd(Call& call) {
 }
 
 Outcome signUp(Call& call) {
+  if (call.number("confirm_type") != 0 && !isSignedIn(call)) return refuse(Failed);
   std::string accountId = halfMadeAccount(call);
   if (accountId.empty() && isCrowd(call)) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();

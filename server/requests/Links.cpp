@@ -1,13 +1,15 @@
 // Platform ids that open an account on another device.
 #include "Families.h"
+#include "Shared.h"
 
 namespace {
 
 const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("confirm_id", 256, 1),
-                                        number("market_id")};
+                                        number("market_id"), kProof};
 
 // An account has at most one id of each platform: a new one takes the place of the old.
 Outcome take(Call& call) {
+  if (!isSignedIn(call)) return refuse(0);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");
   call.change(
       "INSERT OR REPLACE INTO links (confirm_type, confirm_id, account_id) "

@@ -35,6 +35,7 @@ Outcome connectCheck(Call& call) {
 
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
+  if (!isSignedIn(call)) return refuse(0);
   const Json::Value link = call.row(
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);
@@ -73,7 +74,7 @@ std::vector<Request> loginRequests() {
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
-        number("language_type"), kDevice},
+        number("language_type"), kDevice, kProof},
        platformLogin},
       {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id")}, loginConfirm},
   };

@@ -4,11 +4,18 @@
 
 #include "Friends.h"
 #include "Player.h"
+#include "server/StoreReceipt.h"
 
 constexpr int kFirstMission = 1001;  // the game opens it by itself
 
 void giveAddresses(Call& call) {
   for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.in["home"];
+}
+
+bool isSignedIn(Call& call) {
+  const std::string proof = proveSignIn(call.storeKey, call.number("confirm_type"), call.text("confirm_id"));
+  return (!call.storeKey.empty() && call.text("confirm_proof") == proof) ||
+         call.setting("unproven_ids") == "1";
 }
 
 void giveLinks(Call& call) {

@@ -7,6 +7,10 @@
 // "game_server", "login_server" and "img_server": this server is all of them.
 void giveAddresses(Call& call);
 
+// Whether the platform has signed the caller in as "confirm_id". The request has the field `kProof`.
+inline constexpr Field kProof = maybe(text("confirm_proof"));
+bool isSignedIn(Call& call);
+
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);
 

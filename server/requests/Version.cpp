@@ -48,7 +48,7 @@ void settleLink(Call& call) {
 }
 
 Outcome updateData(Call& call) {
-  settleLink(call);
+  if (isSignedIn(call)) settleLink(call);
   noteLogin(call);  // after a move to another server this is the first that is heard of the account
   int64_t lowest = numberOf(call.setting("data_version"));
   for (const std::string& number : call.content.packages().getMemberNames()) {
@@ -83,7 +83,8 @@ std::vector<Request> versionRequests() {
        updateAppVersion},
       {"update_data.php",
        Caller::Account,
-       {number("market_id"), text("server_num"), text("app_version"), maybe(text("confirm_id")), kDevice},
+       {number("market_id"), text("server_num"), text("app_version"), maybe(number("confirm_type")),
+        maybe(text("confirm_id")), kDevice, kProof},
        updateData},
       {"get_clause_term.php", Caller::Anyone, {number("language_type")}, terms},
   };

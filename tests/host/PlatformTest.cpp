@@ -143,6 +143,7 @@ TEST_F(PlatformTest, HasEveryMethodOfTheGame) {
        {"getNetworkState ()I",
         "getPhoneNumber ()[B",
         "getUUID ()[B",
+        "getSignInProof (ILjava/lang/String;)Ljava/lang/String;",
         "getAppVersionName ()[B",
         "getDataVersion ()I",
         "getMarketId ()I",

@@ -241,6 +241,20 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   EXPECT_EQ(1, resultOf("login.php", stranger));
 }
 
+// Friends on a platform know each other's ids.
+TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
+  server.set("unproven_ids", "");
+  Json::Value google =
+      json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'app_version':'1.0.0','language_type':2}");
+  for (const char* name : {"account_id", "user_id"}) google[name] = player[name];
+  EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google));
+  google["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "mina");
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));
+  EXPECT_EQ(1, resultOf("user_login.php", google));
+  google["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "theo");
+  EXPECT_EQ(0, resultOf("user_login.php", google));
+}
+
 TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
   const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
   home = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");

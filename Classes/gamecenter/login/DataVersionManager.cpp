@@ -134,7 +134,7 @@ void DataVersionManager::Check(const Callback<void(GCDataUpdateInfoManager*)>& n
   request["app_version"] = AppVersionManager::Instance().GetAppVersion();
   // The server may still know the publisher's player by an id that could also be Kakao's. Only by now the
   // game bar has signed him in.
-  if (isPublisherEdition()) request["confirm_id"] = SocialService::Instance().account().id;
+  if (isPublisherEdition()) SocialService::Instance().account().write(request);
   HttpClientHelper::Send(url_, request, {this, &DataVersionManager::CheckCallback});
 }
 

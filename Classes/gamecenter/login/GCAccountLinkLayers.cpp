@@ -60,9 +60,7 @@ void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
 
 void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
   Json::Value data;
-  const PlatformAccount service = account();
-  data["confirm_type"] = service.type;
-  data["confirm_id"] = service.id;
+  account().write(data);
   data["market_id"] = getMarketIdPLT();
   data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
   GameCenterServer::Instance().Ask(this, request, data);

@@ -247,8 +247,7 @@ void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
   asked_ = account;
   endSignIn();
   Json::Value data;
-  data["confirm_type"] = account.type;
-  data["confirm_id"] = account.id;
+  account.write(data);
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();

@@ -421,8 +421,7 @@ Json::Value GCProfileEditLayer::signUpBody() const {
   body["market_id"] = GameAdaptor::GetMarketId();
   body["device_id"] = getUUIDPLT();
 
-  body["confirm_type"] = owner_.type;
-  body["confirm_id"] = owner_.type == kConfirmNone ? Json::Value(0) : Json::Value(owner_.id);
+  owner_.write(body);
   if (accountLink_) {
     body["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
     body["server_num"] = GCGameCenterInfo::Instance().GetServerNum();

@@ -4,10 +4,12 @@
 #include <cstdio>
 #include <random>
 
+#include "Classes/core/PlatformIds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "host/platform/Desktop.h"
 #include "host/platform/Platform.h"
+#include "server/StoreReceipt.h"
 
 namespace {
 
@@ -27,6 +29,16 @@ std::string deviceId(Platform& platform) {
   device["id"] = text;
   platform.save("device", device);
   return text;
+}
+
+// For the game's servers, and only for whom the service has signed in on this device.
+std::string proofOf(Platform& platform, int type, const std::string& id) {
+  enum { Google = 1, Facebook = 3 };
+  const bool isPublishers = id.starts_with(kPublishersId);
+  const char* others = isPublishers ? "publisher" : "kakao";
+  const char* service = type == Google ? "google" : type == Facebook ? "facebook" : others;
+  const std::string name = isPublishers ? id.substr(std::string(kPublishersId).size()) : id;
+  return platform.account(service) == name ? proveSignIn(platform.options().storeKey, type, id) : "";
 }
 
 // The store knows its own prices.
@@ -74,6 +86,8 @@ void addHelper(Platform& platform) {
   machine.add(kClass, "getNetworkState", [] { return getNetworkState(); });
   machine.add(kClass, "getPhoneNumber", [] { return Bytes(); });
   machine.add(kClass, "getUUID", [id = deviceId(platform)] { return Bytes{id}; });
+  machine.add(kClass, "getSignInProof",
+              [&platform](int type, std::string id) { return proofOf(platform, type, id); });
   machine.add(kClass, "getAppVersionName", [] { return Bytes{kVersion}; });
   machine.add(kClass, "getDataVersion", [] { return kDataVersion; });
   machine.add(kClass, "getMarketId", [] { return kMarket; });
