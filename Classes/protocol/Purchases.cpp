@@ -155,6 +155,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
   GameRequest::ask(
       {.endpoint = "buy_charge.php",
        .fields = purchaseFields(purchase),
+       .busy = Busy::Wheel,
        .ended = [screen] { screen->ctrBtn(true); },
        .commonFrom = isSale ? kLoggedOut : kSystemCheck},
       [=](int result, const Json::Value& answer) {

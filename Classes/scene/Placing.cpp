@@ -319,6 +319,7 @@ void remove(Game& game, FixedObject* object, void (*act)(FixedObject*)) {
 }  // namespace
 
 void placing::insert(Game& game, FixedObject* object) {
+  game.endObjectStateWindow();  // it would cover the way out
   if (!object) return;
   end(game);  // a link may lead to the market while something is carried
   const int type = object->getData().getAreaType();
