@@ -365,6 +365,12 @@ const char* const kSteps[] = {
     CREATE INDEX players_created ON players (created);
     CREATE INDEX messages_sent ON messages (from_id, time);
     )",
+    R"(
+    CREATE TABLE proven_ids (
+      confirm_type INTEGER NOT NULL,
+      confirm_id TEXT NOT NULL,
+      PRIMARY KEY (confirm_type, confirm_id)) WITHOUT ROWID;
+    )",
 };
 
 // What stands somewhere with its record, and the same with the friend who helps there.

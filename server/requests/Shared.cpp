@@ -14,8 +14,13 @@ void giveAddresses(Call& call) {
 
 bool isSignedIn(Call& call) {
   const std::string proof = proveSignIn(call.storeKey, call.number("confirm_type"), call.text("confirm_id"));
-  return (!call.storeKey.empty() && call.text("confirm_proof") == proof) ||
-         call.setting("unproven_ids") == "1";
+  if (call.storeKey.empty() || call.text("confirm_proof") != proof) {
+    return !call.has(R"(
+        SELECT 1 FROM proven_ids
+        WHERE confirm_id = :confirm_id AND confirm_type = COALESCE(:confirm_type, confirm_type))");
+  }
+  call.change("INSERT OR IGNORE INTO proven_ids VALUES (:confirm_type, :confirm_id)");
+  return true;
 }
 
 void giveLinks(Call& call) {

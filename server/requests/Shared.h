@@ -7,7 +7,8 @@
 // "game_server", "login_server" and "img_server": this server is all of them.
 void giveAddresses(Call& call);
 
-// Whether the platform has signed the caller in as "confirm_id". The request has the field `kProof`.
+// Whether the platform has signed the caller in as "confirm_id". An id that has once come with a proof never counts
+// without one again; some platform layers give none. The request has the field `kProof`.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
 bool isSignedIn(Call& call);
 

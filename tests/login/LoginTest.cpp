@@ -12,6 +12,7 @@
 #include "login/Road.h"
 #include "platform/Facebook.h"
 #include "server/Database.h"
+#include "server/StoreReceipt.h"
 
 namespace {
 
@@ -208,9 +209,10 @@ TEST_F(Login, ANewGameIsNobodysWhoHasTurnedBack) {
   play().wait(0.1f);
   play().tap("Yes");
   ASSERT_TRUE(play().untilSees("New content")) << play().texts();
-  EXPECT_EQ("2", ask("user_login.php", json("{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,"
-                                            "'app_version':'1.0.0','language_type':2}"))["result"]
-                     .asString());
+  Json::Value rosa = json(
+      "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':2}");
+  rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa");
+  EXPECT_EQ("2", ask("user_login.php", rosa)["result"].asString());
 }
 
 // From when Kakao's players had ids of the same kind. The game bar is slower than the servers.

@@ -26,7 +26,6 @@ class Road : public testing::Test {
     serving_.clock = [] { return Clock::epochSeconds(); };
     serving_.storeKey = "key";
     EXPECT_TRUE(server_.start(serving_));
-    server_.set("unproven_ids", "1");
     setenv("MARROWGATE_SERVER", server_.address().c_str(), 1);
     serving_.port = server_.port();
   }

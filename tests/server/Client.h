@@ -74,7 +74,6 @@ class ServerTest : public testing::Test {
     options.clock = [this] { return now.load(); };
     writeContent();
     ASSERT_TRUE(server.start(options));
-    server.set("unproven_ids", "1");
   }
   void TearDown() override {
     server.stop();

@@ -243,16 +243,17 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
 
 // Friends on a platform know each other's ids.
 TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
-  server.set("unproven_ids", "");
   Json::Value google =
       json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'app_version':'1.0.0','language_type':2}");
   for (const char* name : {"account_id", "user_id"}) google[name] = player[name];
-  EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google));
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google)) << "some platform layers know no proofs";
   google["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "mina");
   EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));
   EXPECT_EQ(1, resultOf("user_login.php", google));
   google["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "theo");
   EXPECT_EQ(0, resultOf("user_login.php", google));
+  google.removeMember("confirm_proof");
+  EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google));
 }
 
 TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
