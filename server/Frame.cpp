@@ -7,7 +7,7 @@
 #include <charconv>
 #include <memory>
 
-#include "gamecenter/core/GCBase64P.h"
+#include "core/GCBase64P.h"
 
 namespace {
 

@@ -7,14 +7,14 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/GCBase64P.h"
+#include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "core/Languages.h"
 #include "core/ServerDefine.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/services/Files.h"
-#include "gamecenter/core/GCBase64P.h"
-#include "gamecenter/core/GCTextUtil.h"
 
 namespace {
 

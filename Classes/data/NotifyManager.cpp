@@ -1,6 +1,6 @@
 #include "data/NotifyManager.h"
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"

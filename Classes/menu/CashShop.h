@@ -2,7 +2,7 @@
 // server record it. In the publisher's edition a refusal is asked about once more, a little later.
 #pragma once
 
-#include "core/InAppManager.h"
+#include "app/InAppManager.h"
 #include "ui/Popup.h"
 
 class BaseLayer;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "core/ConfigManager.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "core/AdBrixController.h"
+#include "app/AdBrixController.h"
+#include "app/GameCenterAdaptor.h"
 #include "core/ConfigManager.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Value.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "app/GameCenterAdaptor.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
 #include "core/ResourcePack.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"

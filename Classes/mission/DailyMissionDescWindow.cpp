@@ -1,7 +1,7 @@
 #include "mission/DailyMissionDescWindow.h"
 
+#include "app/GameCenterAdaptor.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "app/GameCenterAdaptor.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/AdBrixController.h"
+#include "app/AdBrixController.h"
 #include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"

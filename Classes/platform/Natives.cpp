@@ -2,7 +2,7 @@
 // time.
 #include <jni.h>
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "engine/base/Log.h"
 #include "engine/services/Native.h"
 #include "gamecenter/pages/ImagePicker.h"

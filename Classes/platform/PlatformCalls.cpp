@@ -1,6 +1,6 @@
 #include "platform/PlatformCalls.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "engine/base/Log.h"
 #include "engine/services/Http.h"
 #include "engine/services/Native.h"

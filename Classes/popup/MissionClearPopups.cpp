@@ -1,8 +1,8 @@
 #include "popup/MissionClearPopups.h"
 
+#include "app/GameCenterAdaptor.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"

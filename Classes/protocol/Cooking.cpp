@@ -1,6 +1,6 @@
 // Stoves, and the gold that some decorations give to a touch.
-#include "core/AdBrixController.h"
-#include "core/LocalPushManager.h"
+#include "app/AdBrixController.h"
+#include "app/LocalPushManager.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"

@@ -1,9 +1,9 @@
 // Coming into a restaurant: the answer fills the player's data and both areas, and the game begins. Coming
 // back from the background, what stands on the areas stays, and the rest follows the server in place.
-#include "core/AdBrixController.h"
-#include "core/GameAdaptor.h"
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
+#include "app/AdBrixController.h"
+#include "app/GameAdaptor.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/BuddyManager.h"

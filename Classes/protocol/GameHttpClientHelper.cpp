@@ -1,6 +1,6 @@
 #include "protocol/GameHttpClientHelper.h"
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 #include "engine/base/Log.h"
 #include "gamecenter/core/HttpClientHelper.h"
 

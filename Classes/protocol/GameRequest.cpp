@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"

@@ -1,6 +1,6 @@
 // The work on the farm: harvests by touch and all at once, plots that are hurried along.
-#include "core/AdBrixController.h"
-#include "core/LocalPushManager.h"
+#include "app/AdBrixController.h"
+#include "app/LocalPushManager.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"

@@ -1,6 +1,6 @@
 // Buddies help each other: care for what grows, crews at the stoves. Who visits offers it, the owner accepts.
-#include "core/GameCenterAdaptor.h"
-#include "core/LocalPushManager.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/LocalPushManager.h"
 #include "data/BuddyManager.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"

@@ -1,6 +1,6 @@
 // Putting objects on an area: bought or from the inventory, one by one or everywhere at once.
-#include "core/AdBrixController.h"
-#include "core/LocalPushManager.h"
+#include "app/AdBrixController.h"
+#include "app/LocalPushManager.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"

@@ -1,7 +1,7 @@
 // Missions, awards and events: started, looked at, and paid out.
 #include <algorithm>
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"

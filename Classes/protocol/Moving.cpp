@@ -1,5 +1,5 @@
 // Objects that stand already: moved, turned, sold, or put away.
-#include "core/LocalPushManager.h"
+#include "app/LocalPushManager.h"
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"

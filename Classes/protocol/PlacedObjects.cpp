@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/LocalPushManager.h"
+#include "app/LocalPushManager.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/PhotoDB.h"

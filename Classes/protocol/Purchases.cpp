@@ -1,7 +1,7 @@
 // What is bought apart from objects: land, items, and whatever money buys. Collections are traded here too.
-#include "core/AdBrixController.h"
-#include "core/GameCenterAdaptor.h"
-#include "core/InAppManager.h"
+#include "app/AdBrixController.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/InAppManager.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"

@@ -2,12 +2,13 @@
 
 #include <utility>
 
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
+#include "app/SceneManager.h"
 #include "core/ConfigManager.h"
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
+#include "core/GCTextDb.h"
 #include "core/Marrowgate3.h"
 #include "core/ObjectKinds.h"
-#include "core/SceneManager.h"
 #include "core/ServerDefine.h"
 #include "core/SoundManager.h"
 #include "data/AwardManager.h"
@@ -23,7 +24,6 @@
 #include "engine/services/Http.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCKeyBackManager.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "menu/CashShop.h"
 #include "menu/ItemAchiveWindow.h"

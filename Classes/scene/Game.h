@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "core/InAppManager.h"
+#include "app/InAppManager.h"
 #include "ui/BaseLayer.h"
 #include "ui/Popup.h"
 #include "world/AreaDelegate.h"

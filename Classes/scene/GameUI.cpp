@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/AwardManager.h"

@@ -1,8 +1,8 @@
 #include "scene/Intro.h"
 
+#include "app/SceneManager.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
-#include "core/SceneManager.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/scene/Action.h"

@@ -1,8 +1,8 @@
 #include "scene/Loading.h"
 
+#include "app/SplashImageManager.h"
 #include "core/DownFileUtils.h"
 #include "core/ResourcePack.h"
-#include "core/SplashImageManager.h"
 #include "engine/services/Files.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"

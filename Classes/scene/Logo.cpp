@@ -1,6 +1,6 @@
 #include "scene/Logo.h"
 
-#include "core/SceneManager.h"
+#include "app/SceneManager.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
 

@@ -1,7 +1,7 @@
 #include "scene/Notices.h"
 
-#include "core/AdBrixController.h"
-#include "core/GameCenterManager.h"
+#include "app/AdBrixController.h"
+#include "app/GameCenterManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"

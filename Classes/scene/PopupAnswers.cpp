@@ -1,6 +1,6 @@
 // What the player's answers to the numbered popups over the game lead to. Whatever is not listed here only
 // lets the next notification follow.
-#include "core/GameCenterManager.h"
+#include "app/GameCenterManager.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"

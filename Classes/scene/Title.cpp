@@ -1,9 +1,9 @@
 #include "scene/Title.h"
 
+#include "app/SceneManager.h"
+#include "app/SplashImageManager.h"
 #include "core/DownFileUtils.h"
 #include "core/Marrowgate3.h"
-#include "core/SceneManager.h"
-#include "core/SplashImageManager.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/User.h"

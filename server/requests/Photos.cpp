@@ -1,8 +1,8 @@
 #include "Photos.h"
 
+#include "core/GCBase64P.h"
 #include "data/Photo.h"
 #include "engine/graphics/PictureHeader.h"
-#include "gamecenter/core/GCBase64P.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "core/ConfigManager.h"
 #include "core/CtrBuffer.h"
 #include "core/DownFileUtils.h"
+#include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "core/Languages.h"
 #include "core/MyUtil.h"
@@ -19,7 +20,6 @@
 #include "engine/services/Files.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/core/SeedCipher.h"
 #include "support/Play.h"
 

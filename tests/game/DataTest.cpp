@@ -7,8 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "app/GameAdaptor.h"
 #include "core/DownFileUtils.h"
-#include "core/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/Sqlite.h"
 #include "data/BuddyManager.h"

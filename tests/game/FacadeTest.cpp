@@ -1,11 +1,11 @@
 // The ways between the game, the game center and the whole screens.
 #include <gtest/gtest.h>
 
+#include "app/GameAdaptor.h"
+#include "app/GameCenterManager.h"
+#include "app/SceneManager.h"
 #include "core/ConfigManager.h"
-#include "core/GameAdaptor.h"
-#include "core/GameCenterManager.h"
 #include "core/Marrowgate3.h"
-#include "core/SceneManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "scene/Intro.h"

@@ -3,10 +3,10 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include "app/GameCenterManager.h"
+#include "app/InAppManager.h"
+#include "app/LocalPushManager.h"
 #include "core/ConfigManager.h"
-#include "core/GameCenterManager.h"
-#include "core/InAppManager.h"
-#include "core/LocalPushManager.h"
 #include "core/ServerDefine.h"
 #include "data/User.h"
 #include "engine/base/Clock.h"

@@ -6,15 +6,15 @@
 #include <filesystem>
 #include <thread>
 
+#include "core/GCBase64P.h"
+#include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "engine/base/Value.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
-#include "gamecenter/core/GCBase64P.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCNotifyManager.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 #include "gamecenter/requests/GCPageRequests.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
-#include "core/SceneManager.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
+#include "app/SceneManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCAccountLinkLayers.h"
@@ -210,7 +210,8 @@ TEST_F(Login, ANewGameIsNobodysWhoHasTurnedBack) {
   play().tap("Yes");
   ASSERT_TRUE(play().untilSees("New content")) << play().texts();
   Json::Value rosa = json(
-      "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':2}");
+      "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':"
+      "2}");
   rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa");
   EXPECT_EQ("2", ask("user_login.php", rosa)["result"].asString());
 }

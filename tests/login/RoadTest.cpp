@@ -1,8 +1,8 @@
 // Whatever the servers do, the player comes to the game, or to a message with a way on or out.
-#include "core/SceneManager.h"
+#include "app/SceneManager.h"
+#include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"

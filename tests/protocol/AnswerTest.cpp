@@ -1,12 +1,12 @@
 // What the game makes of its server's answers, whatever shape they have.
 #include <gtest/gtest.h>
 
+#include "core/GCBase64P.h"
 #include "data/BuddyManager.h"
 #include "data/Inven.h"
 #include "data/MissionManager.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
-#include "gamecenter/core/GCBase64P.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"

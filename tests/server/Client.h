@@ -8,7 +8,7 @@
 #include <fstream>
 #include <string>
 
-#include "gamecenter/core/GCBase64P.h"
+#include "core/GCBase64P.h"
 #include "server/Frame.h"
 #include "server/LocalServer.h"
 #include "server/StoreReceipt.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "gamecenter/core/FrameAlphabet.h"
-#include "gamecenter/core/GCBase64P.h"
+#include "core/FrameAlphabet.h"
+#include "core/GCBase64P.h"
 
 namespace {
 

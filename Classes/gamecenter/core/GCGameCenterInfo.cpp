@@ -1,7 +1,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 
+#include "core/GCTextUtil.h"
 #include "engine/services/SettingsStore.h"
-#include "gamecenter/core/GCTextUtil.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "core/GCBase64P.h"
 #include "engine/base/Value.h"
-#include "gamecenter/core/GCBase64P.h"
 #include "gamecenter/core/ServerSettings.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "gamecenter/core/GCBase64P.h"
+#include "core/GCBase64P.h"
 #include "gamecenter/core/ServerSettings.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "gamecenter/login/AppVersionManager.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/core/ServerSettings.h"
 #include "gamecenter/requests/GCRecords.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/login/AppVersionManager.h"
 #include "gamecenter/login/ServerMove.h"

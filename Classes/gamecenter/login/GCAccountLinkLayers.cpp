@@ -1,11 +1,11 @@
 #include "gamecenter/login/GCAccountLinkLayers.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Facebook.h"
 #include "platform/PlatformCalls.h"

@@ -1,6 +1,6 @@
 #include "gamecenter/login/GCCompletePurchaseLayer.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "gamecenter/core/DimHelper.h"

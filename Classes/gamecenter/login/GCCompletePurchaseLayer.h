@@ -3,7 +3,7 @@
 
 #include <deque>
 
-#include "core/InAppManager.h"
+#include "app/InAppManager.h"
 #include "engine/scene/Layer.h"
 #include "engine/services/Http.h"
 

@@ -2,11 +2,11 @@
 #include <filesystem>
 #include <utility>
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "engine/base/Log.h"
 #include "engine/services/Files.h"
 #include "gamecenter/core/DimHelper.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"

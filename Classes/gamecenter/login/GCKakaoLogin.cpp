@@ -2,13 +2,13 @@
 // player; else he finds its button.
 #include "gamecenter/login/GCKakaoLogin.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCFrame.h"

@@ -1,7 +1,7 @@
 #include "gamecenter/login/GCLoginHandlers.h"
 
+#include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -10,7 +11,6 @@
 #include "engine/scene/Action.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"

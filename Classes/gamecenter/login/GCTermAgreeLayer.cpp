@@ -1,12 +1,12 @@
 #include "gamecenter/login/GCTermAgreeLayer.h"
 
-#include "core/AdBrixController.h"
+#include "app/AdBrixController.h"
+#include "core/GCTextDb.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/services/SettingsStore.h"
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "ui/NodeHelpers.h"
 

@@ -1,7 +1,8 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 
-#include "core/GameAdaptor.h"
-#include "core/LocalPushManager.h"
+#include "app/GameAdaptor.h"
+#include "app/LocalPushManager.h"
+#include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/Sprite.h"
@@ -10,7 +11,6 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "core/GCTextDb.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCPlatformFriends.h"
 #include "gamecenter/pages/GCPlayers.h"

@@ -1,12 +1,12 @@
 #include "gamecenter/pages/GCBBSLayers.h"
 
+#include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCTransLanguage.h"

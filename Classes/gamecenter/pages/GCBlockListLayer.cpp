@@ -1,8 +1,8 @@
 #include "gamecenter/pages/GCBlockListLayer.h"
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"

@@ -1,8 +1,8 @@
 #include "gamecenter/pages/GCComboBoxLayer.h"
 
+#include "core/GCTextUtil.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"
 #include "ui/NodeHelpers.h"

@@ -1,6 +1,6 @@
 #include "gamecenter/pages/GCCustomerCenter.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCMake.h"
 #include "ui/NodeHelpers.h"

@@ -1,8 +1,8 @@
 #include "gamecenter/pages/GCMessageDialogLayer.h"
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCMessagePartnerListLayer.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCTransLanguage.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCBlockListLayer.h"
 #include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCMessageDialogLayer.h"

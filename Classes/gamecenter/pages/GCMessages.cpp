@@ -1,6 +1,6 @@
 #include "gamecenter/pages/GCMessages.h"
 
-#include "gamecenter/core/GCTextDb.h"
+#include "core/GCTextDb.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
 #include "gamecenter/widgets/GCAskText.h"

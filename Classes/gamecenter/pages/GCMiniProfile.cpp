@@ -2,7 +2,9 @@
 
 #include <utility>
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
+#include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -10,8 +12,6 @@
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCProfileCard.h"
 #include "gamecenter/requests/GCAsk.h"

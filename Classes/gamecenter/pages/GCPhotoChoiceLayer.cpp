@@ -1,9 +1,9 @@
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
 
+#include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <memory>
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/pages/GCSharePage.h"
 #include "gamecenter/requests/GCAsk.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/GameAdaptor.h"
-#include "core/GameCenterAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "app/GameCenterAdaptor.h"
+#include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCAddFriendsLayer.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"

@@ -2,15 +2,15 @@
 
 #include <utility>
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
+#include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Action.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"

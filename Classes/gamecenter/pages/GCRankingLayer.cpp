@@ -1,9 +1,9 @@
 #include "gamecenter/pages/GCRankingLayer.h"
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"

@@ -1,8 +1,8 @@
 #include "gamecenter/pages/GCSendMessageLayer.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
+#include "core/GCTextDb.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/pages/GCAddFriendsLayer.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/requests/GCAsk.h"

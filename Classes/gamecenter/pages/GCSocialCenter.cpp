@@ -1,6 +1,6 @@
 #include "gamecenter/pages/GCSocialCenter.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <utility>
 
+#include "core/GCTextDb.h"
+#include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "core/Languages.h"
 #include "engine/base/Value.h"
@@ -10,8 +12,6 @@
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/widgets/GCFrame.h"
@@ -53,9 +53,7 @@ void AddTranslateButton(Node* page, const Point& place, const ItemCallback& call
   if (MenuItem* button = TranslateButton(callback)) AddMenu(page, {button}, place);
 }
 
-int GCTransLanguage::getLanguageCode(int languageType) {
-  return languageOf(languageType).serviceNumber;
-}
+int GCTransLanguage::getLanguageCode(int languageType) { return languageOf(languageType).serviceNumber; }
 
 GCTransLanguage* GCTransLanguage::create(const std::string& text) {
   GCTransLanguage* popup = gcMake<GCTransLanguage>(text);

@@ -1,6 +1,6 @@
 #include "gamecenter/pages/GCUserDataHandler.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "gamecenter/pages/GCMessageDialogLayer.h"
 
 GCUserDataHandler* GCUserDataHandler::create(const std::string& buddyId) {

@@ -1,6 +1,6 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "engine/base/Log.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/requests/GCRecords.h"

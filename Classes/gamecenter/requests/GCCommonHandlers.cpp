@@ -1,10 +1,10 @@
 #include "gamecenter/requests/GCCommonHandlers.h"
 
+#include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {

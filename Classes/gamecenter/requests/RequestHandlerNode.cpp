@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"

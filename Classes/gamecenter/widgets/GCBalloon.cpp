@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/GCTextUtil.h"
 #include "engine/graphics/Sprite.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 

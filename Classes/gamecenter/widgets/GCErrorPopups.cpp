@@ -1,6 +1,6 @@
 #include "gamecenter/widgets/GCErrorPopups.h"
 
-#include "gamecenter/core/GCTextDb.h"
+#include "core/GCTextDb.h"
 #include "platform/Kakao.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "gamecenter/widgets/GCLanguageChange.h"
 
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 #include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"

@@ -12,9 +12,9 @@
 #include <string>
 #include <vector>
 
+#include "core/GCTextUtil.h"
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextUtil.h"
 
 // The page that a row stands on, however deep.
 template <class Page>

@@ -1,7 +1,7 @@
 #include "gamecenter/widgets/GCListPage.h"
 
+#include "core/GCTextDb.h"
 #include "engine/scene/Director.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "core/GCTextDb.h"
+#include "core/GCTextUtil.h"
 #include "data/DataManager.h"
 #include "engine/scene/Action.h"
 #include "engine/services/SettingsStore.h"
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GCTextDb.h"
 #include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "engine/scene/Director.h"
@@ -9,7 +10,6 @@
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "ui/NodeHelpers.h"
 

@@ -1,5 +1,7 @@
 #include "gamecenter/widgets/TextFieldTTFEx.h"
 
+#include "core/GCTextDb.h"
+#include "core/GCTextUtil.h"
 #include "core/MyUtil.h"
 #include "engine/base/Log.h"
 #include "engine/base/Utf8.h"
@@ -7,8 +9,6 @@
 #include "engine/scene/Action.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "gamecenter/widgets/TouchCloseLayer.h"
 #include "ui/NodeHelpers.h"

@@ -1,7 +1,8 @@
-#include "gamecenter/core/GCTextUtil.h"
+#include "core/GCTextUtil.h"
 
 #include <algorithm>
 
+#include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
@@ -9,7 +10,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
-#include "gamecenter/core/GCTextDb.h"
 
 namespace {
 

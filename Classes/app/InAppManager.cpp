@@ -1,4 +1,4 @@
-#include "core/InAppManager.h"
+#include "app/InAppManager.h"
 
 #include <algorithm>
 

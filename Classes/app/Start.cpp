@@ -3,9 +3,9 @@
 
 #include <memory>
 
+#include "app/GameCenterManager.h"
+#include "app/SceneManager.h"
 #include "core/ConfigManager.h"
-#include "core/GameCenterManager.h"
-#include "core/SceneManager.h"
 #include "engine/Entry.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"

@@ -1,9 +1,9 @@
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 
+#include "core/GCTextDb.h"
+#include "core/GCTextUtil.h"
 #include "core/ServerDefine.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/core/GCTextDb.h"
-#include "gamecenter/core/GCTextUtil.h"
 #include "gamecenter/login/DataVersionManager.h"
 #include "gamecenter/login/GCAccessSelectLayer.h"
 #include "gamecenter/login/GCAccountLinkLayers.h"

@@ -1,8 +1,8 @@
-#include "core/GameCenterManager.h"
+#include "app/GameCenterManager.h"
 
+#include "app/GameCenterAdaptor.h"
+#include "app/SceneManager.h"
 #include "core/ConfigManager.h"
-#include "core/GameCenterAdaptor.h"
-#include "core/SceneManager.h"
 #include "data/DataManager.h"
 #include "data/PhotoDB.h"
 #include "engine/scene/Director.h"

@@ -1,4 +1,4 @@
-#include "gamecenter/core/GCTextDb.h"
+#include "core/GCTextDb.h"
 
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"

@@ -1,4 +1,4 @@
-#include "core/SplashImageManager.h"
+#include "app/SplashImageManager.h"
 
 #include "core/DownFileUtils.h"
 #include "engine/services/Files.h"

@@ -1,9 +1,9 @@
-#include "core/SceneManager.h"
+#include "app/SceneManager.h"
 
 #include <memory>
 
-#include "core/GameCenterAdaptor.h"
-#include "core/GameCenterManager.h"
+#include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "core/Marrowgate3.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"

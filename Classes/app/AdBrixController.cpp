@@ -1,4 +1,4 @@
-#include "core/AdBrixController.h"
+#include "app/AdBrixController.h"
 
 #include "core/MyUtil.h"
 #include "platform/PlatformCalls.h"

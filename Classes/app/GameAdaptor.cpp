@@ -1,10 +1,10 @@
-#include "core/GameAdaptor.h"
+#include "app/GameAdaptor.h"
 
 #include <cstdlib>
 
+#include "app/GameCenterManager.h"
+#include "app/InAppManager.h"
 #include "core/DownFileUtils.h"
-#include "core/GameCenterManager.h"
-#include "core/InAppManager.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/ResourcePack.h"

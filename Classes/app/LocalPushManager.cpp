@@ -1,8 +1,8 @@
-#include "core/LocalPushManager.h"
+#include "app/LocalPushManager.h"
 
 #include <utility>
 
-#include "core/GameCenterAdaptor.h"
+#include "app/GameCenterAdaptor.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 
