@@ -1,12 +1,13 @@
 #include "host/Options.h"
 
+#include <charconv>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <string_view>
 #include <vector>
 
 #include "Classes/core/Languages.h"
@@ -43,6 +44,13 @@ void showHelp(FILE* out) {
   std::string languages;
   for (const Language& language : kLanguages) languages += std::string(" ") + language.locale;
   fprintf(out, kHelp, languages.c_str());
+}
+
+// Whether the whole word is a number.
+template <class T>
+bool readNumber(std::string_view word, T& number) {
+  const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+  return error == std::errc() && end == word.data() + word.size();
 }
 
 // A script's first line may hold options of its own, as "# --account anna". Files are named from its folder.
@@ -109,8 +117,8 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     } else if (name == "--go-on") {
       std::istringstream(value) >> options.goOn.command >> options.goOn.spent >> options.goOn.time >>
           options.goOn.directory;
-    } else if (name == "--seed") {
-      options.seed = static_cast<unsigned>(strtoul(value, nullptr, 10));
+    } else if (name == "--seed" && readNumber(value, options.seed)) {
+      continue;
     } else if (name == "--server" && isWebAddress(value)) {
       options.server = value;
       if (options.server.back() != '/') options.server += '/';

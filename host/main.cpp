@@ -2,6 +2,7 @@
 // runs it.
 #include <SDL.h>
 #include <dlfcn.h>
+#include <signal.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -278,6 +279,7 @@ int restart(int count, char** words, std::string rest) {
 }  // namespace
 
 int main(int count, char** words) {
+  signal(SIGHUP, [](int) { raise(SIGTERM); });  // a closed terminal closes the game as its window does
   Options options;
   int status = 0;
   if (!readOptions(count, words, options, status)) return status;

@@ -23,7 +23,7 @@ once_for() {
   up_to_date "$stamp" "${paths[@]}" && return
   mkdir -p "$(dirname "$stamp")"
   (
-    flock 9
+    flock -n 9 || { echo "Waiting for another build in this folder"; flock 9; }
     up_to_date "$stamp" "${paths[@]}" && exit
     touch "$stamp.begun"
     "$@" 9>&-
@@ -38,8 +38,11 @@ install_packages() {
   [ -z "$missing" ] && return
   [ "$(id -u)" -eq 0 ] || run=(sudo)
   echo "Installing: "$missing
-  "${run[@]}" apt-get update -qq
-  "${run[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing
+  # The package system may be busy with its own updates. What it says matters only when it fails.
+  local log=build/packages.log apt=(apt-get -qq -o DPkg::Lock::Timeout=600)
+  { "${run[@]}" "${apt[@]}" update &&
+    "${run[@]}" env DEBIAN_FRONTEND=noninteractive "${apt[@]}" install -y --no-install-recommends $missing; } >"$log" 2>&1 ||
+    { cat "$log"; return 1; }
 }
 
 # The folder in which a build was set up, if there is one.

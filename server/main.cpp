@@ -4,6 +4,7 @@
 #include <time.h>
 #include <unistd.h>
 
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -30,7 +31,9 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
     } else if (!std::strcmp(name, "--address")) {
       options.address = value;
     } else if (!std::strcmp(name, "--port")) {
-      options.port = std::atoi(value);
+      const char* end = value + std::strlen(value);
+      const auto [rest, error] = std::from_chars(value, end, options.port);
+      if (error != std::errc() || rest != end || options.port < 0 || options.port > 65535) return false;
     } else {
       return false;
     }

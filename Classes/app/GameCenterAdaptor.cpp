@@ -41,8 +41,8 @@ Layer* GameCenterAdaptor::CreateLoginPage(const std::string& version, int dataVe
   if (allowServerChoice && info().NotSelected()) return GCAccessSelectLayer::Layer(version, dataVersion);
   return GCLoginCenter::Layer(version, dataVersion);
 }
-Layer* GameCenterAdaptor::CreateFaceBookLogin(bool flag) { return GCFacebookLoginLayer::Layer(flag); }
-Layer* GameCenterAdaptor::CreateGameCenterLogin(bool flag) { return GCGameCenterLogin::Layer(flag); }
+Layer* GameCenterAdaptor::CreateFaceBookLogin(bool unlink) { return GCFacebookLoginLayer::Layer(unlink); }
+Layer* GameCenterAdaptor::CreateGameCenterLogin(bool unlink) { return GCGameCenterLogin::Layer(unlink); }
 Layer* GameCenterAdaptor::CreateChangeLanguage() { return GCLanguageChange::Layer(); }
 Layer* GameCenterAdaptor::CreateProfilePage(const std::string& userId) { return GCGameCenter::Layer(userId); }
 Layer* GameCenterAdaptor::CreateServiceCenterPage() { return GCCustomerCenter::Layer(); }
@@ -50,14 +50,14 @@ Layer* GameCenterAdaptor::CreateSocialPage(const std::string& homeUserId) {
   info().SetCurrHomeUser(homeUserId);
   return GCSocialCenter::Layer();
 }
-Layer* GameCenterAdaptor::CreateNoticePage(bool flag) {
-  return GCNoticePopupLayer::Layer(info().GetNotifications(), flag);
+Layer* GameCenterAdaptor::CreateNoticePage(bool showAll) {
+  return GCNoticePopupLayer::Layer(info().GetNotifications(), showAll);
 }
 Layer* GameCenterAdaptor::CreateTargetNoticePage(const Callback<void()>& callback) {
   return GCTargetNoticeLayer::Layer(callback);
 }
 Layer* GameCenterAdaptor::CreateWithdrawPage() { return GCWithdrawLayer::Layer(); }
-Layer* GameCenterAdaptor::CreateLogoutPage(bool flag) { return GCLogoutLayer::Layer(flag); }
+Layer* GameCenterAdaptor::CreateLogoutPage(bool invisible) { return GCLogoutLayer::Layer(invisible); }
 Layer* GameCenterAdaptor::CreateServerList() { return GCServerList::Layer(1); }
 Layer* GameCenterAdaptor::CreateSendMessagePage(const std::string& userId) {
   return GCSendMessageLayer::Layer(userId);

@@ -14,16 +14,16 @@ class GameCenterAdaptor {
  public:
   static Layer* CreateLoginPage(const std::string& version, int dataVersion, bool skipNotice,
                                 bool allowServerChoice);
-  static Layer* CreateFaceBookLogin(bool flag);
-  static Layer* CreateGameCenterLogin(bool flag);
+  static Layer* CreateFaceBookLogin(bool unlink);
+  static Layer* CreateGameCenterLogin(bool unlink);
   static Layer* CreateChangeLanguage();
   static Layer* CreateProfilePage(const std::string& userId);
   static Layer* CreateServiceCenterPage();
   static Layer* CreateSocialPage(const std::string& homeUserId);
-  static Layer* CreateNoticePage(bool flag);
+  static Layer* CreateNoticePage(bool showAll);
   static Layer* CreateTargetNoticePage(const Callback<void()>& callback);
   static Layer* CreateWithdrawPage();
-  static Layer* CreateLogoutPage(bool flag);
+  static Layer* CreateLogoutPage(bool invisible);
   static Layer* CreateServerList();
   static Layer* CreateSendMessagePage(const std::string& userId);
   static GCUserDataHandler* CreateSendMessageDialogPage(const std::string& buddyId);

@@ -43,9 +43,9 @@ void GameCenterManager::watchPage() {
   if (gameCenterRunning_ && !gameRunning_) returnGame(false);
 }
 
-void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned) {
+void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned) {
   returned_ = returned;
-  open(caller, [=] { return GameCenterAdaptor::CreateNoticePage(flag); });
+  open(caller, [=] { return GameCenterAdaptor::CreateNoticePage(showAll); });
 }
 void GameCenterManager::goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback) {
   open(caller, [=] { return GameCenterAdaptor::CreateTargetNoticePage(callback); });
@@ -70,8 +70,8 @@ void GameCenterManager::goGCSendMessageDialogPage(BaseDelegate* caller, const st
 void GameCenterManager::goGCWithdrawPage(BaseDelegate* caller) {
   open(caller, [] { return GameCenterAdaptor::CreateWithdrawPage(); });
 }
-void GameCenterManager::goGCLogoutPage(BaseDelegate* caller, bool flag) {
-  open(caller, [=] { return GameCenterAdaptor::CreateLogoutPage(flag); });
+void GameCenterManager::goGCLogoutPage(BaseDelegate* caller, bool invisible) {
+  open(caller, [=] { return GameCenterAdaptor::CreateLogoutPage(invisible); });
 }
 void GameCenterManager::goGCTodayFriendPage(BaseDelegate* caller) {
   open(caller, [] { return GameCenterAdaptor::CreateTodayFriendRecommendationPage(); });
@@ -79,11 +79,11 @@ void GameCenterManager::goGCTodayFriendPage(BaseDelegate* caller) {
 void GameCenterManager::goGCAddFriendsListPage(BaseDelegate* caller) {
   open(caller, [] { return GameCenterAdaptor::CreateAddFriendsListPage(); });
 }
-void GameCenterManager::goConnectFaceBook(BaseDelegate* caller, bool flag) {
-  open(caller, [=] { return GameCenterAdaptor::CreateFaceBookLogin(flag); });
+void GameCenterManager::goConnectFaceBook(BaseDelegate* caller, bool unlink) {
+  open(caller, [=] { return GameCenterAdaptor::CreateFaceBookLogin(unlink); });
 }
-void GameCenterManager::goConnectGameCenter(BaseDelegate* caller, bool flag) {
-  open(caller, [=] { return GameCenterAdaptor::CreateGameCenterLogin(flag); });
+void GameCenterManager::goConnectGameCenter(BaseDelegate* caller, bool unlink) {
+  open(caller, [=] { return GameCenterAdaptor::CreateGameCenterLogin(unlink); });
 }
 void GameCenterManager::goServerList(BaseDelegate* caller) {
   open(caller, [] { return GameCenterAdaptor::CreateServerList(); });

@@ -17,7 +17,7 @@ class GameCenterManager {
   void setIsGameRunning(bool running) { gameRunning_ = running; }
 
   // Each switches the calling screen off while its page is open.
-  void goGCNoticePage(BaseDelegate* caller, bool flag, const Callback<void()>& returned);
+  void goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned);
   void goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback);
   void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
   void goGCServiceCenterPage(BaseDelegate* caller);
@@ -25,11 +25,11 @@ class GameCenterManager {
   void goGCSendMessagePage(BaseDelegate* caller, const std::string& userId);
   void goGCSendMessageDialogPage(BaseDelegate* caller, const std::string& buddyId);
   void goGCWithdrawPage(BaseDelegate* caller);
-  void goGCLogoutPage(BaseDelegate* caller, bool flag);
+  void goGCLogoutPage(BaseDelegate* caller, bool invisible);
   void goGCTodayFriendPage(BaseDelegate* caller);
   void goGCAddFriendsListPage(BaseDelegate* caller);
-  void goConnectFaceBook(BaseDelegate* caller, bool flag);
-  void goConnectGameCenter(BaseDelegate* caller, bool flag);
+  void goConnectFaceBook(BaseDelegate* caller, bool unlink);
+  void goConnectGameCenter(BaseDelegate* caller, bool unlink);
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 

@@ -57,7 +57,8 @@ Layer* SceneManager::createLayer(SceneState state) {
     case SceneState::Login:
     case SceneState::Relogin:
       return GameCenterAdaptor::CreateLoginPage(getAppVersionNamePLT(), getDataVersionPLT(),
-                                                state == SceneState::Relogin, false);
+                                                /*skipNotice=*/state == SceneState::Relogin,
+                                                /*allowServerChoice=*/false);
     case SceneState::Intro:
       return Intro::create();
     case SceneState::Title:

@@ -410,7 +410,10 @@ void MarketMenu::restore(BaseLayer* child) {
   const bool buys = info && info->getSelectedMenuItemTag() == MarketInfoMenu::kBuy;
   removeChild(child);
   ctrBtn(true);
-  if (buys && touched_) return buy(*touched_);
+  if (buys && touched_) {
+    SoundManager::Instance().playSound(SoundManager::kButton, false);
+    return buy(*touched_);
+  }
   if (tag == kSellTag || tag == kPromotionTag) show(tabs_[areaType_]);  // the inventory may have changed
 }
 

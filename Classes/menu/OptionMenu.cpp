@@ -53,7 +53,8 @@ GCGameCenterInfo& center() { return GCGameCenterInfo::Instance(); }
 ConfigManager& config() { return ConfigManager::Instance(); }
 
 void linkGameCenter(OptionMenu& menu) {
-  if (!center().GetGameCenterStatus()) GameCenterManager::Instance().goConnectGameCenter(&menu, false);
+  if (!center().GetGameCenterStatus())
+    GameCenterManager::Instance().goConnectGameCenter(&menu, /*unlink=*/false);
 }
 
 void switchMusic(OptionMenu&) {
@@ -87,7 +88,8 @@ const std::map<int, Option> kOptions = {
     {2,
      {kPicture, 0, [] { return !center().GetFaceBookStatus(); },
       [](OptionMenu& menu) {
-        if (!center().GetFaceBookStatus()) GameCenterManager::Instance().goConnectFaceBook(&menu, false);
+        if (!center().GetFaceBookStatus())
+          GameCenterManager::Instance().goConnectFaceBook(&menu, /*unlink=*/false);
       }}},
     {kGoogleGames, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},
     {kOtherGames, {kPicture, 0, [] { return !center().GetGameCenterStatus(); }, linkGameCenter}},
@@ -118,7 +120,7 @@ const std::map<int, Option> kOptions = {
     {kAppVersion, {}},
     {kLogout,
      {kPaleButton, 226, nullptr,
-      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, false); }}},
+      [](OptionMenu& menu) { GameCenterManager::Instance().goGCLogoutPage(&menu, /*invisible=*/false); }}},
     {30,
      {kPaleButton, 228, nullptr,
       [](OptionMenu& menu) { GameCenterManager::Instance().goGCWithdrawPage(&menu); }}},

@@ -13,6 +13,7 @@ DeviceInfo& DeviceInfo::Instance() {
 }
 
 int DeviceInfo::NetworkState() const { return Native::Call(kClass, "networkState", "()I").runInt(); }
+int DeviceInfo::KeyboardHeight() const { return Native::Call(kClass, "keyboardHeight", "()I").runInt(); }
 void DeviceInfo::OpenUrl(const std::string& url) const {
   if (isWebAddress(url)) Native::Call(kClass, "openUrl", "(Ljava/lang/String;)V").arg(url).run();
 }

@@ -8,6 +8,7 @@ class DeviceInfo {
  public:
   static DeviceInfo& Instance();
   int NetworkState() const;                    // 1 Wi-Fi, 2 mobile data
+  int KeyboardHeight() const;                  // of the soft keyboard, 0 while it is hidden
   void OpenUrl(const std::string& url) const;  // web addresses only
   void Call(const std::string& phoneNumber) const;
   bool CanCall() const { return true; }

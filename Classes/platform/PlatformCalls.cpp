@@ -18,17 +18,15 @@ void tell(const char* method, const std::string& text) {
   Native::Call(kClass, method, "(Ljava/lang/String;)V").arg(text).run();
 }
 
-// The device's texts share one buffer, as their callers know.
-const std::string& askShortText(const char* method) {
-  static std::string text;
-  return text = Native::Call(kClass, method, "()[B").runBytes().value_or("");
+std::string askShortText(const char* method) {
+  return Native::Call(kClass, method, "()[B").runBytes().value_or("");
 }
 
 }  // namespace
 
 int getNetworkStatePLT() { return askInt("getNetworkState", -1); }
-const std::string& getPhoneNumberPLT() { return askShortText("getPhoneNumber"); }
-const std::string& getUUIDPLT() { return askShortText("getUUID"); }
+std::string getPhoneNumberPLT() { return askShortText("getPhoneNumber"); }
+std::string getUUIDPLT() { return askShortText("getUUID"); }
 std::string getSignInProofPLT(int type, const std::string& id) {
   return Native::Call(kClass, "getSignInProof", "(ILjava/lang/String;)Ljava/lang/String;")
       .arg(type)
@@ -36,7 +34,7 @@ std::string getSignInProofPLT(int type, const std::string& id) {
       .runText()
       .value_or("");
 }
-const std::string& getAppVersionNamePLT() { return askShortText("getAppVersionName"); }
+std::string getAppVersionNamePLT() { return askShortText("getAppVersionName"); }
 int getDataVersionPLT() { return askInt("getDataVersion"); }
 int getMarketIdPLT() { return askInt("getMarketId"); }
 int getSocialTypePLT() { return askInt("getSocialType"); }
@@ -82,8 +80,7 @@ bool isConsumeAsyncEndPLT() {
   return Native::Call(kClass, "isConsumeAsyncEnd", "()Z").runBool(true);
 }
 
-const std::string& getUncompletePurchaseListPLT() {
-  static std::string text;
-  if (isPublisherEdition()) return text = "";
-  return text = Native::Call(kClass, "getUncompletePurchaseList", "()[B").runBytes().value_or("");
+std::string getUncompletePurchaseListPLT() {
+  if (isPublisherEdition()) return {};
+  return Native::Call(kClass, "getUncompletePurchaseList", "()[B").runBytes().value_or("");
 }

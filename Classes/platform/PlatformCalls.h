@@ -1,15 +1,15 @@
 // Calls into the application's platform layer. A missing method never fails: it gives the value named here,
-// or does nothing. Returned texts are shared: copy them before the next call.
+// or does nothing.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
 int getNetworkStatePLT();  // missing: -1
-const std::string& getPhoneNumberPLT();
-const std::string& getUUIDPLT();
+std::string getPhoneNumberPLT();
+std::string getUUIDPLT();
 std::string getSignInProofPLT(int type, const std::string& id);  // empty where the platform layer has none
-const std::string& getAppVersionNamePLT();
+std::string getAppVersionNamePLT();
 int getDataVersionPLT();  // of the data shipped with the application
 int getMarketIdPLT();
 int getSocialTypePLT();
@@ -36,4 +36,4 @@ void traceUserBuyPLT(const std::string& event);
 void purchasePLT(int itemNo, int price, bool gift);
 void consumeFromInvenPLT(const std::string& orderId);
 bool isConsumeAsyncEndPLT();  // missing: true, or the login would wait for ever
-const std::string& getUncompletePurchaseListPLT();
+std::string getUncompletePurchaseListPLT();

@@ -146,7 +146,7 @@ void showNotices() {
   const bool wanted = GameCenterAdaptor::IsNotice() && GameCenterAdaptor::IsShowNoticeToday();
   if (shown || !wanted) return center.returnGame(true);
   shown = true;
-  center.goGCNoticePage(Game::getInstance(), false, nullptr);
+  center.goGCNoticePage(Game::getInstance(), /*showAll=*/false, nullptr);
 }
 
 void enterOwn(int result, const Json::Value& answer) {

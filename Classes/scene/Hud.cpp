@@ -229,7 +229,7 @@ void Hud::makeOwnWidgets() {
   });
   noticeMenu_ = button(kNotice, [this](Node*) {
     used();
-    GameCenterManager::Instance().goGCNoticePage(game_, true, nullptr);
+    GameCenterManager::Instance().goGCNoticePage(game_, /*showAll=*/true, nullptr);
   });
   saleMenu_ = button(kSale, {this, &Hud::salePressed});
   makeMiniGames();
@@ -404,8 +404,9 @@ void Hud::menuPressed(Node* item) {
     return gameMenu_->openSubMenu();
   }
   gameMenu_->closeSubMenu();
-  if (kind != GameMenu::kMain)
-    play(kind == GameMenu::kMove ? SoundManager::kButton : SoundManager::kMenuOpen);
+  play(kind == GameMenu::kMain   ? SoundManager::kMenuClose
+       : kind == GameMenu::kMove ? SoundManager::kButton
+                                 : SoundManager::kMenuOpen);
   Windows& windows = game_->windows();
   switch (kind) {
     case GameMenu::kOptions:

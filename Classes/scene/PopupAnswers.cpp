@@ -16,7 +16,7 @@ constexpr int kAny = -2;
 
 FixedObject* edited(Game& game) { return game.getCurrentArea()->getEditedFixedObject(); }
 
-void logout(Game& game) { GameCenterManager::Instance().goGCLogoutPage(&game, true); }
+void logout(Game& game) { GameCenterManager::Instance().goGCLogoutPage(&game, /*invisible=*/true); }
 
 void askSell(Game& game) {
   if (!edited(game)) return;

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <filesystem>
 #include <thread>
 
@@ -24,11 +25,11 @@ void answerWith(Platform& platform, const std::string& file) {
 // The file that the player picks in the desktop's own chooser; empty when there is none or nothing was
 // picked.
 std::string chooseFile() {
-  std::string name =
-      hasProgram("zenity")
-          ? readProgram({"zenity", "--file-selection", "--title=Choose a photo",
-                         "--file-filter=Pictures | *.png *.jpg *.jpeg"})
-          : readProgram({"kdialog", "--getopenfilename", ".", "Pictures (*.png *.jpg *.jpeg)"});
+  std::string name = hasProgram("zenity")
+                         ? readProgram({"zenity", "--file-selection", "--title=Choose a photo",
+                                        "--file-filter=Pictures | *.png *.PNG *.jpg *.JPG *.jpeg *.JPEG"})
+                         : readProgram({"kdialog", "--getopenfilename", ".",
+                                        "Pictures (*.png *.PNG *.jpg *.JPG *.jpeg *.JPEG)"});
   while (!name.empty() && name.back() == '\n') name.pop_back();
   return name;
 }
@@ -46,9 +47,12 @@ void pick(Platform& platform) {
     platform.overlay().showToast("Install zenity to choose a photo");
     return platform.answer(kClass, "nativeOnFail");
   }
-  // The chooser may still be open when the game has closed; then nobody waits for the file.
+  static std::atomic<bool> isOpen;
+  if (isOpen.exchange(true)) return;  // a second press: the open chooser answers it too
+  // It may still be open when the game has closed; then nobody waits for the file.
   std::thread([&platform, &engine = platform.engine()] {
     std::string file = chooseFile();
+    isOpen = false;
     engine.post([&platform, file] { answerWith(platform, file); });
   }).detach();
 }
