@@ -231,7 +231,7 @@ int play(const Options& options, std::string& rest) {
     serving.clock = [] { return Clock::epochSeconds(); };
     serving.storeKey = storeKey;
     if (!server.start(serving)) {
-      fputs("The server cannot start\n", stderr);
+      fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());
       return 1;
     }
     address = server.address();

@@ -16,8 +16,10 @@ class Database {
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
 
-  // Opens or makes the server's own file and brings its tables up to date.
+  // Opens or makes the server's own file.
   bool open(const std::filesystem::path& file);
+  // Why that did not go well, for people to read.
+  const std::string& getTrouble() const { return trouble; }
   // Puts the content's "datadb" and "rulesdb" beside it, so that one statement can join what a player owns
   // with what the game says about it. Nothing can write to them.
   bool attachContent(const std::filesystem::path& directory);
@@ -45,6 +47,7 @@ class Database {
   void fail(const char* where);
   void blameContent();
 
+  std::string trouble;
   std::filesystem::path content;
   sqlite3* handle = nullptr;
   std::unordered_map<std::string, sqlite3_stmt*> statements;

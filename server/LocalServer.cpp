@@ -211,10 +211,12 @@ struct LocalServer::Running {
              });
   }
 
-  bool start() {
-    std::error_code ignored;
-    std::filesystem::create_directories(options.dataDirectory, ignored);
-    if (!db.open(options.dataDirectory / "server.db")) return false;
+  // Why it cannot start; empty when it has.
+  std::string start() {
+    std::error_code error;
+    std::filesystem::create_directories(options.dataDirectory, error);
+    if (error) return options.dataDirectory.string() + ": " + error.message();
+    if (!db.open(options.dataDirectory / "server.db")) return db.getTrouble();
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
     if (!options.clock) options.clock = systemClock;
     content.open(options.contentDirectory);
@@ -235,13 +237,13 @@ struct LocalServer::Running {
     if (options.port == 0) {
       options.port = http.bind_to_any_port(options.address);
     } else if (!http.bind_to_port(options.address, options.port)) {
-      return false;
+      return "port " + std::to_string(options.port) + " is taken";
     }
-    if (options.port <= 0) return false;
+    if (options.port <= 0) return "no port is free";
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
     while (!http.is_running()) std::this_thread::yield();
-    return true;
+    return "";
   }
 
   ~Running() {
@@ -262,7 +264,8 @@ bool LocalServer::start(const Options& options) {
   stop();
   running = std::make_unique<Running>();
   running->options = options;
-  if (!running->start()) return running.reset(), false;
+  trouble = running->start();
+  if (!trouble.empty()) return running.reset(), false;
   latest = running->options;
   return true;
 }

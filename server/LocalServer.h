@@ -25,8 +25,9 @@ class LocalServer {
   LocalServer();
   ~LocalServer();
 
-  // False when the port is taken or the data cannot be opened.
+  // False when the port is taken or the data cannot be opened; getTrouble() says which, for people to read.
   bool start(const Options& options);
+  const std::string& getTrouble() const { return trouble; }
   // The same again, on the same port.
   bool start() { return start(Options(latest)); }
   void stop();
@@ -53,4 +54,5 @@ class LocalServer {
   struct Running;
   std::unique_ptr<Running> running;
   Options latest;
+  std::string trouble;
 };

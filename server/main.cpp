@@ -56,7 +56,7 @@ int main(int argc, char** argv) {
 
   LocalServer server;
   if (!server.start(options)) {
-    std::fprintf(stderr, "server: cannot start on port %d\n", options.port);
+    std::fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());
     return 1;
   }
   std::printf("%s\n", server.address().c_str());

@@ -2,7 +2,6 @@
 #include <sstream>
 
 #include "Classes/core/Languages.h"
-#include "Classes/core/PlatformIds.h"
 #include "Families.h"
 #include "Shared.h"
 
@@ -38,17 +37,7 @@ Outcome updateAppVersion(Call& call) {
   return MayPlay;
 }
 
-// The publisher's player was known by the bare id, as Kakao's is: the device that holds the account shows
-// whose it is, and from now on it opens for the publisher's player only.
-void settleLink(Call& call) {
-  call.in["publishers"] = kPublishersId;
-  call.change(R"(
-      UPDATE OR IGNORE links SET confirm_id = :confirm_id, is_unclear = 0
-      WHERE account_id = :account_id AND is_unclear AND :confirm_id = :publishers || confirm_id)");
-}
-
 Outcome updateData(Call& call) {
-  if (isSignedIn(call)) settleLink(call);
   noteLogin(call);  // after a move to another server this is the first that is heard of the account
   int64_t lowest = numberOf(call.setting("data_version"));
   for (const std::string& number : call.content.packages().getMemberNames()) {
@@ -83,8 +72,7 @@ std::vector<Request> versionRequests() {
        updateAppVersion},
       {"update_data.php",
        Caller::Account,
-       {number("market_id"), text("server_num"), text("app_version"), maybe(number("confirm_type")),
-        maybe(text("confirm_id")), kDevice, kProof},
+       {number("market_id"), text("server_num"), text("app_version"), kDevice},
        updateData},
       {"get_clause_term.php", Caller::Anyone, {number("language_type")}, terms},
   };

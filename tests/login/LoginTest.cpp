@@ -11,7 +11,6 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
-#include "server/Database.h"
 #include "server/StoreReceipt.h"
 
 namespace {
@@ -214,26 +213,6 @@ TEST_F(Login, ANewGameIsNobodysWhoHasTurnedBack) {
       "2}");
   rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa");
   EXPECT_EQ("2", ask("user_login.php", rosa)["result"].asString());
-}
-
-// From when Kakao's players had ids of the same kind. The game bar is slower than the servers.
-TEST_F(Login, TellsWhoseAnOldGameIs) {
-  constexpr int kPublisher = 2, kEnglish = 2;
-  forget(kEnglish);
-  signUp("Rosa");
-  Json::Value link = json("{'confirm_type':2,'confirm_id':'1','market_id':1}");
-  link["account_id"] = SettingsStore::instance().getText("client_account_id");
-  ask("user_cover_confirm.php", link);
-  Database db;
-  ASSERT_TRUE(db.open(directory_ + "server/server.db"));
-  db.change("UPDATE links SET is_unclear = 1", {});
-  open("1", kPublisher, "late 3");
-  play().wait(3);
-  platform().update(3);
-  ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
-  forget(kEnglish);
-  open("1", kPublisher);
-  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
 }
 
 TEST_F(Login, CanStandBehindAChoiceOfServers) {

@@ -1,5 +1,6 @@
 #include "Client.h"
 #include "server/Request.h"
+#include "server/Tables.h"
 
 void ServerTest::writeContent() {
   std::filesystem::create_directories(options.contentDirectory / "packages");
@@ -41,6 +42,36 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   server.stop();
   ASSERT_TRUE(server.start(options));  // the second start finds everything again
   EXPECT_EQ("1", ask("user_connect_check.php", saved)["last_playserver"].asString());
+}
+
+// What it cannot read it leaves as it is, and says what is in the way.
+TEST_F(ServerTest, TellsWhyItCannotStart) {
+  Json::Value player = newPlayer("Mina");
+  server.stop();
+  const std::filesystem::path file = options.dataDirectory / "server.db";
+  const auto setVersion = [&](const char* version) {
+    sqlite3* db = nullptr;
+    ASSERT_EQ(SQLITE_OK, sqlite3_open(file.c_str(), &db));
+    EXPECT_EQ(SQLITE_OK, sqlite3_exec(db, (std::string("PRAGMA user_version = ") + version).c_str(), nullptr,
+                                      nullptr, nullptr));
+    sqlite3_close(db);
+  };
+  for (const char* other : {"3", "1000"}) {
+    setVersion(other);
+    EXPECT_FALSE(server.start(options));
+    EXPECT_NE(std::string::npos, server.getTrouble().find(file.string() + ": another version"))
+        << server.getTrouble();
+  }
+  setVersion(std::to_string(kTablesVersion).c_str());
+  ASSERT_TRUE(server.start(options)) << server.getTrouble();
+  EXPECT_EQ(1, resultOf("user_connect_check.php", player));
+
+  LocalServer another;
+  LocalServer::Options nowhere = options;
+  nowhere.dataDirectory = file / "below";
+  EXPECT_FALSE(another.start(nowhere));
+  EXPECT_NE(std::string::npos, another.getTrouble().find(nowhere.dataDirectory.string()))
+      << another.getTrouble();
 }
 
 TEST_F(ServerTest, OperatorSteersTheLogin) {
@@ -185,25 +216,6 @@ TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
   EXPECT_NE(kakaos, publishers);
   EXPECT_EQ(kakaos, accountOf("7"));
   EXPECT_EQ(publishers, accountOf("publisher:7"));
-
-  // A link from before they were told apart opens for the publisher's player whose device holds the account.
-  const std::string old = signUp("Sora", "8");
-  Database db;
-  ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
-  db.change("UPDATE links SET is_unclear = 1 WHERE confirm_id = '8'");
-  EXPECT_EQ("", accountOf("publisher:8"));
-  const auto start = [&](const std::string& account, const std::string& id) {
-    Json::Value device = json("{'market_id':1,'server_num':1,'app_version':'1.0.0'}");
-    device["account_id"] = account;
-    device["confirm_id"] = id;
-    EXPECT_EQ(1, resultOf("update_data.php", device));
-  };
-  start(old, "publisher:9");  // somebody else has the device
-  start(kakaos, "publisher:7");
-  EXPECT_EQ(old + kakaos, accountOf("8") + accountOf("7"));
-  start(old, "publisher:8");
-  EXPECT_EQ(old, accountOf("publisher:8"));
-  EXPECT_EQ("", accountOf("8"));
 }
 
 TEST_F(ServerTest, MovesBetweenServers) {

@@ -16,7 +16,6 @@
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
 #include "platform/PlatformCalls.h"
-#include "platform/SocialService.h"
 
 namespace {
 
@@ -132,9 +131,6 @@ void DataVersionManager::Check(const Callback<void(GCDataUpdateInfoManager*)>& n
   request["account_id"] = info.GetClientAccountID();
   request["device_id"] = getUUIDPLT();
   request["app_version"] = AppVersionManager::Instance().GetAppVersion();
-  // The server may still know the publisher's player by an id that could also be Kakao's. Only by now the
-  // game bar has signed him in.
-  if (isPublisherEdition()) SocialService::Instance().account().write(request);
   HttpClientHelper::Send(url_, request, {this, &DataVersionManager::CheckCallback});
 }
 

@@ -1,0 +1,369 @@
+// The tables of "server.db". The design data stand beside them when a server runs: Database::attachContent.
+#pragma once
+
+// Raise it with every change of the tables. A server leaves files of another version alone, so once people
+// play, what they have needs a way from the version before to this one (Database::open).
+inline constexpr int kTablesVersion = 19;
+
+inline constexpr char kTables[] = R"(
+-- Accounts and players
+
+CREATE TABLE accounts (
+  account_id TEXT PRIMARY KEY,
+  server_num INTEGER NOT NULL DEFAULT 0,   -- where it plays
+  state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
+  with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
+  login_time INTEGER NOT NULL DEFAULT 0,   -- of the latest request, and from which address it came
+  login_from TEXT NOT NULL DEFAULT '',
+  opened_time INTEGER NOT NULL DEFAULT 0,  -- of the account's own login, from where, and on which device
+  opened_from TEXT NOT NULL DEFAULT '',
+  opened_by TEXT NOT NULL DEFAULT '',      -- an older game does not say
+  entered INTEGER NOT NULL DEFAULT 0       -- the game, since it was opened
+);
+
+CREATE TABLE links (  -- platform ids that open an account
+  confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network
+  confirm_id TEXT NOT NULL,
+  account_id TEXT NOT NULL REFERENCES accounts,
+  PRIMARY KEY (confirm_type, confirm_id)
+) WITHOUT ROWID;
+CREATE INDEX links_account ON links (account_id);
+
+CREATE TABLE proven_ids (  -- have come with a platform's proof, and never count without one again
+  confirm_type INTEGER NOT NULL,
+  confirm_id TEXT NOT NULL,
+  PRIMARY KEY (confirm_type, confirm_id)
+) WITHOUT ROWID;
+
+CREATE TABLE players (  -- of an account, one on each game server
+  user_id INTEGER PRIMARY KEY AUTOINCREMENT,
+  account_id TEXT NOT NULL REFERENCES accounts,
+  server_num INTEGER NOT NULL,
+  created INTEGER NOT NULL,
+  signed_up INTEGER NOT NULL DEFAULT 0,    -- the game server knows the player
+  user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
+  key_before TEXT NOT NULL DEFAULT '',     -- what that session went on from
+  last_login INTEGER NOT NULL DEFAULT 0,
+  user_type INTEGER NOT NULL DEFAULT 1,    -- 3: the game's own people
+  neighbour INTEGER NOT NULL DEFAULT 0,    -- and which of them this is
+  nickname TEXT NOT NULL DEFAULT '',
+  user_sex INTEGER NOT NULL DEFAULT 0,
+  user_age INTEGER NOT NULL DEFAULT 0,
+  user_state TEXT NOT NULL DEFAULT '',
+  user_area TEXT NOT NULL DEFAULT '',
+  nation_type INTEGER NOT NULL DEFAULT 0,
+  language_type INTEGER NOT NULL DEFAULT 0,
+  photo TEXT NOT NULL DEFAULT '',
+  pushid TEXT NOT NULL DEFAULT '',
+  push_type INTEGER NOT NULL DEFAULT 0,
+  gold INTEGER NOT NULL DEFAULT 0,
+  coupon INTEGER NOT NULL DEFAULT 0,
+  xp INTEGER NOT NULL DEFAULT 0,
+  level INTEGER NOT NULL DEFAULT 1,
+  farm_level INTEGER NOT NULL DEFAULT 1,
+  store_level INTEGER NOT NULL DEFAULT 1,
+  material1 INTEGER NOT NULL DEFAULT 0,
+  material2 INTEGER NOT NULL DEFAULT 0,
+  material3 INTEGER NOT NULL DEFAULT 0,
+  material4 INTEGER NOT NULL DEFAULT 0,
+  batch_count INTEGER NOT NULL DEFAULT 0,
+  day INTEGER NOT NULL DEFAULT 0,          -- the last one with a login
+  days INTEGER NOT NULL DEFAULT 0,         -- how many in a row
+  guests_time INTEGER NOT NULL DEFAULT 0,  -- guests have been served until then
+  bonus_time INTEGER NOT NULL DEFAULT 0,   -- presents have been growing since
+  rating_time INTEGER NOT NULL DEFAULT 0,  -- when to ask for a rating again
+  offer_time INTEGER NOT NULL DEFAULT 0,   -- when neighbours look in again
+  luck INTEGER NOT NULL DEFAULT 0,         -- where the player's draws stand
+  UNIQUE (account_id, server_num)
+);
+INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
+CREATE INDEX players_nickname ON players (server_num, nickname);
+CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
+CREATE INDEX players_created ON players (created);
+
+CREATE TABLE photos (name TEXT PRIMARY KEY, picture TEXT NOT NULL);
+
+CREATE TABLE push_options (
+  user_id INTEGER NOT NULL REFERENCES players,
+  push_no INTEGER NOT NULL,
+  push_state INTEGER NOT NULL,
+  PRIMARY KEY (user_id, push_no)
+) WITHOUT ROWID;
+
+-- What players own
+
+CREATE TABLE things (  -- all that stands on farms and in restaurants
+  object_key INTEGER PRIMARY KEY AUTOINCREMENT,
+  user_id INTEGER NOT NULL REFERENCES players,
+  object_no INTEGER NOT NULL,
+  x INTEGER NOT NULL,  -- the corner with the largest coordinates
+  y INTEGER NOT NULL,
+  direction INTEGER NOT NULL DEFAULT 0,
+  installed INTEGER NOT NULL DEFAULT 1,     -- 0 while it is being built
+  start_time INTEGER NOT NULL DEFAULT 0,    -- of what grows or cooks there, 0 for nothing
+  end_time INTEGER NOT NULL DEFAULT 0,
+  goods_no INTEGER NOT NULL DEFAULT 0,      -- the dish on a keep table
+  goods_count INTEGER NOT NULL DEFAULT 0,
+  sales_volume INTEGER NOT NULL DEFAULT 0,  -- sold and not yet paid for
+  tip_count INTEGER NOT NULL DEFAULT 0,
+  present_time INTEGER NOT NULL DEFAULT 0,  -- when its last present was taken
+  -- When the game saw the dish, a crew would have come too late: then finishing it has another price.
+  crew_missed INTEGER NOT NULL DEFAULT 0,
+  message TEXT NOT NULL DEFAULT ''
+);
+CREATE INDEX things_user ON things (user_id, object_no);
+
+CREATE TABLE stock (  -- what a player owns besides
+  user_id INTEGER NOT NULL REFERENCES players,
+  item_type INTEGER NOT NULL,  -- 0 objects, 2 items
+  item_no INTEGER NOT NULL,
+  count INTEGER NOT NULL,
+  PRIMARY KEY (user_id, item_type, item_no)
+) WITHOUT ROWID;
+
+CREATE TABLE unlocked (
+  user_id INTEGER NOT NULL REFERENCES players,
+  object_no INTEGER NOT NULL,
+  PRIMARY KEY (user_id, object_no)
+) WITHOUT ROWID;
+
+CREATE TABLE courses (  -- main dishes, side dishes and drinks
+  user_id INTEGER NOT NULL REFERENCES players,
+  course INTEGER NOT NULL,
+  fed_until INTEGER NOT NULL,  -- who has come by then has bought one
+  PRIMARY KEY (user_id, course)
+) WITHOUT ROWID;
+
+CREATE TABLE orders (  -- paid in the store
+  order_id TEXT PRIMARY KEY,
+  user_id INTEGER NOT NULL REFERENCES players,
+  item_id INTEGER NOT NULL,
+  gold INTEGER NOT NULL,
+  coupon INTEGER NOT NULL,
+  time INTEGER NOT NULL
+);
+
+-- What they do
+
+CREATE TABLE deeds (  -- all in all
+  user_id INTEGER NOT NULL REFERENCES players,
+  deed TEXT NOT NULL,
+  target INTEGER NOT NULL,  -- 0: of all kinds
+  count INTEGER NOT NULL,
+  PRIMARY KEY (user_id, deed, target)
+) WITHOUT ROWID;
+
+CREATE TABLE missions (
+  user_id INTEGER NOT NULL REFERENCES players,
+  mission_no INTEGER NOT NULL,
+  state INTEGER NOT NULL DEFAULT 0,        -- 0 new, 1 running, 2 bought off, 3 over
+  done_before INTEGER NOT NULL DEFAULT 0,  -- the deeds that do not count for it
+  PRIMARY KEY (user_id, mission_no)
+) WITHOUT ROWID;
+
+CREATE TABLE tasks (  -- missions that pass: of the day and of the season
+  user_id INTEGER NOT NULL REFERENCES players,
+  kind INTEGER NOT NULL,    -- 0 of the day, 1 of the season
+  period INTEGER NOT NULL,  -- which day or season
+  no INTEGER NOT NULL,
+  state INTEGER NOT NULL,   -- 0 new, 1 running, 2 rewarded
+  done_before INTEGER NOT NULL,
+  level INTEGER NOT NULL,   -- of the player when it began
+  PRIMARY KEY (user_id, kind, period, no)
+) WITHOUT ROWID;
+
+CREATE TABLE awards (
+  user_id INTEGER NOT NULL REFERENCES players,
+  award_no INTEGER NOT NULL,
+  level INTEGER NOT NULL,  -- how many of its four medals are collected
+  PRIMARY KEY (user_id, award_no)
+) WITHOUT ROWID;
+
+CREATE TABLE redeemed (  -- promotion codes, each once for a player
+  user_id INTEGER NOT NULL REFERENCES players,
+  no INTEGER NOT NULL,
+  PRIMARY KEY (user_id, no)
+) WITHOUT ROWID;
+
+CREATE TABLE share_rewards (  -- that were taken
+  user_id INTEGER NOT NULL REFERENCES players,
+  reward_no INTEGER NOT NULL,
+  PRIMARY KEY (user_id, reward_no)
+) WITHOUT ROWID;
+
+CREATE TABLE week_starts (  -- of the rankings
+  week INTEGER NOT NULL,
+  code INTEGER NOT NULL,
+  user_id INTEGER NOT NULL REFERENCES players,
+  points INTEGER NOT NULL,
+  PRIMARY KEY (week, code, user_id)
+) WITHOUT ROWID;
+
+CREATE TABLE answers (  -- given lately, in case one got lost and the request comes again
+  user_id INTEGER NOT NULL REFERENCES players,
+  endpoint TEXT NOT NULL,
+  key TEXT NOT NULL,
+  answer TEXT NOT NULL,
+  time INTEGER NOT NULL,
+  PRIMARY KEY (user_id, endpoint, key)
+) WITHOUT ROWID;
+CREATE INDEX answers_time ON answers (time);
+
+-- With each other
+
+CREATE TABLE friends (  -- one row each way
+  user_id INTEGER NOT NULL REFERENCES players,
+  buddy_id INTEGER NOT NULL REFERENCES players,
+  visited INTEGER NOT NULL DEFAULT 0,    -- when the player was there last
+  since INTEGER NOT NULL DEFAULT 0,
+  is_new INTEGER NOT NULL DEFAULT 0,     -- the buddy asked, and nobody has told the user
+  is_chosen INTEGER NOT NULL DEFAULT 1,  -- 0: only the buddy wished it
+  PRIMARY KEY (user_id, buddy_id)
+) WITHOUT ROWID;
+
+CREATE TABLE parted (  -- friendships that the user has ended: only the user can begin them again
+  user_id INTEGER NOT NULL REFERENCES players,
+  other_id INTEGER NOT NULL REFERENCES players,
+  PRIMARY KEY (user_id, other_id)
+) WITHOUT ROWID;
+
+CREATE TABLE helps (  -- friends who care for a field or cook for the owner
+  help_no INTEGER PRIMARY KEY,
+  kind INTEGER NOT NULL,  -- 0 care, 1 crew
+  owner_id INTEGER NOT NULL REFERENCES players,
+  helper_id INTEGER NOT NULL REFERENCES players,
+  object_key INTEGER NOT NULL,
+  object_no INTEGER NOT NULL,
+  asked INTEGER NOT NULL,
+  start_time INTEGER NOT NULL DEFAULT 0,  -- 0 until the owner accepts
+  end_time INTEGER NOT NULL,              -- of the work, or of the chance to accept
+  at_work INTEGER NOT NULL DEFAULT 1      -- a crew's dish may be off the stove before it comes for its pay
+);
+CREATE INDEX helps_object ON helps (object_key);
+CREATE INDEX helps_helper ON helps (helper_id);
+
+CREATE TABLE cares (  -- whoever has helped rests, whether they are still friends or not
+  helper_id INTEGER NOT NULL REFERENCES players,
+  owner_id INTEGER NOT NULL REFERENCES players,
+  time INTEGER NOT NULL,
+  PRIMARY KEY (helper_id, owner_id)
+) WITHOUT ROWID;
+
+CREATE TABLE news (  -- gifts and the ends of crew work
+  news_no INTEGER PRIMARY KEY,
+  user_id INTEGER NOT NULL REFERENCES players,
+  kind INTEGER NOT NULL,  -- 0 gift, 1 crew paid, 2 crew sent home
+  told INTEGER NOT NULL DEFAULT 0,
+  other_id TEXT NOT NULL,
+  nickname TEXT NOT NULL,
+  msg_type INTEGER NOT NULL DEFAULT 0,  -- 1: from the operator
+  title TEXT NOT NULL DEFAULT '',
+  msg TEXT NOT NULL DEFAULT '',
+  type INTEGER NOT NULL DEFAULT 0,      -- of a gift: 1 gold, 2 coupons, 3 objects
+  object_no INTEGER NOT NULL DEFAULT 0,
+  count INTEGER NOT NULL DEFAULT 0,
+  xp INTEGER NOT NULL DEFAULT 0,
+  gold INTEGER NOT NULL DEFAULT 0,
+  time INTEGER NOT NULL
+);
+CREATE INDEX news_user ON news (user_id, told);
+
+CREATE TABLE messages (
+  idx_message_id INTEGER PRIMARY KEY,
+  from_id INTEGER NOT NULL REFERENCES players,
+  to_id INTEGER NOT NULL REFERENCES players,
+  msg_content TEXT NOT NULL,
+  time INTEGER NOT NULL,
+  msg_isread INTEGER NOT NULL DEFAULT 0,
+  from_gone INTEGER NOT NULL DEFAULT 0,  -- each of the two may throw it away
+  to_gone INTEGER NOT NULL DEFAULT 0
+);
+CREATE INDEX messages_to ON messages (to_id, msg_isread);
+CREATE INDEX messages_from ON messages (from_id, to_id);
+CREATE INDEX messages_sent ON messages (from_id, time);
+
+CREATE TABLE posts (  -- on the boards where visitors write
+  idx_visitor INTEGER PRIMARY KEY AUTOINCREMENT,
+  owner_id INTEGER NOT NULL REFERENCES players,
+  writer_id INTEGER NOT NULL REFERENCES players,
+  text TEXT NOT NULL,
+  time INTEGER NOT NULL,
+  visit_isread INTEGER NOT NULL DEFAULT 0
+);
+CREATE INDEX posts_owner ON posts (owner_id, idx_visitor);
+CREATE INDEX posts_writer ON posts (writer_id, time);
+
+CREATE TABLE topics (  -- on the boards for everybody, with their replies
+  no INTEGER PRIMARY KEY AUTOINCREMENT,
+  board INTEGER NOT NULL,
+  answers INTEGER NOT NULL,  -- the text that this one replies to, or 0
+  writer_id INTEGER NOT NULL REFERENCES players,
+  text TEXT NOT NULL,
+  language INTEGER NOT NULL,
+  time INTEGER NOT NULL
+);
+CREATE INDEX topics_answers ON topics (answers, no);
+
+CREATE TABLE blocks (
+  block_no INTEGER PRIMARY KEY AUTOINCREMENT,
+  user_id INTEGER NOT NULL REFERENCES players,
+  other_id INTEGER NOT NULL REFERENCES players,
+  kind INTEGER NOT NULL,  -- what the other may not do: 0 write on the board, 1 send messages
+  UNIQUE (user_id, kind, other_id)
+);
+
+CREATE TABLE visits (
+  user_id INTEGER NOT NULL REFERENCES players,  -- whose restaurant it was
+  visitor_id INTEGER NOT NULL REFERENCES players,
+  day INTEGER NOT NULL,
+  PRIMARY KEY (user_id, day, visitor_id)
+) WITHOUT ROWID;
+
+CREATE TABLE invitations (  -- to friends on the platform
+  user_id INTEGER NOT NULL REFERENCES players,
+  friend TEXT NOT NULL,
+  day INTEGER NOT NULL
+);
+CREATE INDEX invitations_user ON invitations (user_id, friend);
+
+-- Small games
+
+CREATE TABLE bingo (
+  user_id INTEGER PRIMARY KEY REFERENCES players,
+  board_no INTEGER NOT NULL,
+  end_time INTEGER NOT NULL,
+  cells INTEGER NOT NULL  -- a bit for each that is open
+);
+
+CREATE TABLE egg_machines (  -- everybody plays at the newest; what lies in it
+  machine_no INTEGER PRIMARY KEY,
+  white INTEGER NOT NULL,
+  silver INTEGER NOT NULL,
+  gold INTEGER NOT NULL
+);
+
+CREATE TABLE egg_winners (
+  winner_no INTEGER PRIMARY KEY,
+  user_id INTEGER NOT NULL REFERENCES players,
+  egg_index INTEGER NOT NULL,
+  object_no INTEGER NOT NULL
+);
+
+CREATE TABLE voyages (
+  user_id INTEGER PRIMARY KEY REFERENCES players,
+  spot INTEGER NOT NULL DEFAULT 0,        -- where the ship lies, or sails from
+  state INTEGER NOT NULL DEFAULT 1,       -- 1 ready, 2 sailing, 3 at a closed box, 4 all islands seen
+  whole_time INTEGER NOT NULL DEFAULT 0,  -- of the way under sail
+  end_time INTEGER NOT NULL DEFAULT 0,    -- when it arrives, or may start again
+  merchant INTEGER NOT NULL DEFAULT 0     -- a trade is on offer
+);
+
+CREATE TABLE roulette (
+  user_id INTEGER PRIMARY KEY REFERENCES players,
+  next_time INTEGER NOT NULL
+);
+
+-- The operator's
+
+CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
+)";
