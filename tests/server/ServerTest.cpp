@@ -64,7 +64,8 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
   }
   setVersion(std::to_string(kTablesVersion).c_str());
   ASSERT_TRUE(server.start(options)) << server.getTrouble();
-  EXPECT_EQ(1, resultOf("user_connect_check.php", player));
+  player["from"] = 1;
+  EXPECT_EQ(1, resultOf("login.php", player));
 
   LocalServer another;
   LocalServer::Options nowhere = options;
