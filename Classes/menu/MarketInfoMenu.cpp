@@ -1,5 +1,8 @@
 #include "menu/MarketInfoMenu.h"
 
+#include <regex>
+
+#include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "popup/TextPopups.h"
@@ -14,6 +17,17 @@ constexpr int kCoupons = 1, kByMission = 1;  // what it costs, and what opens it
 constexpr Color kRust{156, 57, 2};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kFoot = 20;  // of the buttons
+
+// The design data has its times in English: "A^1h^30m".
+std::string inOwnUnits(const std::string& fact) {
+  static const std::regex kTime(R"((?:(\d+)h)?\^?(?:(\d+)m)?\^?(?:(\d+)s)?$)");
+  std::smatch time;
+  if (fact.empty() || !std::regex_search(fact, time, kTime) || time.length() == 0) return fact;
+  const auto part = [&](int group) { return MyUtil::Atoll(time[group].str()); };
+  const int64_t seconds = part(1) * 3600 + part(2) * 60 + part(3);
+  const std::string prefix = time.prefix();
+  return prefix + (prefix.ends_with('A') ? "^" : "") + MyUtil::secToTimeBMFont(seconds);
+}
 }  // namespace
 
 struct MarketInfoMenu::Facts {
@@ -117,7 +131,7 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
                          {w / 2, h - 132}, {w - 44, 44})
         ->setTextColor(kRust);
   constexpr const char* kFont = "fonts/numb_object.fnt";
-  MyView::createBMSLabel(half, card::inOwnUnits(facts.first), kFont, {0, 0.5f}, {13, h - 182});
+  MyView::createBMSLabel(half, inOwnUnits(facts.first), kFont, {0, 0.5f}, {13, h - 182});
   MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});
   readFromRight(half);
   return half;

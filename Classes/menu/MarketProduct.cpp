@@ -1,9 +1,6 @@
 #include "menu/MarketProduct.h"
 
-#include <regex>
-
 #include "core/DownFileUtils.h"
-#include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
@@ -91,9 +88,6 @@ void addProperty(Sprite* card, const FixedObjData& object) {
     MyView::createNumber(card, "fonts/numb_10x14.fnt", format, value, kMiddle, kProperty, false);
     return;
   }
-  if (object.getIsStaff())
-    MyView::createBMSLabel(card, card::inOwnUnits(object.getInfoNum1()), "fonts/numb_10x14.fnt", kMiddle,
-                           kProperty);
 }
 
 Sprite* createObjectCard(int no) {
@@ -204,14 +198,4 @@ void card::addPrice(Sprite* card, int kind, double price) {
   if (kind == 2) tag = CashMenuItemValueTable::create(static_cast<float>(price));
   if (kind == 3) tag = CashMenuItemValueTable::createUSD(static_cast<float>(price));
   if (tag) MyView::addChildNode(card, tag, kPrice);
-}
-
-std::string card::inOwnUnits(const std::string& fact) {
-  static const std::regex kTime(R"((?:(\d+)h)?\^?(?:(\d+)m)?\^?(?:(\d+)s)?$)");
-  std::smatch time;
-  if (fact.empty() || !std::regex_search(fact, time, kTime) || time.length() == 0) return fact;
-  const auto part = [&](int group) { return MyUtil::Atoll(time[group].str()); };
-  const int64_t seconds = part(1) * 3600 + part(2) * 60 + part(3);
-  const std::string prefix = time.prefix();
-  return prefix + (prefix.ends_with('A') ? "^" : "") + MyUtil::secToTimeBMFont(seconds);
 }

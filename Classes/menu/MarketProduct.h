@@ -29,5 +29,4 @@ Sprite* create(const std::string& title, Sprite* picture);
 Sprite* createCharge(int no, const char* bonusPicture);  // sold for money; null without a record
 void addMark(Sprite* card, int mark);                    // 1 new, 2 hot, 3 event, 4 sale
 void addPrice(Sprite* card, int kind, double price);     // 0 gold, 1 coupons, 2 local money, 3 dollars
-std::string inOwnUnits(const std::string& fact);         // the design data has "A^1h^30m" in English
 }  // namespace card

@@ -21,7 +21,8 @@ namespace {
 
 enum Result { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kCouponsLack = 1608, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
-              kBoardPrize = 1618;                // titles; their texts follow
+              kBoardPrize = 1618;  // titles; their texts follow
+constexpr int kHelpTitle = 1800, kHelpText = 1623;
 constexpr int kBoardText = kBoardPrize + 1 - 3;  // a board wins objects only: the fourth text of `prizeText`
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
@@ -200,14 +201,18 @@ void BingoGame::showHelp() {
                          {0, 11});
 }
 
-void BingoGame::countDown(float) { board_->setRemainTime(time_.remaining()); }
+void BingoGame::countDown(float) {
+  const int64_t left = time_.remaining();
+  board_->setRemainTime(left);
+  // On others the next throw tells; a full one takes none.
+  if (left == 0 && board_->isFull() && isControlEnabled()) warn(kTimeUp, [this] { fetchBoard(); });
+}
 
 // --- Board
 
 void BingoGame::onEnter() {
   MiniGame::onEnter();
   setSleepMode(0);
-  schedule(&BingoGame::countDown, 0.25f);
   fetchBoard();
 }
 
@@ -220,7 +225,10 @@ void BingoGame::onExit() {
   MiniGame::onExit();
 }
 
-void BingoGame::fetchBoard() { fetch("start_bingo.php", {this, &BingoGame::boardFetched}); }
+void BingoGame::fetchBoard() {
+  unschedule(&BingoGame::countDown);
+  fetch("start_bingo.php", {this, &BingoGame::boardFetched});
+}
 
 void BingoGame::boardFetched(int result, const Json::Value& answer) {
   const int board = Value::integer(answer, "board_no");
@@ -229,7 +237,9 @@ void BingoGame::boardFetched(int result, const Json::Value& answer) {
   for (const Json::Value& cell : Value::member(answer, "have_list")) open.push_back(Value::integer(cell));
   time_.start(Value::number(answer, "end_time"));
   board_->set(board, open);
+  schedule(&BingoGame::countDown, 0.25f);
   rest();
+  if (open.empty()) tellOnce("BINGO_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
 }
 
 void BingoGame::rest() {

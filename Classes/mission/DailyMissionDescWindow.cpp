@@ -56,8 +56,8 @@ bool DailyMissionDescWindow::init() {
   const auto [w, h] = body()->getContentSize();
   Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 2});
   const Size box = balloon->getContentSize();
-  time_ = MyView::createSLabel(balloon, timeText("0"), kTextFont, 18, kMiddle,
-                               {(box.width + 29) / 2, (box.height + 4) / 2});
+  time_ =
+      MyView::createSLabel(balloon, "", kTextFont, 18, kMiddle, {(box.width + 29) / 2, (box.height + 4) / 2});
   addCloseButton();
   addControl(this);
   return true;

@@ -128,7 +128,8 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
 // So many tiles behind a thing disappear behind its height.
 int shadeOf(int kind) {
   if (isHouse(kind) || kind == ObjectKind::FruitTree) return 3;
-  return isCookTable(kind) || isKeepTable(kind) || kind == ObjectKind::BottomDecoration ? 2 : 0;
+  return isCookTable(kind) || isKeepTable(kind) || isStaff(kind) || kind == ObjectKind::BottomDecoration ? 2
+                                                                                                         : 0;
 }
 
 // More than a corner of its ground: what stands up to so many steps nearer to us covers a tile.

@@ -69,7 +69,10 @@ ToggleItem* ButtonWindow::addCheckBox(const std::string& text, float fontSize, f
   const float middle = body_->getContentSize().width / 2;
   ToggleItem* box = MyView::createCheckBox(nullptr);
   addButton(box, {middle - 124, y + 3}, tag);
-  MyView::createSLabel(body_, text, kTextFont, fontSize, {0, 0.5f}, {middle - 97, y}, {middle + 60, 40});
+  MenuItem* words =
+      MenuItem::create(MyView::createSLabel(nullptr, text, kTextFont, fontSize, {}, {}, {middle + 60, 40}),
+                       nullptr, nullptr, [box](Node*) { box->activate(); });
+  MyView::addChildNode(buttons_, words, {0, 0.5f}, {middle - 97, y});
   return box;
 }
 

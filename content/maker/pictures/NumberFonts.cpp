@@ -42,7 +42,7 @@ constexpr IconGlyph kIcons[] = {
     {'G', "cloud #cba274 belly=#8f6a44 line=1.5 inset=8%"},
     {'H', "emoji 🍃"},
     {'I', "emoji 💛"},
-    // What the staff changes: stoves, keep tables, crews, how fast guests order and eat.
+    // What the staff changes: stoves, buffets, helpers, how fast guests order and eat.
     {'J', "emoji 🍳"},
     {'K', "emoji 🍽️"},
     {'M', "emoji 🧑🏻‍🍳"},
