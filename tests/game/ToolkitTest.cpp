@@ -43,7 +43,9 @@ std::vector<Ptr<MenuItem>> buttonsOf(Node* root) {
   for (const Ptr<Node>& child : root->getChildren()) {
     if (!child->isVisible()) continue;
     if (auto* item = dynamic_cast<MenuItem*>(child.get())) {
-      if (!dynamic_cast<ToggleItem*>(item)) found.push_back(item);
+      const bool isCheckBox =  // or the words beside it
+          dynamic_cast<ToggleItem*>(item) || dynamic_cast<Label*>(item->getNormalImage());
+      if (!isCheckBox) found.push_back(item);
     } else {
       for (const auto& button : buttonsOf(child)) found.push_back(button);
     }
