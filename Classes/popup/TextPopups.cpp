@@ -19,7 +19,9 @@ bool KeepTableFullPopup::init(BaseDelegate* screen, PopupDelegate* listener, int
 
 bool ObjectSellCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int objectNo) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(objectNo);
-  return object && initWithRow(screen, listener, 413, {object->getName(), object->getSellCostGold()});
+  constexpr int kThing = 413, kStaff = 417;
+  return object && initWithRow(screen, listener, object->getIsStaff() ? kStaff : kThing,
+                               {object->getName(), object->getSellCostGold()});
 }
 
 bool CouponUseCheckPopup::init(BaseDelegate* screen, PopupDelegate* listener, int64_t coupons) {

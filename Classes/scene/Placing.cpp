@@ -215,9 +215,10 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   return !isStaff(data.getType()) || !isInACrowd(area, object);
 }
 
-// Where an object cannot stand or would be a nuisance, it is offered at the nearest better place.
-void findPlace(Area& area, FixedObject& object) {
-  if (object.getIsPlaceEnabled() && isGoodPlace(area, object)) return;
+// Where an object cannot stand or would be a nuisance, it is offered at the nearest better place. False when
+// it can stand nowhere.
+bool findPlace(Area& area, FixedObject& object) {
+  if (object.getIsPlaceEnabled() && isGoodPlace(area, object)) return true;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
@@ -237,13 +238,14 @@ void findPlace(Area& area, FixedObject& object) {
     }
   }
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(nearest), nearest);
+  return object.getIsPlaceEnabled();
 }
 
-void findRoom(Area& area, FixedObject& object) {
-  findPlace(area, object);
-  if (object.getData().getType() != ObjectKind::Chair) return;
-  const int direction = directionToTable(area, object);
+bool findRoom(Area& area, FixedObject& object) {
+  const bool found = findPlace(area, object);
+  const int direction = object.getData().getType() == ObjectKind::Chair ? directionToTable(area, object) : -1;
   if (direction >= 0) object.setDirection(direction);
+  return found;
 }
 
 // The next copy waits beside this one.
@@ -330,9 +332,11 @@ void placing::insert(Game& game, FixedObject* object) {
   if (type != game.getCurrentAreaType()) game.switchArea(type);
   Area* area = game.getCurrentArea();
   area->insertFixedObject(object);
-  findRoom(*area, *object);
+  const bool hasRoom = findRoom(*area, *object);
   area->bringIntoView(*object);
   setMode(game, Area::kInsert);
+  if (!hasRoom)
+    game.windows().openNotice(object->getData().getType() == ObjectKind::FishingPlace ? 415 : 416);
 }
 
 void placing::showWhatCanBeHad(const Game& game) {

@@ -66,6 +66,7 @@ constexpr Answer kAnswers[] = {
     {409, Popup::kOk, store},
     {410, Popup::kOk, store},
     {413, Popup::kYes, sell},
+    {417, Popup::kYes, sell},
     {501, Popup::kForCoupons, refillForCoupons},
     {501, Popup::kForCharms, refillForCharms},
 };

@@ -38,7 +38,8 @@ bool ObjectMenu::init(FixedObject* object, FixedObjectMenuDelegate* delegate, Ki
   handle_ = MyView::createSharedSprite(object, "obj_edittable.png", {0.5f, 0.5f}, {}, kHandleZ);
   object->getArea()->getMenuLayer()->addChild(this);
   addButtons(delegate);
-  if (kind == kEdit && object->getData().getIsSellEnable()) addSellPrice();
+  const FixedObjData& data = object->getData();
+  if (kind == kEdit && data.getIsSellEnable() && !data.getIsStaff()) addSellPrice();  // nobody wears a price
   return true;
 }
 

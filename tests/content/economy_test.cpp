@@ -473,10 +473,10 @@ const std::map<std::string, std::map<int, std::string>> filled = {
       {1617, "d"}, {1619, "sd"}, {1622, "s"}, {1703, "sss"}, {1707, "d"},  {1708, "d"},  {1709, "d"},
       {1715, "d"}, {1716, "d"},  {1717, "d"}, {1718, "sd"},  {10003, "d"}, {10006, "d"}}},
     {"lang.popuptextT text",
-     {{101, "d"}, {102, "d"},  {107, "s"},  {109, "d"},  {201, "d"},  {304, "s"},   {305, "d"},  {400, "s"},
-      {403, "d"}, {404, "d"},  {411, "sd"}, {412, "s"},  {413, "sd"}, {414, "sd"},  {501, "dd"}, {601, "dd"},
-      {803, "s"}, {804, "s"},  {807, "s"},  {808, "sd"}, {809, "sd"}, {810, "ssd"}, {811, "s"},  {903, "d"},
-      {904, "d"}, {905, "sd"}, {906, "d"},  {1000, "d"}, {1102, "d"}}},
+     {{101, "d"},  {102, "d"}, {107, "s"},  {109, "d"}, {201, "d"},  {304, "s"},  {305, "d"},   {400, "s"},
+      {403, "d"},  {404, "d"}, {411, "sd"}, {412, "s"}, {413, "sd"}, {414, "sd"}, {417, "sd"},  {501, "dd"},
+      {601, "dd"}, {803, "s"}, {804, "s"},  {807, "s"}, {808, "sd"}, {809, "sd"}, {810, "ssd"}, {811, "s"},
+      {903, "d"},  {904, "d"}, {905, "sd"}, {906, "d"}, {1000, "d"}, {1102, "d"}}},
     {"lang.gamecentertextT text",
      {{211, "s"}, {213, "s"}, {220, "d"}, {229, "s"}, {271, "d"}, {272, "d"},  {273, "d"}, {275, "d"},
       {274, "d"}, {277, "d"}, {278, "d"}, {279, "d"}, {280, "d"}, {281, "sd"}, {284, "d"}, {333, "d"},
@@ -560,7 +560,7 @@ TEST_F(Economy, EveryTextTheScreensAskForIsThere) {
 
 // The button row decides which answer the listener can get.
 TEST_F(Economy, PopupsOfferTheButtonsTheirListenersWaitFor) {
-  EXPECT_EQ("", found("SELECT no FROM popupT WHERE no IN (107,403,404,413,812,814,1000) AND type<>3"));
+  EXPECT_EQ("", found("SELECT no FROM popupT WHERE no IN (107,403,404,413,417,812,814,1000) AND type<>3"));
   EXPECT_EQ("", found("SELECT no FROM popupT WHERE no BETWEEN 405 AND 410 AND type<>1"));
   EXPECT_EQ("8 6 5 ; ",
             found("SELECT (SELECT type FROM popupT WHERE no=101), (SELECT type FROM popupT WHERE no=500),"

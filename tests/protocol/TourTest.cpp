@@ -386,7 +386,7 @@ std::vector<Screen> TourTest::screens() {
        {"Finish now", yes},
        true},
       {"get_dailymission_subreward.php",
-       [this] { write("INSERT OR REPLACE INTO deeds VALUES (" + id() + ", 'HARVEST', 0, 500)"); },
+       [this] { write("UPDATE tasks SET done_before = -1000000 WHERE user_id = " + id()); },
        [] { game()->windows().open(Windows::kDailyMission, DailyMissionDescWindow::create()); },
        {},
        {"640,297"}},
