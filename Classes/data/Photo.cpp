@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/graphics/PictureHeader.h"
 #include "engine/graphics/Texture.h"
 
 namespace {
 
-constexpr int kLongestSide = 320;
-
 // Shrinks the middle of the picture: each new pixel is the mean of those it covers.
-Image* shrink(const Image& image, int fromWidth, int fromHeight, int width, int height) {
+std::string shrink(const Pixels& image, int fromWidth, int fromHeight, int width, int height) {
   const int left = (image.width - fromWidth) / 2, top = (image.height - fromHeight) / 2;
   std::vector<uint8_t> pixels(static_cast<size_t>(width) * height * 4);
   for (int y = 0; y < height; ++y) {
@@ -28,23 +27,22 @@ Image* shrink(const Image& image, int fromWidth, int fromHeight, int width, int 
       for (int k = 0; k < 4; ++k) target[k] = static_cast<uint8_t>(sum[k] / count);
     }
   }
-  return Image::createFromPixels(width, height, std::move(pixels));
+  return Pixels{width, height, 1, std::move(pixels)}.toJpeg();
 }
 
 }  // namespace
 
 std::string PhotoForUpload(const std::string& picture) {
-  const Image* image = Image::create(picture);
-  if (!image) return {};
-  const int square = std::min(image->width, image->height), side = std::min(kLongestSide, square);
-  const Image* photo = shrink(*image, square, square, side, side);
-  return photo ? photo->toJpeg() : std::string();
+  const Pixels image = Pixels::read(picture);
+  if (image.isEmpty()) return {};
+  const int square = std::min(image.width, image.height), side = std::min(kPlainPhotoSide, square);
+  return shrink(image, square, square, side, side);
 }
 
-Image* openPhoto(const std::string& bytes) {
-  Image* image = Image::create(bytes, kMostPhotoSide);
-  const int longest = image ? std::max(image->width, image->height) : 0;
-  if (longest <= kLongestSide) return image;
-  const auto shrunk = [&](int side) { return std::max(1, side * kLongestSide / longest); };
-  return shrink(*image, image->width, image->height, shrunk(image->width), shrunk(image->height));
+std::string PlainPhoto(const std::string& picture) {
+  const Pixels image = Pixels::read(plainPicture(picture, kMostPhotoSide));
+  if (image.isEmpty()) return {};
+  const int longest = std::max({kPlainPhotoSide, image.width, image.height});
+  const auto shrunk = [&](int side) { return std::max(1, side * kPlainPhotoSide / longest); };
+  return shrink(image, image.width, image.height, shrunk(image.width), shrunk(image.height));
 }

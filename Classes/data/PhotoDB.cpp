@@ -67,7 +67,7 @@ bool PhotoDB::getInfo(const std::string& userId, PhotoInfo& info) {
 }
 
 bool PhotoDB::setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& bytes) {
-  Image* image = openPhoto(bytes);
+  Image* image = Image::create(bytes, kPlainPhotoSide);
   if (!image) return false;
   SqlQuery(database_,
            "INSERT OR REPLACE INTO photoT (user_id, photo_img, photo_date, isload, used_date) "
@@ -92,7 +92,7 @@ Sprite* PhotoDB::getPhoto(const std::string& userId) {
   PhotoInfo info;
   if (getInfo(userId, info) && info.loaded) {
     SqlQuery row(database_, "SELECT photo_img FROM photoT WHERE user_id=?");
-    Image* image = row.bind(1, userId).next() ? openPhoto(row.blob(0)) : nullptr;
+    Image* image = row.bind(1, userId).next() ? Image::create(row.blob(0), kPlainPhotoSide) : nullptr;
     if (image) return Sprite::createWithTexture(TextureCache::instance().add(userId, *image));
   }
   return Sprite::createWithFrame("avatar_nophoto.png");

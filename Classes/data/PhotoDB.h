@@ -31,7 +31,7 @@ class PhotoDB {
   static PhotoDB& Instance();
 
   bool getInfo(const std::string& userId, PhotoInfo& info);  // makes the row when there is none
-  // Keeps a downloaded photo. Bytes that are no picture leave the old one; false then.
+  // Keeps a photo that `PlainPhoto` has made. Bytes that are no picture leave the old one; false then.
   bool setInfoWithImage(const std::string& userId, const PhotoInfo& info, const std::string& image);
   Sprite* getPhoto(const std::string& userId);  // a stand-in picture when there is no photo
   Sprite* getPhoto(const std::string& userId, const Size& size);

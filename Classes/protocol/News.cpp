@@ -7,6 +7,7 @@
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
 #include "data/User.h"
+#include "gamecenter/core/HttpClientHelper.h"
 #include "protocol/AnswerList.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/GameRequest.h"
@@ -157,7 +158,7 @@ void requests::getPhotos(const std::vector<std::string>& userIds) {
                        if (Value::integer(entry, "photo_isupdate") < 1) return;
                        const std::string tag =
                            Value::text(entry, "user_id") + "," + Value::text(entry, "photo_date");
-                       GameHttpClientHelper::SendGetPhoto(Value::text(entry, "photo_img"), tag, keepPhoto);
+                       HttpClientHelper::GetPlayersPhoto(Value::text(entry, "photo_img"), keepPhoto, tag);
                      });
                      getPhotos(later);
                    });

@@ -43,25 +43,37 @@ std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   return pixels;
 }
 
-Image* decode(const std::string& bytes, int longestSide) {
+// Print colours: the decoder hands over cyan, magenta, yellow and black as they are stored.
+void mixInks(const SDL_Surface& inks, bool isInverted, SDL_Surface& colours) {
+  for (int y = 0; y < inks.h; ++y) {
+    const uint8_t* in = static_cast<const uint8_t*>(inks.pixels) + y * inks.pitch;
+    uint8_t* out = static_cast<uint8_t*>(colours.pixels) + y * colours.pitch;
+    for (int x = 0; x < inks.w; ++x, in += 4, out += 4) {
+      const auto light = [&](int ink) { return isInverted ? in[ink] : 255 - in[ink]; };
+      for (int k = 0; k < 3; ++k) out[k] = static_cast<uint8_t>(light(k) * light(3) / 255);
+      out[3] = 255;
+    }
+  }
+}
+
+Pixels decode(const std::string& bytes, int longestSide) {
   const PictureHeader header = readPictureHeader(bytes);
-  if (!header.fits(static_cast<uint32_t>(longestSide))) return nullptr;
-  const std::string plain = withoutPackedTexts(bytes);
-  SDL_RWops* stream = SDL_RWFromConstMem(plain.data(), static_cast<int>(plain.size()));
+  if (!header.fits(static_cast<uint32_t>(longestSide))) return {};
+  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   const char* kind = header.kind == PictureHeader::Png ? "PNG" : "JPG";
   std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> raw(IMG_LoadTyped_RW(stream, 1, kind),
                                                            SDL_FreeSurface);
-  if (!raw) return nullptr;
+  if (!raw) return {};
   std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
       SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
-  if (!surface) return nullptr;
+  if (!surface) return {};
+  if (header.kind == PictureHeader::Jpeg && raw->format->BytesPerPixel == 4)
+    mixInks(*raw, header.isInverted, *surface);
   std::vector<uint8_t> pixels = upright(*surface, header.turn);
   multiplyByAlpha(pixels);
   const bool onItsSide = header.turn > 4;
-  Image* image = Image::createFromPixels(onItsSide ? surface->h : surface->w,
-                                         onItsSide ? surface->w : surface->h, std::move(pixels));
-  if (image) image->pixelsPerPoint = header.pixelsPerPoint;
-  return image;
+  return {onItsSide ? surface->h : surface->w, onItsSide ? surface->w : surface->h, header.pixelsPerPoint,
+          std::move(pixels)};
 }
 
 // Unpacks a zlib stream piece by piece, so that the pixels land where they stay.
@@ -134,36 +146,40 @@ std::vector<uint8_t> spread(const std::vector<uint8_t>& packed) {
   return pixels;
 }
 
-Image* unpack(const std::string& text, int longestSide) {
+Pixels unpack(const std::string& text, int longestSide) {
   constexpr size_t kPackedStart = 16;
-  if (Bytes(text).bigShort(4) != 0) return nullptr;  // another way of packing
+  if (Bytes(text).bigShort(4) != 0) return {};  // another way of packing
   Unpacker unpacker(text, kPackedStart);
   std::string start(kPvrHeader, '\0');
-  if (!unpacker.read(start.data(), start.size())) return nullptr;
+  if (!unpacker.read(start.data(), start.size())) return {};
   PvrHeader header = readPvrHeader(Bytes(start));
   const bool fits = PictureHeader{{}, header.width, header.height}.fits(static_cast<uint32_t>(longestSide));
-  if (!(header.eightBits || header.fourBits) || !fits) return nullptr;
+  if (!(header.eightBits || header.fourBits) || !fits) return {};
   size_t size = static_cast<size_t>(header.width) * header.height * (header.eightBits ? 4 : 2);
   // Zlib packs no better than about a thousand to one: a longer promise is a lie.
-  if ((size + header.notes) / 1100 > text.size()) return nullptr;
+  if ((size + header.notes) / 1100 > text.size()) return {};
   std::string notes(header.notes, '\0');
-  if (!unpacker.read(notes.data(), notes.size())) return nullptr;
+  if (!unpacker.read(notes.data(), notes.size())) return {};
   std::vector<uint8_t> pixels(size);
-  if (!unpacker.read(pixels.data(), size) || !unpacker.finish()) return nullptr;
+  if (!unpacker.read(pixels.data(), size) || !unpacker.finish()) return {};
   if (header.fourBits) pixels = spread(pixels);
   if (!header.premultiplied && !packedPremultiplied) multiplyByAlpha(pixels);
-  return Image::createFromPixels(static_cast<int>(header.width), static_cast<int>(header.height),
-                                 std::move(pixels));
-}
-
-Image* read(const std::string& bytes, int longestSide) {
-  if (bytes.size() < 24 || bytes.size() > (1u << 30)) return nullptr;
-  return bytes.starts_with("CCZ!") ? unpack(bytes, longestSide) : decode(bytes, longestSide);
+  return {static_cast<int>(header.width), static_cast<int>(header.height), 1, std::move(pixels)};
 }
 }  // namespace
 
+Pixels Pixels::read(const std::string& bytes, int longestSide) {
+  if (bytes.size() < 24 || bytes.size() > (1u << 30)) return {};
+  return bytes.starts_with("CCZ!") ? unpack(bytes, longestSide) : decode(bytes, longestSide);
+}
+
+bool Image::init(Pixels&& decoded) {
+  Pixels::operator=(std::move(decoded));
+  return !isEmpty();
+}
+
 Image* Image::create(const std::string& bytes, int longestSide) {
-  Image* image = read(bytes, longestSide);
+  Image* image = make<Image>(read(bytes, longestSide));
   if (!image) logLine("A picture of %zu bytes cannot be read", bytes.size());
   return image;
 }
@@ -171,7 +187,7 @@ Image* Image::create(const std::string& bytes, int longestSide) {
 Image* Image::createFromFile(const std::string& path) {
   std::string bytes;
   if (!Files::instance().read(path, bytes)) return nullptr;
-  Image* image = read(bytes, kMaxSide);
+  Image* image = make<Image>(read(bytes));
   if (!image) logLine("The picture \"%s\" cannot be read", path.c_str());
   return image;
 }
@@ -179,14 +195,10 @@ Image* Image::createFromFile(const std::string& path) {
 Image* Image::createFromPixels(int width, int height, std::vector<uint8_t> premultiplied) {
   size_t needed = width > 0 && height > 0 ? static_cast<size_t>(width) * static_cast<size_t>(height) * 4 : 0;
   if (needed == 0 || premultiplied.size() != needed) return nullptr;
-  Image* image = make<Image>();
-  image->width = width;
-  image->height = height;
-  image->pixels = std::move(premultiplied);
-  return image;
+  return make<Image>(Pixels{width, height, 1, std::move(premultiplied)});
 }
 
-std::string Image::toJpeg() const {
+std::string Pixels::toJpeg() const {
   constexpr int kQuality = 90;
   std::vector<uint8_t> opaque = pixels;
   for (size_t i = 0; i + 3 < opaque.size(); i += 4) {

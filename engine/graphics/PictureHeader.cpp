@@ -1,5 +1,9 @@
 #include "engine/graphics/PictureHeader.h"
 
+#include <zlib.h>
+
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/graphics/Bytes.h"
@@ -40,14 +44,6 @@ int readTurn(const Bytes& bytes, size_t start) {
   return 1;
 }
 
-// A picture that comes in more passes than cameras and editors make takes a decoder minutes.
-bool isEndless(const std::string& text, size_t at) {
-  constexpr int kMostPasses = 30;
-  int passes = 0;
-  while ((at = text.find("\xff\xda", at)) != std::string::npos && ++passes <= kMostPasses) ++at;
-  return passes > kMostPasses;
-}
-
 // A cut JPEG would decode to grey, so its end mark must be there.
 PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
   PictureHeader header{PictureHeader::Jpeg};
@@ -57,12 +53,63 @@ PictureHeader readJpeg(const Bytes& bytes, const std::string& text) {
     const bool isBare = kind <= 0x01 || (kind >= 0xd0 && kind <= 0xd9);  // without a length
     if (isBare || (isFrame && header.width > 0)) return {};
     if (isFrame) header.height = bytes.bigShort(at + 5), header.width = bytes.bigShort(at + 7);
+    if (kind == 0xee && bytes.has(at + 4, "Adobe")) header.isInverted = true;
     if (kind == 0xe1 && bytes.has(at + 4, "Exif")) header.turn = readTurn(bytes, at + 10);
-    if (kind == 0xda)
-      return text.find("\xff\xd9", at) == std::string::npos || isEndless(text, at) ? PictureHeader() : header;
+    if (kind == 0xda) return text.find("\xff\xd9", at) == std::string::npos ? PictureHeader() : header;
     at += kind == 0xff ? 1 : 2 + static_cast<size_t>(bytes.bigShort(at + 2));
   }
   return {};
+}
+
+// Cameras and editors make a dozen passes.
+std::string plainJpeg(const std::string& file) {
+  constexpr int kMostPasses = 30;
+  int passes = 0;
+  for (size_t at = 0; (at = file.find("\xff\xda", at)) != std::string::npos; ++at) {
+    if (++passes > kMostPasses) return {};
+  }
+  return file;
+}
+
+// Runs over a stream that comes in pieces.
+class Measure {
+ public:
+  explicit Measure(size_t most) : most_(most) { inflateInit(&stream_); }
+  ~Measure() { inflateEnd(&stream_); }
+  // False when all so far unpacks to more than the most.
+  bool add(const char* bytes, size_t size) {
+    stream_.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes));
+    stream_.avail_in = static_cast<uInt>(size);
+    int state = Z_OK;
+    while (state == Z_OK && stream_.total_out <= most_) {
+      stream_.next_out = rest_.data();
+      stream_.avail_out = static_cast<uInt>(rest_.size());
+      state = inflate(&stream_, Z_NO_FLUSH);
+    }
+    return stream_.total_out <= most_;
+  }
+
+ private:
+  z_stream stream_{};
+  const size_t most_;
+  std::array<Bytef, 16384> rest_;
+};
+
+// Besides the pixels a PNG may hold texts and colour tables, and more pixels than it has room for.
+std::string plainPng(const std::string& file, const PictureHeader& header) {
+  constexpr const char* kNeeded[] = {"IHDR", "PLTE", "tRNS", "pHYs", "IDAT", "IEND"};
+  constexpr size_t kLargestPixel = 8;
+  const Bytes bytes(file);
+  Measure pixels((size_t{header.width} + 1) * kLargestPixel * header.height);
+  std::string plain = file.substr(0, 8);
+  for (size_t at = 8, size = 0; at < file.size(); at += size) {
+    size = 12 + static_cast<size_t>(bytes.big(at));
+    const auto is = [&](const char* name) { return bytes.has(at + 4, name); };
+    if (is("IDAT") && !pixels.add(file.data() + at + 8, size - 12)) return {};
+    if (std::ranges::any_of(kNeeded, is)) plain.append(file, at, size);
+    if (is("IEND")) break;
+  }
+  return plain;
 }
 }  // namespace
 
@@ -73,14 +120,8 @@ PictureHeader readPictureHeader(const std::string& file) {
   return {};
 }
 
-std::string withoutPackedTexts(const std::string& file) {
-  const Bytes bytes(file);
-  if (readPictureHeader(file).kind != PictureHeader::Png) return file;
-  std::string plain = file.substr(0, 8);
-  for (size_t at = 8, size = 0; at < file.size(); at += size) {
-    size = 12 + static_cast<size_t>(bytes.big(at));
-    if (!bytes.has(at + 4, "zTXt") && !bytes.has(at + 4, "iTXt")) plain.append(file, at, size);
-    if (bytes.has(at + 4, "IEND")) break;
-  }
-  return plain;
+std::string plainPicture(const std::string& file, uint32_t longestSide) {
+  const PictureHeader header = readPictureHeader(file);
+  if (header.kind == PictureHeader::None || !header.fits(longestSide)) return {};
+  return header.kind == PictureHeader::Png ? plainPng(file, header) : plainJpeg(file);
 }

@@ -12,21 +12,27 @@ class TexturePage;
 struct SDL_Rect;
 struct SDL_Texture;
 
-// A decoded picture: rows of RGBA from the top, colours already multiplied by alpha.
-class Image : public Ref {
- public:
+// Rows of RGBA from the top, colours already multiplied by alpha. For any thread.
+struct Pixels {
   static constexpr int kMaxSide = 8192;
-  // PNG, JPEG, or a zlib-packed PVR container; null when the bytes are none of these, broken or too large.
-  static Image* create(const std::string& bytes, int longestSide = kMaxSide);
-  static Image* createFromFile(const std::string& path);
-  static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
-  bool init() { return true; }
+  // PNG, JPEG, or a zlib-packed PVR container; empty when the bytes are none of these, broken or too large.
+  static Pixels read(const std::string& bytes, int longestSide = kMaxSide);
   std::string toJpeg() const;  // on white; empty when it fails
+  bool isEmpty() const { return pixels.empty(); }
 
   int width = 0;
   int height = 0;
   float pixelsPerPoint = 1;
   std::vector<uint8_t> pixels;
+};
+
+// A decoded picture.
+class Image : public Ref, public Pixels {
+ public:
+  static Image* create(const std::string& bytes, int longestSide = kMaxSide);
+  static Image* createFromFile(const std::string& path);
+  static Image* createFromPixels(int width, int height, std::vector<uint8_t> premultiplied);
+  bool init(Pixels&& decoded);  // false when there are none
 
   // Packed PVR textures: whether their colours count as multiplied by alpha. One switch for all of them.
   static void setPackedPremultiplied(bool premultiplied);

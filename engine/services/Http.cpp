@@ -3,6 +3,8 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <condition_variable>
+#include <deque>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -18,6 +20,7 @@ struct Transfer {
   HttpMethod method = HttpMethod::Post;
   std::string url, body;
   size_t maxBytes = 0;
+  void (*prepare)(std::string&) = nullptr;
   long connectTimeout = 0, readTimeout = 0;
 
   std::string answer;
@@ -28,6 +31,8 @@ struct Outcome {
   int status = 0;
   std::string error, body;
 };
+
+bool isGood(int status) { return status >= 200 && status < 300; }
 
 size_t takeBytes(char* bytes, size_t size, size_t count, void* user) {
   auto* transfer = static_cast<Transfer*>(user);
@@ -94,13 +99,15 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   };
   std::map<int, Waiting> waiting;
   int lastNumber = 0;
-  std::thread thread;
+  std::thread thread, workshop;  // the second prepares answers
 
-  // Shared with the thread.
+  // Shared with the threads.
   std::mutex mutex;
   std::vector<std::unique_ptr<Transfer>> queue;
   std::map<int, Outcome> done;    // by number: answers of one frame come in the order of their requests
   std::atomic<int> underWay = 0;  // not done yet
+  std::deque<std::pair<std::unique_ptr<Transfer>, Outcome>> unprepared;
+  std::condition_variable toPrepare;
   bool stopping = false;
   CURLM* multi = curl_multi_init();
 
@@ -125,7 +132,9 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
       stopping = true;
     }
     curl_multi_wakeup(multi);
+    toPrepare.notify_all();
     thread.join();
+    if (workshop.joinable()) workshop.join();
   }
 
   void run() {
@@ -165,8 +174,34 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
       CURL* handle = message->easy_handle;
       auto transfer = std::move(running[handle]);
       running.erase(handle);
-      report(transfer->number, judge(handle, message->data.result, *transfer));
+      Outcome outcome = judge(handle, message->data.result, *transfer);
       close(handle);
+      if (transfer->prepare && isGood(outcome.status)) {
+        prepareLater(std::move(transfer), std::move(outcome));
+      } else {
+        report(transfer->number, std::move(outcome));
+      }
+    }
+  }
+
+  void prepareLater(std::unique_ptr<Transfer> transfer, Outcome outcome) {
+    if (!workshop.joinable()) workshop = std::thread([this] { prepareAll(); });
+    std::lock_guard lock(mutex);
+    unprepared.emplace_back(std::move(transfer), std::move(outcome));
+    toPrepare.notify_all();
+  }
+
+  void prepareAll() {
+    std::unique_lock lock(mutex);
+    while (true) {
+      toPrepare.wait(lock, [this] { return stopping || !unprepared.empty(); });
+      if (stopping) return;
+      auto [transfer, outcome] = std::move(unprepared.front());
+      unprepared.pop_front();
+      lock.unlock();
+      transfer->prepare(outcome.body);
+      report(transfer->number, std::move(outcome));
+      lock.lock();
     }
   }
 
@@ -204,7 +239,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
     HttpResponse response;
     response.request = std::move(done.request);
     response.status = outcome.status;
-    response.success = outcome.status >= 200 && outcome.status < 300;
+    response.success = isGood(outcome.status);
     response.error = std::move(outcome.error);
     response.body = std::move(outcome.body);
     done.callback(response);
@@ -248,6 +283,7 @@ void HttpClient::send(const HttpRequest& request, const HttpCallback& callback) 
   transfer->url = request.url;
   transfer->body = request.body;
   transfer->maxBytes = request.maxBytes;
+  transfer->prepare = request.prepare;
   transfer->connectTimeout = connectTimeout_;
   transfer->readTimeout = readTimeout_;
   worker_->start(std::move(transfer));

@@ -15,6 +15,8 @@ struct HttpRequest {
   std::string body;
   Ptr<Ref> userData;
   size_t maxBytes = 32u << 20;  // a longer answer fails
+  // Works on the body of a good answer before anybody gets it, on a thread where it may take its time.
+  void (*prepare)(std::string& body) = nullptr;
 };
 
 struct HttpResponse {

@@ -4,24 +4,14 @@
 #include "data/Photo.h"
 #include "engine/graphics/PictureHeader.h"
 
-namespace {
-
-// Null for what is no photo, and for one that would fill the memory of those who look at it.
-const char* endingOf(const std::string& bytes) {
-  const PictureHeader header = readPictureHeader(bytes);
-  if (header.kind == PictureHeader::None || !header.fits(kMostPhotoSide)) return nullptr;
-  return header.kind == PictureHeader::Png ? ".png" : ".jpg";
-}
-
-}  // namespace
-
 bool keepPhoto(Call& call) {
   std::string text = call.text("photo"), picture;
   if (text.empty() || text == "0") return true;
   if (GCBase64P::base64_decode_default(text, picture) <= 0) return false;
-  const char* ending = endingOf(picture);
-  if (ending) hangPhoto(call, withoutPackedTexts(picture), ending);
-  return ending;
+  picture = plainPicture(picture, kMostPhotoSide);
+  if (picture.empty()) return false;
+  hangPhoto(call, picture, readPictureHeader(picture).kind == PictureHeader::Png ? ".png" : ".jpg");
+  return true;
 }
 
 void hangPhoto(Call& call, const std::string& picture, const char* ending) {

@@ -3,7 +3,7 @@
 
 #include "server/Request.h"
 
-inline constexpr size_t kLongestPhoto = 1'400'000;  // as base64 text: 1 MB of picture
+inline constexpr size_t kLongestPhoto = 400'000;  // as base64 text; the game sends small JPEGs
 
 // Stores the request's "photo" as the player's. False for anything that is no picture.
 // A request without one leaves the old photo.

@@ -201,6 +201,22 @@ TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
   EXPECT_FALSE(play_.engine().isBusy());
 }
 
+TEST_F(HttpTest, PreparingAnAnswerHoldsUpNobody) {
+  static std::atomic<bool> mayEnd = false;
+  HttpRequest work = get("/long");
+  work.prepare = [](std::string& body) {
+    while (!mayEnd) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    body.resize(3);
+  };
+  std::string prepared;
+  HttpClient::instance().send(work, [&](const HttpResponse& answer) { prepared = answer.body; });
+  EXPECT_EQ(fetch(get("/long")).body.size(), 5000u);
+  EXPECT_EQ(prepared, "");
+  EXPECT_TRUE(play_.engine().isBusy());
+  mayEnd = true;
+  waitFor([&] { return prepared == "xxx"; });
+}
+
 TEST_F(HttpTest, AfterItsEndTheClientCallsNobody) {
   int calls = 0;
   for (const char* path : {"/slow", "/long", "no address"}) {

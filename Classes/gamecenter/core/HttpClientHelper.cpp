@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/GCBase64P.h"
+#include "data/Photo.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/ServerSettings.h"
 
@@ -14,7 +15,7 @@ constexpr size_t kDataPrefix = 5;  // and before the coded answer
 constexpr int kGood = 200;
 
 void send(HttpMethod method, const std::string& url, const std::string& body, const HttpCallback& callback,
-          const std::string& tag = {}) {
+          const std::string& tag = {}, void (*prepare)(std::string&) = nullptr) {
   HttpClient& client = HttpClient::instance();
   client.setConnectTimeout(10);
   client.setReadTimeout(20);
@@ -23,6 +24,7 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   request.url = url;
   request.tag = tag;
   request.body = body;
+  request.prepare = prepare;
   client.send(request, callback);
 }
 
@@ -51,6 +53,10 @@ bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, 
 void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback,
                                 const std::string& tag) {
   send(HttpMethod::Get, url, "", callback, tag);
+}
+void HttpClientHelper::GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
+                                       const std::string& tag) {
+  send(HttpMethod::Get, url, "", callback, tag, [](std::string& photo) { photo = PlainPhoto(photo); });
 }
 void HttpClientHelper::ParsePhoto(const HttpResponse& response, std::string& bytes) {
   if (response.status == kGood) bytes = response.body;

@@ -16,6 +16,9 @@ class HttpClientHelper {
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
+  // A stranger's: comes as `PlainPhoto` makes it.
+  static void GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
+                              const std::string& tag = {});
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);
 

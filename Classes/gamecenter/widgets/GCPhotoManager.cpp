@@ -44,7 +44,7 @@ void GCPhotoManager::request(const std::string& url) {
   }
   const auto download = std::make_shared<std::string>(url);
   running_[url] = download;
-  HttpClientHelper::GetPhoto(
+  HttpClientHelper::GetPlayersPhoto(
       url, {this, [this, download](const HttpResponse& response) { receive(*download, response); }});
 }
 
@@ -61,7 +61,7 @@ void GCPhotoManager::receive(const std::string& url, const HttpResponse& respons
   running_.erase(url);
   std::string bytes;
   HttpClientHelper::ParsePhoto(response, bytes);
-  const Image* image = bytes.empty() ? nullptr : openPhoto(bytes);
+  const Image* image = bytes.empty() ? nullptr : Image::create(bytes, kPlainPhotoSide);
   Texture* texture = image ? TextureCache::instance().add(url, *image) : nullptr;
   if (texture) fetched_.insert(url);
   serve(url, texture);
