@@ -49,14 +49,15 @@ void DataManager::reloadData() {
   Instance();
 }
 
-// A damaged download gives way to the packaged database, and is fetched again at the next start.
+// A download that is damaged or gone gives way to the packaged database, and is fetched again at the next
+// start.
 DataManager::DataManager() {
   const auto designs = sourcesOf("dataDb/datadb"), allTexts = sourcesOf("languageDb/languagedb");
   for (const std::string& design : designs) {
     for (const std::string& texts : allTexts) {
       if (open(design, texts) && loadData()) {
-        if (design != designs.front()) GameCenterAdaptor::FetchDesignDataAgain();
-        if (texts != allTexts.front()) GameCenterAdaptor::FetchTextsAgain();
+        if (design == designs.back()) GameCenterAdaptor::FetchDesignDataAgain();
+        if (texts == allTexts.back()) GameCenterAdaptor::FetchTextsAgain();
         return;
       }
       logLine("%s and %s cannot be used", design.c_str(), texts.c_str());

@@ -4,11 +4,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 
 #include "app/GameAdaptor.h"
 #include "core/DownFileUtils.h"
+#include "core/GCBase64P.h"
 #include "core/LanguageUtil.h"
 #include "core/Sqlite.h"
 #include "data/BuddyManager.h"
@@ -122,6 +124,11 @@ TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
     EXPECT_EQ(isNew, c.used) << c.database << " " << (c.change ? c.change : "cut off");
     EXPECT_EQ(SettingsStore::instance().getInt(version, 1), c.used ? 7 : 1) << "damaged: fetched again";
   }
+  DataManager::destroyInstance();
+  fs::remove_all(DownFileUtils::Instance().getWritablePath() + "files");
+  SettingsStore::instance().setInt("GC_newDataDbDataVersion", 7);
+  EXPECT_TRUE(DataManager::Instance().isLoaded());
+  EXPECT_EQ(SettingsStore::instance().getInt("GC_newDataDbDataVersion", 1), 1) << "deleted: fetched again";
 }
 
 // Any number may stand in a download; what indexes, adds or builds with it must not fall over it.
@@ -352,6 +359,38 @@ int photosIn(const std::string& file) {
   return count;
 }
 
+TEST(Photos, OfStrangersBecomeSmall) {
+  Play play;
+  const auto white = [](int width, int height) {
+    std::vector<uint8_t> pixels(static_cast<size_t>(width) * height * 4, 255);
+    return PlainPhoto(Pixels{width, height, 1, std::move(pixels)}.toJpeg());
+  };
+  EXPECT_EQ(white(kMostPhotoSide + 1, 1), "");
+  const Pixels small = Pixels::read(white(kMostPhotoSide, kMostPhotoSide / 2));
+  EXPECT_EQ(std::pair(small.width, small.height), std::pair(320, 160));
+  EXPECT_EQ(PlainPhoto("no picture"), "");
+}
+
+// Editors store inks the other way round and say so.
+TEST(Photos, InPrintColoursLookAsTheyShould) {
+  Play play;
+  std::string photo;
+  GCBase64P::base64_decode_default(
+      "/9j/7gAOQWRvYmUAZAAAAAAA/"
+      "9sAQwAQCwwODAoQDg0OEhEQExgoGhgWFhgxIyUdKDozPTw5Mzg3QEhcTkBEV0U3OFBtUVdfYmdoZz5N"
+      "cXlwZHhcZWdj/8AAFAgACAAIBEMRAE0RAFkRAEsRAP/EABcAAAMBAAAAAAAAAAAAAAAAAAAEBgf/"
+      "xAAUEAEAAAAAAAAAAAAAAAAAAAAA"
+      "/9oADgRDAE0AWQBLAAA/AKQiz8P/2Q==",
+      photo);
+  const auto expect = [](const std::string& bytes, std::array<int, 4> colour) {
+    const Pixels seen = Pixels::read(bytes);
+    ASSERT_EQ(seen.width, 8);
+    for (size_t i = 0; i < 4; ++i) EXPECT_NEAR(seen.pixels[i], colour[i], 6) << i;
+  };
+  expect(photo, {100, 50, 0, 255});
+  expect(photo.substr(0, 2) + photo.substr(18), {27, 77, 127, 255});
+}
+
 TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   Play play;
   SpriteFrameCache::instance().add("download/files/fixedImage/images/share.plist");
@@ -367,13 +406,6 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   std::string picture;
   ASSERT_TRUE(Files::instance().read("1pixel.png", picture));
   EXPECT_FALSE(photos.setInfoWithImage(id, {0, "5", true}, "no picture"));
-  const auto plain = [](int width, int height) {
-    std::vector<uint8_t> pixels(static_cast<size_t>(width) * height * 4, 255);
-    return Image::createFromPixels(width, height, std::move(pixels))->toJpeg();
-  };
-  EXPECT_FALSE(photos.setInfoWithImage(id, {0, "5", true}, plain(kMostPhotoSide + 1, 1)));
-  EXPECT_TRUE(photos.setInfoWithImage(id, {0, "5", true}, plain(kMostPhotoSide, kMostPhotoSide / 2)));
-  EXPECT_EQ(photos.getPhoto(id)->getTexture()->getByteCount(), 320u * 160 * 4) << "kept small";
   watcher.seen.clear();
   EXPECT_TRUE(photos.setInfoWithImage(id, {0, "5", true}, picture));
   EXPECT_TRUE(photos.isConfirmed(id));
