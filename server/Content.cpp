@@ -31,6 +31,9 @@ void Content::open(const std::filesystem::path& place) {
     for (size_t i = 1; i < std::min(cells.size(), languages.size()); ++i)
       messages[cells[0]][languages[i]] = cells[i];
   }
+  for (const std::string& name : messages.getMemberNames()) {
+    for (const Json::Value& words : messages[name]) names.try_emplace(words.asString(), name);
+  }
 }
 
 std::string Content::message(const std::string& name, int64_t language) const {
@@ -41,12 +44,8 @@ std::string Content::message(const std::string& name, int64_t language) const {
 }
 
 std::string Content::translated(const std::string& text, int64_t language) const {
-  for (const std::string& name : messages.getMemberNames()) {
-    for (const Json::Value& words : messages[name]) {
-      if (words == text) return message(name, language);
-    }
-  }
-  return text;
+  const auto found = names.find(text);
+  return found == names.end() ? text : message(found->second, language);
 }
 
 std::string Content::file(const std::string& name) const {

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "Database.h"
@@ -27,5 +28,6 @@ class Content {
  private:
   std::filesystem::path directory;
   Json::Value manifest{Json::objectValue};
-  Json::Value messages{Json::objectValue};  // name, then language code
+  Json::Value messages{Json::objectValue};             // name, then language code
+  std::unordered_map<std::string, std::string> names;  // by each text of theirs
 };

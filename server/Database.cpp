@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <climits>
 #include <cstdio>
 #include <cstring>
 
@@ -95,7 +96,7 @@ bool Database::end(bool keep) {
 }
 
 Json::Value Database::row(const char* sql, const Json::Value& values) {
-  Json::Value all = rows(sql, values);
+  Json::Value all = read(sql, values, 1);
   return all.empty() ? Json::Value() : all[0];
 }
 
@@ -107,13 +108,16 @@ int Database::change(const char* sql, const Json::Value& values) {
 int64_t Database::lastKey() const { return handle ? sqlite3_last_insert_rowid(handle) : 0; }
 int Database::changes() const { return handle ? sqlite3_total_changes(handle) : 0; }
 
-Json::Value Database::rows(const char* sql, const Json::Value& values) {
+Json::Value Database::rows(const char* sql, const Json::Value& values) { return read(sql, values, UINT_MAX); }
+bool Database::has(const char* sql, const Json::Value& values) { return !read(sql, values, 1).empty(); }
+
+Json::Value Database::read(const char* sql, const Json::Value& values, unsigned most) {
   Json::Value rows(Json::arrayValue);
   sqlite3_stmt* statement = prepare(sql);
   if (!statement) return rows;
   bind(statement, values);
-  int state;
-  while ((state = sqlite3_step(statement)) == SQLITE_ROW) {
+  int state = SQLITE_DONE;
+  while (rows.size() < most && (state = sqlite3_step(statement)) == SQLITE_ROW) {
     Json::Value row(Json::objectValue);
     for (int i = 0; i < sqlite3_column_count(statement); ++i) {
       Json::Value& cell = row[sqlite3_column_name(statement, i)];
@@ -125,7 +129,7 @@ Json::Value Database::rows(const char* sql, const Json::Value& values) {
     }
     rows.append(std::move(row));
   }
-  if (state != SQLITE_DONE) fail(sql);
+  if (state != SQLITE_DONE && state != SQLITE_ROW) fail(sql);
   sqlite3_reset(statement);
   sqlite3_clear_bindings(statement);
   return rows;

@@ -30,6 +30,8 @@ class Database {
   // The first row, or null. Keep it in a const value: reading a member that is missing would add it
   // otherwise.
   Json::Value row(const char* sql, const Json::Value& values = Json::Value());
+  // Whether there is any: looks no further than the first.
+  bool has(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.
   int change(const char* sql, const Json::Value& values = Json::Value());
   // The key of the row inserted last.
@@ -42,6 +44,7 @@ class Database {
   bool end(bool keep);
 
  private:
+  Json::Value read(const char* sql, const Json::Value& values, unsigned most);
   sqlite3_stmt* prepare(const char* sql);
   void bind(sqlite3_stmt* statement, const Json::Value& values);
   void fail(const char* where);

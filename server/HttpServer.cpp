@@ -11,6 +11,7 @@
 #include <chrono>
 #include <map>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -21,9 +22,14 @@ using Clock = std::chrono::steady_clock;
 
 constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400;
 constexpr Clock::duration kPatience = seconds(15), kMostPatience = seconds(60);
-constexpr size_t kBytesASecond = 8000;         // whoever is as fast never tries our patience
-constexpr size_t kLongestRequest = 3'000'000;  // a photo, and room for the head
-constexpr int kBytesUnderWay = 64 * 1024;      // few, so that we see how fast they leave
+constexpr size_t kBytesASecond = 8000;       // whoever is as fast never tries our patience
+constexpr size_t kLongestRequest = 800'000;  // a photo, and room for the head
+constexpr int kBytesUnderWay = 64 * 1024;    // few, so that we see how fast they leave
+
+// The library promises no way to see who calls before a thread is busy with him, nor to let go of somebody
+// who keeps us waiting. So this door stands on three inner parts, the same in all of Debian 12:
+// `process_and_close_socket`, `process_request` and `svr_sock_`. With another version look at them again.
+static_assert(std::string_view(CPPHTTPLIB_VERSION) == "0.11.4");
 
 // The library hands each new connection over here, on the thread that takes them in.
 class Door : public httplib::TaskQueue {
@@ -125,7 +131,7 @@ struct HttpServer::Talk {
   explicit Talk(int socket) : line(socket) {}
   Line line;
   std::thread thread;
-  bool isLeaving = false, isOver = false;
+  bool isLeaving = false;
 };
 
 HttpServer::HttpServer() {
@@ -146,10 +152,6 @@ HttpServer::~HttpServer() = default;
 
 bool HttpServer::process_and_close_socket(socket_t socket) {
   std::lock_guard lock(mutex_);
-  talks_.remove_if([](const auto& talk) {
-    if (talk->isOver) talk->thread.join();
-    return talk->isOver;
-  });
   Talk& talk = *talks_.emplace_back(std::make_unique<Talk>(socket));
   if (makeRoom(talk.line.address())) {
     try {
@@ -194,25 +196,25 @@ bool HttpServer::makeRoom(const std::string& address) {
 void HttpServer::converse(Talk& talk) {
   bool isClosed = false;
   process_request(talk.line, true, isClosed, nullptr);
-  std::lock_guard lock(mutex_);
+  std::unique_lock lock(mutex_);
   ::shutdown(talk.line.socket(), SHUT_RDWR);
   close(talk.line.socket());
-  talk.isLeaving = talk.isOver = true;
+  std::thread before = std::exchange(ended_, std::move(talk.thread));
+  talks_.remove_if([&talk](const auto& other) { return other.get() == &talk; });
   changed_.notify_all();
+  lock.unlock();
+  if (before.joinable()) before.join();
 }
 
 // Nobody is listened to any more, but an answer still goes out if that takes no time.
 void HttpServer::endAll() {
   std::unique_lock lock(mutex_);
   for (const int side : {SHUT_RD, SHUT_RDWR}) {
-    for (const auto& talk : talks_) {
-      if (!talk->isOver) ::shutdown(talk->line.socket(), side);
-    }
-    changed_.wait_for(lock, milliseconds(500), [this] {
-      return std::ranges::all_of(talks_, [](const auto& talk) { return talk->isOver; });
-    });
+    for (const auto& talk : talks_) ::shutdown(talk->line.socket(), side);
+    changed_.wait_for(lock, milliseconds(500), [this] { return talks_.empty(); });
   }
+  changed_.wait(lock, [this] { return talks_.empty(); });
+  std::thread last = std::move(ended_);
   lock.unlock();
-  for (const auto& talk : talks_) talk->thread.join();
-  talks_.clear();
+  if (last.joinable()) last.join();
 }

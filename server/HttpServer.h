@@ -9,6 +9,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <thread>
 
 // A thread for each caller. When all places are taken, the one whom we have waited for longest makes room.
 class HttpServer : public httplib::Server {
@@ -27,4 +28,5 @@ class HttpServer : public httplib::Server {
   std::mutex mutex_;
   std::condition_variable changed_;
   std::list<std::unique_ptr<Talk>> talks_;
+  std::thread ended_;  // the latest; whoever ends next waits for it, so that nobody new has to
 };

@@ -1,13 +1,17 @@
 #include "LocalServer.h"
 
 #include <algorithm>
+#include <array>
+#include <atomic>
 #include <condition_variable>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <semaphore>
 #include <sstream>
 #include <thread>
 #include <unordered_map>
+#include <utility>
 
 #include "Classes/core/Languages.h"
 #include "Content.h"
@@ -23,8 +27,12 @@
 
 namespace {
 
-constexpr size_t kLongestBody = 2'500'000;  // a request with a photo
-constexpr int kAtOnce = 3;                  // requests of one address
+constexpr size_t kLongestBody = 700'000;  // a request with a photo
+constexpr int kAtOnce = 3;                // requests of one address
+constexpr size_t kLight = 64 * 1024;      // a request without a photo
+constexpr size_t kMostPending =
+    16 << 20;  // bytes of an address's other requests, while they come in and wait
+constexpr char kPackage[] = "application/zip";
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
@@ -45,6 +53,21 @@ void mixUpKinds(Json::Value& answer) {
     }
   }
 }
+
+// One of a few places, until its end.
+class Turn {
+ public:
+  explicit Turn(std::counting_semaphore<kAtOnce>& turns) : turns_(&turns) { turns.acquire(); }
+  Turn(const Turn&) = delete;
+  Turn& operator=(const Turn&) = delete;
+  ~Turn() { end(); }
+  void end() {
+    if (turns_) std::exchange(turns_, nullptr)->release();
+  }
+
+ private:
+  std::counting_semaphore<kAtOnce>* turns_;
+};
 
 }  // namespace
 
@@ -74,20 +97,36 @@ struct LocalServer::Running {
     return found == troubles.end() ? Trouble() : found->second;
   }
 
-  // The further requests of a busy address wait for their turn here, and nobody else waits for them.
-  using Turns = std::counting_semaphore<kAtOnce>;
-  std::map<std::string, std::weak_ptr<Turns>> turns;
-  std::mutex turnLock;
+  // All who share an address. Their further requests wait for their turn here, and nobody else waits for
+  // them.
+  struct House {
+    std::counting_semaphore<kAtOnce> turns{kAtOnce};
+    std::atomic<size_t> pending = 0;
+  };
+  std::map<std::string, std::weak_ptr<House>> houses;
+  std::mutex houseLock;
 
-  std::shared_ptr<Turns> takeTurn(const std::string& address) {
-    std::unique_lock lock(turnLock);
-    std::erase_if(turns, [](const auto& entry) { return entry.second.expired(); });
-    std::shared_ptr<Turns> ours = turns[address].lock();
-    if (!ours) turns[address] = ours = std::make_shared<Turns>(kAtOnce);
-    lock.unlock();
-    ours->acquire();
-    return {ours.get(), [ours](Turns* taken) { taken->release(); }};
+  std::shared_ptr<House> houseAt(const std::string& address) {
+    std::lock_guard lock(houseLock);
+    std::erase_if(houses, [](const auto& entry) { return entry.second.expired(); });
+    std::shared_ptr<House> house = houses[address].lock();
+    if (!house) houses[address] = house = std::make_shared<House>();
+    return house;
   }
+
+  // A request as it comes in, read here because the library takes only short ones for a form.
+  struct Body {
+    House& house;
+    std::string bytes;
+    bool read(const httplib::ContentReader& reader) {
+      return reader([this](const char* more, size_t count) {
+        bytes.append(more, count);
+        house.pending += count;
+        return bytes.size() <= kLight || (bytes.size() <= kLongestBody && house.pending <= kMostPending);
+      });
+    }
+    ~Body() { house.pending -= bytes.size(); }
+  };
 
   // The address that the caller reached this server by: it may have several.
   std::string homeFor(const httplib::Request& in) const {
@@ -101,14 +140,11 @@ struct LocalServer::Running {
     std::string endpoint = in.matches[1];
     auto request = requests.find(endpoint);
     if (request == requests.end()) return fail(out, kNotFound);
-    std::string body;  // read here, because the library takes only short ones for a form
-    bool whole = read([&](const char* bytes, size_t count) {
-      body.append(bytes, count);
-      return body.size() <= kLongestBody;
-    });
-    if (!whole) return fail(out, kTooLarge);
-    std::shared_ptr<Turns> turn = takeTurn(in.remote_addr);
-    std::optional<Json::Value> fields = readRequestFrame(body);
+    const std::shared_ptr<House> house = houseAt(in.remote_addr);
+    Body body{*house};
+    if (!body.read(read)) return fail(out, kTooLarge);
+    Turn turn(house->turns);
+    std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);
     if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
     Json::Value answer;
@@ -121,7 +157,7 @@ struct LocalServer::Running {
       answer = answerRequest(request->second, *fields, call);
     }
     fields.reset();
-    turn.reset();
+    turn.end();
     Trouble trouble = troubleOf(endpoint);
     if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
     send(out, trouble,
@@ -136,6 +172,24 @@ struct LocalServer::Running {
     db.begin();
     const bool done = ::operate(call, line);
     return db.end(done) && done;
+  }
+
+  // A package goes out piece by piece: hundreds may ask for it at once.
+  void sendPackage(const std::string& name, httplib::Response& out) {
+    const std::filesystem::path path = options.contentDirectory / "packages" / name;
+    std::error_code missing;
+    const size_t size = std::filesystem::file_size(path, missing);
+    const Trouble trouble = troubleOf(name);
+    if (missing || trouble.fault != Fault::None)
+      return sendFile(name, out, content.file("packages/" + name), kPackage);
+    auto file = std::make_shared<std::ifstream>(path, std::ios::binary);
+    out.set_content_provider(size, kPackage, [file](size_t offset, size_t left, httplib::DataSink& sink) {
+      std::array<char, 16384> piece;
+      const size_t count = std::min(left, piece.size());
+      return file->seekg(static_cast<std::streamoff>(offset))
+                 .read(piece.data(), static_cast<std::streamsize>(count)) &&
+             sink.write(piece.data(), count);
+    });
   }
 
   void sendFile(const std::string& name, httplib::Response& out, const std::string& bytes, const char* type) {
@@ -181,9 +235,8 @@ struct LocalServer::Running {
       lock.unlock();
       sendFile(in.path.substr(1), out, text, "text/plain; charset=utf-8");
     });
-    http.Get(R"(/packages/(\w+\.zip))", [this](const httplib::Request& in, httplib::Response& out) {
-      sendFile(in.matches[1], out, content.file("packages/" + in.matches[1].str()), "application/zip");
-    });
+    http.Get(R"(/packages/(\w+\.zip))",
+             [this](const httplib::Request& in, httplib::Response& out) { sendPackage(in.matches[1], out); });
     http.Get(R"(/pictures/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
       const char* type = in.matches[2] == "png" ? "image/png" : "image/jpeg";
       sendFile(in.matches[1], out, content.file("pictures/" + in.matches[1].str()), type);

@@ -89,6 +89,7 @@ const CallerRule& ruleOf(Caller caller) {
 }
 
 constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the network with a window open
+constexpr int kMostRemembered = 100;  // answers of one player; some are as long as a visit to a large farm
 
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
 // happens a second time.
@@ -109,6 +110,10 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   call.change("DELETE FROM answers WHERE time <= :now - :remembered", {{"remembered", kRemembered}});
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
               {{"endpoint", request.endpoint}, {"key", key}, {"answer", writeJson(call.answer)}});
+  call.change(R"(
+      DELETE FROM answers WHERE user_id = :user_id AND time < (
+        SELECT time FROM answers WHERE user_id = :user_id ORDER BY time DESC LIMIT 1 OFFSET :most))",
+              {{"most", kMostRemembered}});
   return outcome;
 }
 

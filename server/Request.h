@@ -77,12 +77,12 @@ struct Call {
 
   Json::Value rows(const char* sql) { return db.rows(sql, in); }
   Json::Value row(const char* sql) { return db.row(sql, in); }
-  bool has(const char* sql) { return !db.rows(sql, in).empty(); }
+  bool has(const char* sql) { return db.has(sql, in); }
   int change(const char* sql) { return db.change(sql, in); }
   // The same with values of the caller's own; besides them the statement knows "user_id", "now" and "home".
   Json::Value rows(const char* sql, Values values) { return db.rows(sql, with(values)); }
   Json::Value row(const char* sql, Values values) { return db.row(sql, with(values)); }
-  bool has(const char* sql, Values values) { return !rows(sql, values).empty(); }
+  bool has(const char* sql, Values values) { return db.has(sql, with(values)); }
   int change(const char* sql, Values values) { return db.change(sql, with(values)); }
 
   // Adds all members of a row to the answer.

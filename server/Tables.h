@@ -3,7 +3,7 @@
 
 // Raise it with every change of the tables. A server leaves files of another version alone, so once people
 // play, what they have needs a way from the version before to this one (Database::open).
-inline constexpr int kTablesVersion = 19;
+inline constexpr int kTablesVersion = 20;
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
@@ -80,6 +80,7 @@ INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
 CREATE INDEX players_nickname ON players (server_num, nickname);
 CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
 CREATE INDEX players_created ON players (created);
+CREATE INDEX players_active ON players (last_login);
 
 CREATE TABLE photos (name TEXT PRIMARY KEY, picture TEXT NOT NULL);
 
@@ -208,6 +209,7 @@ CREATE TABLE answers (  -- given lately, in case one got lost and the request co
   PRIMARY KEY (user_id, endpoint, key)
 ) WITHOUT ROWID;
 CREATE INDEX answers_time ON answers (time);
+CREATE INDEX answers_player ON answers (user_id, time);
 
 -- With each other
 
@@ -292,6 +294,7 @@ CREATE TABLE posts (  -- on the boards where visitors write
 );
 CREATE INDEX posts_owner ON posts (owner_id, idx_visitor);
 CREATE INDEX posts_writer ON posts (writer_id, time);
+CREATE INDEX posts_unread ON posts (owner_id) WHERE visit_isread = 0;
 
 CREATE TABLE topics (  -- on the boards for everybody, with their replies
   no INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -303,6 +306,7 @@ CREATE TABLE topics (  -- on the boards for everybody, with their replies
   time INTEGER NOT NULL
 );
 CREATE INDEX topics_answers ON topics (answers, no);
+CREATE INDEX topics_writer ON topics (writer_id, time);
 
 CREATE TABLE blocks (
   block_no INTEGER PRIMARY KEY AUTOINCREMENT,

@@ -2,9 +2,11 @@
 #include "app/GameCenterAdaptor.h"
 #include "app/LocalPushManager.h"
 #include "data/BuddyManager.h"
+#include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
 #include "data/User.h"
+#include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
 #include "protocol/AnswerList.h"
 #include "protocol/Drops.h"
@@ -70,7 +72,11 @@ void actions::requestCare(FixedObjectGrow* plot) {
                     const Json::Value& results = Value::member(answer, "results");
                     helpedByPlayer(plot, results);
                     const int item = Value::integer(results, "reward_item", -1);
-                    if (item < 0) return storeCounts(results);
+                    if (item < 0) {
+                      constexpr int kTomorrow = 601;  // enough found for one day
+                      showToastPLT(DataManager::text(kTomorrow));
+                      return storeCounts(results);
+                    }
                     dropItem(*plot, item, Value::member(answer, "pickup"));
                   },
               .refused =

@@ -8,6 +8,7 @@ namespace {
 
 enum { Refused = 0, Ok = 1 };
 constexpr int kLongestPost = 100;  // characters
+constexpr int kMostPosts = 2000;   // on one board
 
 Outcome list(Call& call) {
   enum { Others = 2 };
@@ -40,6 +41,10 @@ Outcome write(Call& call) {
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
+  call.change(R"(
+      DELETE FROM posts WHERE owner_id = :owner_id AND idx_visitor <= (
+        SELECT idx_visitor FROM posts WHERE owner_id = :owner_id ORDER BY idx_visitor DESC LIMIT 1 OFFSET :most))",
+              {{"owner_id", Json::Int64(owner)}, {"most", kMostPosts}});
   // A neighbour returns the visit, once a day, if he may.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))

@@ -110,13 +110,13 @@ void writeToPlayer(Call& call, const Json::Value& people) {
 // Whoever got a message writes back after a moment, if he may.
 void answerMessages(Call& call) {
   for (const Json::Value& last : call.rows(R"(
-           SELECT max(idx_message_id) AS no, partner, from_id = :user_id AS waits, time FROM (
-             SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner FROM messages
-             WHERE from_id = :user_id OR to_id = :user_id)
-           JOIN players ON players.user_id = partner WHERE neighbour > 0 GROUP BY partner)",
+           SELECT max(idx_message_id) AS no, to_id AS partner, time
+           FROM players AS people JOIN messages ON from_id = :user_id AND to_id = people.user_id
+           WHERE neighbour > 0 GROUP BY to_id HAVING no > (
+             SELECT ifnull(max(idx_message_id), 0) FROM messages WHERE from_id = people.user_id AND to_id = :user_id))",
                                            {})) {
     const int64_t partner = numberOf(last["partner"]), delay = 3;
-    if (numberOf(last["waits"]) == 0 || numberOf(last["time"]) > call.number("now") - delay ||
+    if (numberOf(last["time"]) > call.number("now") - delay ||
         hasBarred(call, call.number("user_id"), partner, Barred::FromMessages))
       continue;
     const std::string text = "reply_" + std::to_string(1 + numberOf(last["no"]) % 3);
@@ -135,7 +135,7 @@ void writeTopic(Call& call, int64_t board, int64_t answered, int64_t writer, con
 // In each language that somebody reads they have been talking since yesterday.
 void beginTopics(Call& call, const Json::Value& people) {
   if (call.has(R"(
-          SELECT 1 FROM topics JOIN players ON players.user_id = writer_id WHERE neighbour > 0 AND answers = 0
+          SELECT 1 FROM players CROSS JOIN topics ON writer_id = players.user_id WHERE neighbour > 0 AND answers = 0
             AND language = (SELECT language_type FROM players WHERE user_id = :user_id))"))
     return;
   int64_t time = call.number("now") - 23 * 60 * 60;
@@ -158,7 +158,7 @@ void answerTopics(Call& call, const Json::Value& people) {
   const int64_t delay = 20;
   for (const Json::Value& topic : call.rows(R"(
            SELECT no, board FROM topics WHERE writer_id = :user_id AND answers = 0 AND time <= :now - :delay
-             AND no NOT IN (SELECT answers FROM topics))",
+             AND NOT EXISTS (SELECT 1 FROM topics AS replies WHERE replies.answers = topics.no))",
                                             {{"delay", delay}})) {
     const int64_t no = numberOf(topic["no"]);
     const Json::Value& who = people[static_cast<int>(no % people.size())];

@@ -7,9 +7,10 @@
 namespace {
 
 enum { Refused = 0, Ok = 1 };
-constexpr int kLongestMessage = 120;  // characters
-constexpr int kMostAMinute = 200;     // those to all friends, and as many as anybody can type
-constexpr int kLongestTalk = 500;     // messages that a page can show
+constexpr int kLongestMessage = 120;      // characters
+constexpr int kMostAMinute = 200;         // those to all friends, and as many as anybody can type
+constexpr int kLongestTalk = 500;         // messages that a page can show
+constexpr int kMostFromStrangers = 1000;  // in one player's mail, however many write
 
 // What the player has not thrown away, each message with whom it was exchanged.
 #define MINE                                                                            \
@@ -37,6 +38,13 @@ Outcome write(Call& call) {
         SELECT idx_message_id FROM messages WHERE from_id = :user_id AND to_id = :buddy_id
         ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
               {{"longest", kLongestTalk}, {"buddy_id", other}});
+  call.change(R"(
+      DELETE FROM messages WHERE idx_message_id IN (
+        SELECT idx_message_id FROM messages WHERE to_id = :buddy_id
+          AND from_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :buddy_id
+                              UNION SELECT to_id FROM messages WHERE from_id = :buddy_id)
+        ORDER BY idx_message_id DESC LIMIT -1 OFFSET :most))",
+              {{"most", kMostFromStrangers}, {"buddy_id", other}});
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
@@ -57,10 +65,13 @@ Outcome partners(Call& call) {
 // The latest messages with one player, the oldest of them first.
 Outcome conversation(Call& call) {
   neighboursChat(call);
-  call.answer["msg_list"] = call.rows(MINE R"(
+  call.answer["msg_list"] = call.rows(R"(
       SELECT * FROM (
-        SELECT idx_message_id, msg_content, time AS msg_date, from_id = partner AS from_to, msg_isread, neighbour
-        FROM mine WHERE partner = :buddy_id ORDER BY idx_message_id DESC LIMIT :count)
+        SELECT idx_message_id, msg_content, time AS msg_date, from_id = :buddy_id AS from_to, msg_isread, neighbour
+        FROM messages JOIN players ON players.user_id = from_id
+        WHERE (from_id = :buddy_id AND to_id = :user_id AND NOT to_gone)
+          OR (from_id = :user_id AND to_id = :buddy_id AND NOT from_gone)
+        ORDER BY idx_message_id DESC LIMIT :count)
       ORDER BY idx_message_id)");
   hearNeighbours(call, call.answer["msg_list"], "msg_content");
   call.change("UPDATE messages SET msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
@@ -71,7 +82,9 @@ Outcome throwAway(Call& call) {
   call.change("UPDATE messages SET from_gone = 1 WHERE from_id = :user_id AND to_id = :buddy_id");
   call.change(
       "UPDATE messages SET to_gone = 1, msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
-  call.change("DELETE FROM messages WHERE from_gone AND to_gone");
+  call.change(R"(
+      DELETE FROM messages WHERE from_gone AND to_gone
+        AND (from_id, to_id) IN (VALUES (:user_id, :buddy_id), (:buddy_id, :user_id)))");
   return Ok;
 }
 
@@ -88,7 +101,7 @@ Outcome whoIsIt(Call& call) {
 
 Outcome allRead(Call& call) {
   call.answer["isread_flag"] =
-      call.has("SELECT 1 FROM messages WHERE to_id = :user_id AND NOT msg_isread") ? 0 : 1;
+      call.has("SELECT 1 FROM messages WHERE to_id = :user_id AND msg_isread = 0") ? 0 : 1;
   return Ok;
 }
 
@@ -97,7 +110,7 @@ Outcome whatIsNew(Call& call) {
   allRead(call);
   call.answer["msg_isread"] = call.answer["isread_flag"];
   call.answer["visit_isread"] =
-      call.has("SELECT 1 FROM posts WHERE owner_id = :user_id AND NOT visit_isread") ? 0 : 1;
+      call.has("SELECT 1 FROM posts WHERE owner_id = :user_id AND visit_isread = 0") ? 0 : 1;
   return Ok;
 }
 

@@ -127,7 +127,7 @@ void lookIn(Call& call) {
 
 void neighboursLive(Call& call) {
   for (const Json::Value& who : call.rows(
-           "SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM players) ORDER BY no", {})) {
+           "SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM players WHERE neighbour > 0) ORDER BY no", {})) {
     moveIn(call, who);
   }
   forgetOldOffers(call);

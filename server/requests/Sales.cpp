@@ -101,7 +101,7 @@ Outcome sellMaterial(Call& call) {
 
 std::vector<Request> salesRequests() {
   return {
-      {"sell_save.php", Caller::Player, {list("food_list", 1000)}, reportSales},
+      {"sell_save.php", Caller::Player, {list("food_list", 100)}, reportSales},
       {"sales_settlement.php",
        Caller::Player,
        {THING_FIELDS, number("food_id"), number("food_count", 0, INT32_MAX),

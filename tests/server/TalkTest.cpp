@@ -126,6 +126,23 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
   EXPECT_EQ(2, number(theirs("newmsg_write.php", "{" + to(player) + ",'text':'Stop!'}")["result"]));
   const Json::Value kept = db.row("SELECT count(*) AS n FROM messages WHERE msg_content = 'Hello'", player);
   EXPECT_EQ(500, kept["n"].asInt());  // all that a page can show
+
+  // A crowd drives out its own messages, not those of whom the player writes to.
+  db.change("INSERT INTO accounts (account_id) VALUES ('crowd')");
+  db.change(
+      "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
+      "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 1500) SELECT 'crowd', i, 0 FROM crowd");
+  db.change(
+      "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, :user_id, 'Buy!', 0 "
+      "FROM players WHERE account_id = 'crowd'",
+      other);
+  EXPECT_EQ(2, result("newmsg_write.php", hello));
+  const Json::Value mail = db.row(
+      "SELECT sum(msg_content = 'Buy!') AS crowd, sum(msg_content = 'Hello') AS player "
+      "FROM messages WHERE to_id = :user_id",
+      other);
+  EXPECT_EQ(1000, mail["crowd"].asInt());
+  EXPECT_EQ(500, mail["player"].asInt());
 }
 
 TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
