@@ -1,5 +1,7 @@
 #include "core/CustomSuperAnimNode.h"
 
+#include <cmath>
+
 #include "core/ResourcePack.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/RenderTarget.h"
@@ -40,10 +42,18 @@ bool CustomSuperAnimNode::Play() {
   return loop_;
 }
 
-bool CustomSuperAnimNode::PlaySection(const std::string& section) {
-  if (!playSection(section)) return false;
+bool CustomSuperAnimNode::PlaySection(const std::string& section, float ahead) {
+  if (!playSection(section, ahead)) return false;
   loop_ = false;
   return true;
+}
+
+// Steps of the golden ratio: each beginning lies far from those just before it, and in the same game the
+// same.
+bool CustomSuperAnimNode::PlayOutOfStep(const std::string& section) {
+  static float ahead = 0;
+  ahead = std::fmod(ahead + 0.618f, 1.f);
+  return PlaySection(section, ahead);
 }
 
 void CustomSuperAnimNode::onSectionEnd() {

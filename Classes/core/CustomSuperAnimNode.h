@@ -16,8 +16,10 @@ class CustomSuperAnimNode : public SuperAnimNode {
   static CustomSuperAnimNode* create(const std::string& sam, const std::string& sheet,
                                      const EndCallback& callback);
 
-  bool Play();                                   // the first section, over and over
-  bool PlaySection(const std::string& section);  // repeats unless a callback waits; false when there is none
+  bool Play();  // the first section, over and over
+  // Repeats unless a callback waits; false when there is none. Begins so much of its length ahead.
+  bool PlaySection(const std::string& section, float ahead = 0);
+  bool PlayOutOfStep(const std::string& section);  // begins anywhere: alike things don't move as one
   // Called once, when a section ends, in place of the repetition. It may remove the node or play on.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }

@@ -10,8 +10,9 @@
 
 namespace {
 
-constexpr const char* kSections[] = {"ready",      "cook",       "nosell",    "sell",  "move", "move_takeout",
-                                     "move_table", "move_angry", "table_eat", "start", "out",  "back"};
+constexpr const char* kSections[] = {"ready",        "cook",       "nosell",     "sell",      "move",
+                                     "move_takeout", "move_table", "move_angry", "table_eat", "start",
+                                     "out",          "back",       "refused"};
 constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
 constexpr float kMarkHeight = 12;  // of bought food and tips, above the words
 constexpr float kTextTime = 3, kMarkTime = 1;
@@ -73,9 +74,19 @@ CustomSuperAnimNode* ChaObject::createLeg() const {
   return legs;
 }
 
+std::string ChaObject::findSection() const {
+  const std::string side = showsBack(direction_) ? kBack : "", section = kSections[look_] + side;
+  return look_ == kWaitsInVain && !animation_->hasSection(section) ? kSections[kStands] + side : section;
+}
+
+// What has a beginning and an end is told from its start; the rest goes on for long beside others of its
+// kind.
 void ChaObject::refreshSuperAnim() {
-  const std::string section = std::string(kSections[look_]) + (showsBack(direction_) ? kBack : "");
-  if (animation_->getSection() != section) animation_->PlaySection(section);
+  const std::string section = findSection();
+  if (animation_->getSection() != section) {
+    const bool lasts = look_ == kStands || look_ == kCooks || look_ == kEats;
+    lasts ? animation_->PlayOutOfStep(section) : animation_->PlaySection(section);
+  }
   animation_->setFlippedX(isMirrored(direction_));
 }
 

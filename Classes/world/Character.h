@@ -101,7 +101,8 @@ class ChaObject : public Node {
     kEats,
     kDrivesOut,
     kIsOut,
-    kDrivesBack
+    kDrivesBack,
+    kWaitsInVain  // stands, where the animation doesn't tell
   };
   void setLook(Look look);
   virtual void arrived() {}
@@ -115,6 +116,7 @@ class ChaObject : public Node {
  private:
   enum Balloon { kText, kTip, kFood, kBalloons = kFood + 3 };
   CustomSuperAnimNode* createAnimation() const;
+  std::string findSection() const;
   void refreshSuperAnim();
   void goOn();
   void startBalloon(Balloon slot, Node* balloon, std::vector<Action*> steps);

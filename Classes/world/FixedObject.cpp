@@ -155,8 +155,13 @@ void FixedObject::refreshSuperAnim(const std::string& label) {
   const std::string section = installed_ ? label + facing.suffix : kUnderConstruction;
   if (animation_->getSection() == section) return;
   animation_->resetCallback();
-  animation_->PlaySection(section);
-  if (installed_ && label == "ready" && !data_->getIsAni()) animation_->pauseAnimation();
+  const bool still = installed_ && label == "ready" && !data_->getIsAni();
+  if (still || label == "event") {
+    animation_->PlaySection(section);
+  } else {
+    animation_->PlayOutOfStep(section);
+  }
+  if (still) animation_->pauseAnimation();
 }
 
 void FixedObject::playEventAnim() {

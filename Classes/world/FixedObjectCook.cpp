@@ -22,8 +22,12 @@ bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool from
   return true;
 }
 
+// The picture may have a cook of its own, who makes room for a buddy's one and for whatever stands there.
 const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
-  return state == kRunning ? "cook" : state == kDone ? "cook_complete" : "ready";
+  constexpr const char* kAlone = "cook_alone";
+  if (state != kRunning) return state == kDone ? "cook_complete" : "ready";
+  const bool alone = (employee_ || !isFrontFree()) && getAnimation() && getAnimation()->hasSection(kAlone);
+  return alone ? kAlone : "cook";
 }
 
 void FixedObjectCook::setState(int state) {
@@ -169,7 +173,7 @@ bool FixedObjectCook::isFrontFree() const {
   const Point& tile = getTileCoordinate();
   const bool right = getDirection() == 1;
   const int length = right ? getData().getHeight() : getData().getWidth();
-  for (int i = 0; i < length && getDirection() < 2; ++i) {
+  for (int i = 0; i < length && getDirection() < 2 && getArea(); ++i) {
     const auto along = static_cast<float>(i);
     if (!getArea()->isBlankedTile(this, right ? tile + Point{1, -along} : tile + Point{-along, 1}))
       return false;

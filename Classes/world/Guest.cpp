@@ -70,7 +70,7 @@ void GuestObject::setState(int state) {
       return setLook(kWalksToTable);
     case kRefused:
     case kServed:
-      setLook(kStands);
+      setLook(state == kRefused ? kWaitsInVain : kStands);
       stateWait_ = getOrderDelay();
       if (EmpObject* staff = counter_ ? counter_->getEmployee() : nullptr)
         staff->setState(state == kServed ? kSell : kNoSell);

@@ -177,7 +177,9 @@ void Renderer::begin(const Size& points, float pixelsPerPoint) {
   target.scale = pixelsPerPoint;
   target.left = (static_cast<float>(width) - points.width * pixelsPerPoint) / 2;
   target.top = (static_cast<float>(height) - points.height * pixelsPerPoint) / 2;
-  target.clips = {Rect(0, 0, points.width, points.height)};
+  const Size window{static_cast<float>(width) / pixelsPerPoint, static_cast<float>(height) / pixelsPerPoint};
+  target.clips = {
+      {(points.width - window.width) / 2, (points.height - window.height) / 2, window.width, window.height}};
   if (state_->blind) return;
   SDL_SetRenderDrawColor(device_, 0, 0, 0, 255);
   SDL_RenderClear(device_);

@@ -107,10 +107,10 @@ bool SuperAnimNode::play() {
   return true;
 }
 
-bool SuperAnimNode::playSection(const std::string& section) {
+bool SuperAnimNode::playSection(const std::string& section, float ahead) {
   int index = findSection(section);
   if (index < 0) return false;
-  start(index);
+  start(index, ahead);
   return true;
 }
 
@@ -128,9 +128,10 @@ int SuperAnimNode::findSection(const std::string& name) const {
   return -1;
 }
 
-void SuperAnimNode::start(int section) {
+void SuperAnimNode::start(int section, float ahead) {
   section_ = section;
-  frame_ = static_cast<float>(definition_->sections[section].first);
+  const auto& [name, first, last] = definition_->sections[section];
+  frame_ = static_cast<float>(first) + ahead * static_cast<float>(last - first);
   playing_ = true;
   paused_ = false;
 }

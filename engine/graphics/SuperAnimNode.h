@@ -24,9 +24,11 @@ class SuperAnimNode : public Node {
   // Loads the definition and its pictures; false, with a message box, when the animation cannot be loaded.
   bool init(const std::string& name, const std::string& sheet = {});
 
-  bool play();                                   // the first section
-  bool playSection(const std::string& section);  // from its start; false when there is none
-  const std::string& getSection() const;         // the one now playing, empty when none
+  bool play();  // the first section
+  // From its start, or so much of its length ahead; false when there is none.
+  bool playSection(const std::string& section, float ahead = 0);
+  bool hasSection(const std::string& section) const { return findSection(section) >= 0; }
+  const std::string& getSection() const;  // the one now playing, empty when none
   const std::string& getFileName() const { return name_; }
   void pauseAnimation();
   void resumeAnimation();
@@ -53,7 +55,7 @@ class SuperAnimNode : public Node {
   };
   void findPictures();
   int findSection(const std::string& name) const;
-  void start(int section);
+  void start(int section, float ahead = 0);
   void advance(float elapsed);
   std::shared_ptr<const SuperAnimDefinition> definition_;
   std::vector<Picture> pictures_;

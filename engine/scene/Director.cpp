@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/SpriteFrame.h"
+#include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 
 namespace {
@@ -207,13 +208,37 @@ void Director::swapScene() {
   scene->enterTree();
 }
 
+void Director::paintSides() {
+  const Size& scene = view_->getDesignSize();
+  const float room = getRenderer().getClip().maxX() - scene.width;
+  Texture* picture = room >= 1 && !sides_.empty() ? TextureCache::instance().add(sides_) : nullptr;
+  if (!picture) return;
+  const Size size = picture->getSize();
+  const auto width = static_cast<float>(picture->getPixelWidth());
+  const auto height = static_cast<float>(picture->getPixelHeight());
+  const ColorA plain{255, 255, 255, 255};
+  for (float x = 0; x < room; x += size.width) {
+    getRenderer().picture(picture, {0, 0, width, height}, {scene.width + x, 0, size.width, size.height}, {},
+                          plain);
+    getRenderer().picture(picture, {0, 0, -width, height}, {-x - size.width, 0, size.width, size.height}, {},
+                          plain);
+  }
+}
+
+void Director::paintScene() {
+  Renderer& renderer = getRenderer();
+  renderer.begin(view_->getDesignSize(), view_->getPixelsPerPoint());
+  paintSides();
+  renderer.pushClip({{}, view_->getDesignSize()}, {});
+  if (running_) running_->visit(renderer, {});
+  renderer.popClip();
+  renderer.end();
+}
+
 void Director::paint() {
   if (!view_ || painting_) return;
   painting_ = true;
-  Renderer& renderer = getRenderer();
-  renderer.begin(view_->getDesignSize(), view_->getPixelsPerPoint());
-  if (running_) running_->visit(renderer, {});
-  renderer.end();
+  paintScene();
   if (overlay_) overlay_();
   painting_ = false;
 }
@@ -221,12 +246,9 @@ void Director::paint() {
 void Director::passOver() {
   undrawn_ = 0;
   if (!view_ || !running_) return;
-  Renderer& renderer = getRenderer();
-  renderer.setBlind(true);
-  renderer.begin(view_->getDesignSize(), view_->getPixelsPerPoint());
-  running_->visit(renderer, {});
-  renderer.end();
-  renderer.setBlind(false);
+  getRenderer().setBlind(true);
+  paintScene();
+  getRenderer().setBlind(false);
 }
 
 void Director::drawNow() {
@@ -246,6 +268,7 @@ void Director::close() {
   }
   frameSteps_.clear();
   overlay_ = nullptr;
+  sides_.clear();
   next_ = nullptr;
   releaseKept();
   releaseKept();  // what the first round kept while it ended

@@ -83,7 +83,10 @@ bool makeAnimations(const MakerPaths& paths) {
   std::map<std::string, PictureGroup> sheets;
   std::map<std::string, std::string> recipes;  // by frame name, which is one for all sheets
   std::map<std::string, std::map<std::string, std::string>> packs;
+  std::map<std::string, const WrittenAnimation*> last;  // takes the place of all others of its name
+  for (const WrittenAnimation& animation : animations) last[animation.name] = &animation;
   for (const WrittenAnimation& animation : animations) {
+    if (last[animation.name] != &animation) continue;
     std::string problem, file = animation.name + ".sam";
     std::string bytes = writeSam(playAnimation(animation, problem), problem);
     if (!problem.empty()) {

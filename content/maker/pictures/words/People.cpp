@@ -66,6 +66,11 @@ const Looks kLooks[] = {
     {"👨‍🔬", "🧑", Hair::Bushy, "", Hat::None, Dress::Coat},
     {"🥳", "👦", Hair::Short, "", Hat::Party},
     {"👩‍🎤", "👩‍🦰", Hair::Long, "#e64a19"},
+    {"👩‍🦰", "👩‍🦰", Hair::Long, "#e64a19"},
+    {"👩‍🦱", "👩‍🦱", Hair::Bushy},
+    {"👩‍🦳", "👩‍🦳", Hair::Long, "#cfcfcf"},
+    {"👨‍🦱", "👨‍🦱"},
+    {"👨‍🦲", "👨‍🦲", Hair::Bald, "skin"},
     {"🧙‍♂️", "🧔", Hair::Bushy, "", Hat::Wizard, Dress::Robe},
     {"🕵️‍♂️", "👨", Hair::Short, "", Hat::Felt, Dress::Suit},
     {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit},
@@ -94,8 +99,12 @@ constexpr FaceShape kFaces[] = {
     {"🧕", .459, .316, .08, .93, .86},
     {"👳‍♂️", .457, .318, .1, .9, .755},
     {"👲", .471, .312, .05, .95, .78},
-    {"👩‍🦰", .465, .316, .11, .9, .78},
+    {"👩‍🦰", .465, .316, .11, .9, .765},
     {"👨‍🦳", .458, .324, .13, .87, .76},
+    {"👩‍🦱", .465, .316, .11, .9, .765},
+    {"👩‍🦳", .465, .316, .11, .9, .765},
+    {"👨‍🦱", .458, .324, .13, .87, .76},
+    {"👨‍🦲", .458, .324, .13, .87, .76},
 };
 
 FaceShape shapeOf(std::string_view face) {
@@ -125,6 +134,7 @@ Looks looksOf(std::string who) {
   }
   found.tone = tone;
   if (found.colour.empty()) found.colour = tone.hair;
+  if (found.colour == "skin") found.colour = tone.skin;
   return found;
 }
 
