@@ -143,11 +143,12 @@ std::shared_ptr<const SuperAnimDefinition> parseSuperAnim(const std::string& byt
       objects += stage.size();
       if (objects > kMaxObjects) return nullptr;
       auto& picture = animation->pictures.emplace_back();
-      picture.reserve(stage.size());
       for (const auto& [id, object] : stage) {
+        if (object.color.a == 0) continue;
         picture.push_back(object);
         picture.back().place = object.place * places[static_cast<size_t>(object.image)];
       }
+      picture.shrink_to_fit();
     }
     animation->frames.push_back(static_cast<int>(animation->pictures.size()) - 1);
     if (flags & Label) animation->sections.push_back({in.text(), frame, frame});

@@ -70,6 +70,18 @@ TEST_F(Animation, CallsOnceAndThenRepeats) {
   EXPECT_FALSE(guest->getParent());
 }
 
+TEST_F(Animation, AlikeOnesDontMoveAsOne) {
+  const Ptr<Actor> twin = make<Actor>(name(), sheet());
+  play.scene()->addChild(twin);
+  guest->PlayOutOfStep("ready");
+  twin->PlayOutOfStep("ready");
+  ASSERT_TRUE(play.until([&] { return guest->ends + twin->ends > 0; }, 10));
+  EXPECT_EQ(guest->ends + twin->ends, 1) << "one is at the end of its round, the other one somewhere else";
+  play.wait(10);
+  EXPECT_GT(guest->ends, 1);
+  EXPECT_GT(twin->ends, 1);
+}
+
 TEST_F(Animation, PlaysItsFirstSectionOverAndOver) {
   ASSERT_TRUE(guest->Play());
   const std::string first = guest->getSection();

@@ -86,6 +86,8 @@ TEST_F(GuestTest, TakesTheFoodAwayWithoutASeat) {
 TEST_F(GuestTest, LeavesAngrilyWhenAllIsSoldOut) {
   food->addFood(kDish, -10);
   const Ptr<GuestObject> guest = welcome();
+  ASSERT_TRUE(becomes(guest, ChaObject::kRefused));
+  EXPECT_EQ(dynamic_cast<CustomSuperAnimNode&>(*guest->getChildren().front()).getSection(), "refused_rb");
   EXPECT_TRUE(becomes(guest, ChaObject::kLeavingHungry));
   EXPECT_EQ(food->getSellFoodNum(), 0);
   EXPECT_TRUE(goes(guest));

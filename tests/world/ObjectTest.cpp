@@ -121,7 +121,9 @@ TEST_F(Objects, StovesCookAndCrewsHelp) {
   const int cost = DataManager::Instance().getGrowObjData(stove->getFoodNo())->getCost();
   EXPECT_EQ(stove->getInstantlyCompleteCoupon(), MyUtil::RoundUp(0.75f * output * cost / 10000));
 
+  EXPECT_EQ(shown(stove), "cook");
   stove->startCare(start, start + time / 2);
+  EXPECT_EQ(shown(stove), "cook_alone") << "the helper takes the place of the cook in the picture";
   ASSERT_TRUE(stove->getEmployee());
   EXPECT_TRUE(stove->getEmployee()->isVisible());
   world.place(kShelf, 6, 8);
