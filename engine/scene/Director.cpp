@@ -220,8 +220,8 @@ void Director::paintSides() {
   for (float x = 0; x < room; x += size.width) {
     getRenderer().picture(picture, {0, 0, width, height}, {scene.width + x, 0, size.width, size.height}, {},
                           plain);
-    getRenderer().picture(picture, {0, 0, -width, height}, {-x - size.width, 0, size.width, size.height}, {},
-                          plain);
+    getRenderer().picture(picture, {width, 0, -width, height}, {-x - size.width, 0, size.width, size.height},
+                          {}, plain);
   }
 }
 
