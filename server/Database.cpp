@@ -85,6 +85,7 @@ void Database::close() {
 }
 
 void Database::begin() {
+  end(false);  // an exception may have left one open
   failed = false;
   rows("BEGIN IMMEDIATE");
 }

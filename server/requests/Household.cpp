@@ -1,6 +1,9 @@
 // Smaller affairs of a restaurant: how it stands, its message boards, the player's options and opinion.
+#include <sstream>
+
 #include "Classes/core/Rules.h"
 #include "Families.h"
+#include "Friends.h"
 #include "Player.h"
 #include "Restaurant.h"
 #include "Things.h"
@@ -48,11 +51,23 @@ Outcome tellState(Call& call) {
   return Ok;
 }
 
+// As many lines as the board has: more would cover the screen of whoever reads it.
+std::string onBoard(const std::string& text) {
+  int lines = 10;
+  std::string written;
+  std::istringstream rest(Utf8::prefix(text, 100));
+  for (std::string line; std::getline(rest, line);) {
+    if (!written.empty()) written += --lines > 0 ? '\n' : ' ';
+    written += oneParagraph(line, line.size());
+  }
+  return written;
+}
+
 Outcome writeOnBoard(Call& call) {
   const Json::Value board = findThing(call);
   if (board.isNull() || !isMessageBoard(static_cast<int>(numberOf(board["object_no"]))))
     return refuse(Refused);
-  call.in["message"] = Utf8::prefix(call.text("message"), 100);
+  call.in["message"] = onBoard(call.text("message"));
   call.change("UPDATE things SET message = :message WHERE object_key = :object_key");
   giveCounts(call, call.answer);
   return Ok;
