@@ -224,11 +224,13 @@ int play(const Options& options, std::string& rest) {
   std::string storeKey = givenKey ? givenKey : readStoreKey(data.path + "server");
   LocalServer server;
   std::string address = options.server;
+  // Its own server goes by the game's clock.
+  const auto clock = [isOwn = address.empty()] { return isOwn ? Clock::epochSeconds() : time(nullptr); };
   if (address.empty()) {
     LocalServer::Options serving;
     serving.dataDirectory = data.path + "server";
     serving.contentDirectory = content + ".server";
-    serving.clock = [] { return Clock::epochSeconds(); };
+    serving.clock = clock;
     serving.storeKey = storeKey;
     if (!server.start(serving)) {
       fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());
@@ -252,6 +254,7 @@ int play(const Options& options, std::string& rest) {
   settings.account = options.account;
   settings.photo = options.photo;
   settings.storeKey = storeKey;
+  settings.serverClock = clock;
   settings.desktop = !options.offscreen;
   settings.natives = [&](const std::string& name) { return dlsym(library.handle, name.c_str()); };
   Platform platform(*library.engine, settings);

@@ -139,9 +139,12 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
 
 void noteSession(Call& call) {
   call.change(R"(
-      UPDATE accounts SET login_time = :now, login_from = :address, opened_time = iif(entered, 0, opened_time)
+      UPDATE accounts SET login_time = :now, login_from = :address
       WHERE account_id = (SELECT account_id FROM players WHERE user_id = :user_id)
-        AND (login_time < :now - 600 OR login_from <> :address OR (entered AND opened_time > 0)))");
+        AND (login_time < :now - 600 OR login_from <> :address))");
+  call.change(R"(
+      DELETE FROM openings
+      WHERE entered AND account_id = (SELECT account_id FROM players WHERE user_id = :user_id))");
 }
 
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call) {

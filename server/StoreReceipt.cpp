@@ -60,23 +60,30 @@ StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::str
   return {line, sign(key, line)};
 }
 
+// What was paid is signed apart, so that nothing in the game's own payload passes for it.
 std::string writeTrade(const std::string& key, const std::string& orderId, const std::string& price,
                        const std::string& payload) {
   const std::string paid = orderId + "." + price;
-  return paid + "." + sign(key, paid + " " + payload);
+  return paid + "." + sign(key, sign(key, paid) + payload);
 }
 
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payload) {
   const std::string paid = trade.substr(0, trade.rfind('.'));
-  // The price ends where the payload begins: nothing that the game has made up passes for a price.
-  if (paid.find_first_of(" .", paid.find('.') + 1) != std::string::npos) return std::nullopt;
-  if (key.empty() || trade != paid + "." + sign(key, paid + " " + payload)) return std::nullopt;
+  if (key.empty() || trade != paid + "." + sign(key, sign(key, paid) + payload)) return std::nullopt;
   return numberOf(paid.substr(paid.rfind('.') + 1));
 }
 
-std::string proveSignIn(const std::string& key, int64_t type, const std::string& id) {
-  return sign(key, "signed in " + std::to_string(type) + " " + id);
+std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now) {
+  const std::string time = std::to_string(now);
+  return time + "." + sign(key, "signed in " + time + " " + std::to_string(type) + " " + id);
+}
+
+bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,
+               int64_t now) {
+  constexpr int64_t kDay = 24 * 60 * 60;
+  const int64_t time = numberOf(proof.substr(0, proof.find('.')));
+  return !key.empty() && time > now - kDay && time < now + kDay && proof == proveSignIn(key, type, id, time);
 }
 
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,

@@ -27,8 +27,12 @@ std::string writeTrade(const std::string& key, const std::string& orderId, const
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payload);
 
-// Whom a platform has signed in on this device. Every friend there knows the id, and nobody else has this.
-std::string proveSignIn(const std::string& key, int64_t type, const std::string& id);
+// Whom a platform has signed in on this device, and when. Every friend there knows the id, and nobody else
+// has this.
+std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now);
+// A proof is good for a day, since clocks differ.
+bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,
+               int64_t now);
 
 // Whether the store issued this very receipt for this order.
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,

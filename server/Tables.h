@@ -14,12 +14,17 @@ CREATE TABLE accounts (
   state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
   with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
   login_time INTEGER NOT NULL DEFAULT 0,   -- of the latest request, and from which address it came
-  login_from TEXT NOT NULL DEFAULT '',
-  opened_time INTEGER NOT NULL DEFAULT 0,  -- of the account's own login, from where, and on which device
-  opened_from TEXT NOT NULL DEFAULT '',
-  opened_by TEXT NOT NULL DEFAULT '',      -- an older game does not say
-  entered INTEGER NOT NULL DEFAULT 0       -- the game, since it was opened
+  login_from TEXT NOT NULL DEFAULT ''
 );
+
+CREATE TABLE openings (  -- of accounts on devices that have not entered the game yet
+  account_id TEXT NOT NULL REFERENCES accounts,
+  device TEXT NOT NULL,  -- an older game does not say
+  address TEXT NOT NULL,
+  time INTEGER NOT NULL,
+  entered INTEGER NOT NULL,  -- but the answer may have got lost
+  PRIMARY KEY (account_id, device)
+) WITHOUT ROWID;
 
 CREATE TABLE links (  -- platform ids that open an account
   confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network
@@ -47,6 +52,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   user_type INTEGER NOT NULL DEFAULT 1,    -- 3: the game's own people
   neighbour INTEGER NOT NULL DEFAULT 0,    -- and which of them this is
   nickname TEXT NOT NULL DEFAULT '',
+  looks TEXT NOT NULL DEFAULT '',          -- of the nickname: nobody else's are the same
   user_sex INTEGER NOT NULL DEFAULT 0,
   user_age INTEGER NOT NULL DEFAULT 0,
   user_state TEXT NOT NULL DEFAULT '',
@@ -77,7 +83,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   UNIQUE (account_id, server_num)
 );
 INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
-CREATE INDEX players_nickname ON players (server_num, nickname);
+CREATE INDEX players_looks ON players (server_num, looks);
 CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
 CREATE INDEX players_created ON players (created);
 CREATE INDEX players_active ON players (last_login);

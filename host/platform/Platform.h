@@ -11,6 +11,7 @@
 #include <string>
 
 #include "engine/Entry.h"
+#include "engine/base/Clock.h"
 #include "host/platform/Machine.h"
 #include "host/platform/Overlay.h"
 #include "host/platform/Store.h"
@@ -20,7 +21,8 @@ struct PlatformOptions {
   std::string storage;    // where free space counts, the game's writable directory
   std::string account;    // answers every sign-in at once
   std::string photo;      // answers every request for a photo
-  std::string storeKey;   // signs receipts; the server has the same
+  std::string storeKey;   // signs receipts and sign-ins; the server has the same
+  std::function<int64_t()> serverClock = Clock::epochSeconds;
   bool desktop = true;    // may open the browser, choosers and notifications of the machine
   std::function<std::string(const std::string& english)> translate;
   int edition = 1;        // 1 Google, 2 the edition publisher, 3 Kakao

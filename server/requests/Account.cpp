@@ -1,11 +1,9 @@
 // Making and closing accounts, and the players that an account has on the game servers.
-#include <algorithm>
-
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
 #include "Shared.h"
-#include "engine/base/Utf8.h"
+#include "Writing.h"
 
 namespace {
 
@@ -41,30 +39,13 @@ const std::vector<Field> kProfile = {
     kProof,
 };
 
-// Signs that nobody sees, or that turn the line around: with them two names would look the same.
-bool isUnseen(char32_t sign) {
-  constexpr std::pair<char32_t, char32_t> kUnseen[] = {
-      {0, 0x1f},          {0x7f, 0x9f},      {0xad, 0xad},       {0x34f, 0x34f},     {0x600, 0x605},
-      {0x61c, 0x61c},     {0x6dd, 0x6dd},    {0x70f, 0x70f},     {0x890, 0x891},     {0x8e2, 0x8e2},
-      {0x115f, 0x1160},   {0x17b4, 0x17b5},  {0x180b, 0x180f},   {0x200b, 0x200f},   {0x2028, 0x202e},
-      {0x2060, 0x206f},   {0x2800, 0x2800},  {0x3164, 0x3164},   {0xfe00, 0xfe0f},   {0xfeff, 0xfeff},
-      {0xffa0, 0xffa0},   {0xfff0, 0xfffb},  {0x110bd, 0x110cd}, {0x13430, 0x1343f}, {0x1bca0, 0x1bca3},
-      {0x1d173, 0x1d17a}, {0xe0000, 0xe0fff}};
-  return std::ranges::any_of(
-      kUnseen, [sign](const auto& range) { return sign >= range.first && sign <= range.second; });
-}
-
-// No blanks at the ends either.
-bool isNickname(const std::string& name) {
-  bool isGood = name.front() != ' ' && name.back() != ' ';
-  Utf8::forEach(name, [&](char32_t sign) { isGood = isGood && !isUnseen(sign); });
-  return isGood;
-}
-
-bool soundsLikeOperator(std::string name) {
-  for (char& c : name) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+bool soundsLikeOperator(std::string looks) {
+  for (char& c : looks) {
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+    if (c == 'l') c = 'i';  // also a capital "I", by its looks
+  }
   for (const char* word : {"admin", "operator", "운영자"}) {
-    if (name.find(word) != std::string::npos) return true;
+    if (looks.find(word) != std::string::npos) return true;
   }
   return false;
 }
@@ -75,10 +56,12 @@ SignUp checkNickname(Call& call) {
   if (length < 2) return NicknameTooShort;
   if (length > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
-  if (soundsLikeOperator(name)) return ForbiddenWord;
+  const std::string looks = looksOf(name);
+  if (soundsLikeOperator(looks)) return ForbiddenWord;
+  call.in["looks"] = looks;
   bool taken = call.has(R"(
       SELECT 1 FROM players
-      WHERE server_num = :server_num AND nickname = :nickname AND account_id <> :account_id)");
+      WHERE server_num = :server_num AND looks = :looks AND account_id <> :account_id)");
   return taken ? NicknameTaken : SignedUp;
 }
 
@@ -91,7 +74,7 @@ SignUp makePlayer(Call& call) {
       "INSERT OR IGNORE INTO players (account_id, server_num, created) VALUES (:account_id, :server_num, "
       ":now)");
   call.change(R"(
-      UPDATE players SET nickname = :nickname, user_sex = :user_sex, user_age = :user_age,
+      UPDATE players SET nickname = :nickname, looks = :looks, user_sex = :user_sex, user_age = :user_age,
           user_state = :user_state, user_area = :user_area, nation_type = :nation_type,
           language_type = :language_type, pushid = :pushid, push_type = :push_type
       WHERE account_id = :account_id AND server_num = :server_num)");
@@ -104,13 +87,12 @@ SignUp makePlayer(Call& call) {
 }
 
 // A player whose sign-up answer got lost sends it again: then it is the same account, not a second one.
-// Nobody has played on it yet, and it is of the same platform id, or of none and from the same device.
+// Nobody has played on it yet, and it is of the same platform id, or of none and still open on this device.
 std::string halfMadeAccount(Call& call) {
   const Json::Value account = call.row(R"(
       SELECT account_id FROM accounts JOIN players USING (account_id) LEFT JOIN links USING (account_id)
       WHERE state = 0 AND with_reason = 0 AND CASE WHEN :confirm_type = 0
-            THEN confirm_id IS NULL AND nickname = :nickname AND login_from = :address
-                AND opened_by = :device_id AND login_time > :now - 60 * 60
+            THEN confirm_id IS NULL AND nickname = :nickname AND )" OPEN_HERE R"(
             ELSE confirm_type = :confirm_type AND confirm_id = :confirm_id END
         AND NOT EXISTS (SELECT 1 FROM players AS played
                         WHERE played.account_id = accounts.account_id AND signed_up = 1))");
@@ -168,6 +150,7 @@ Outcome signUpOnServer(Call& call) {
 }
 
 Outcome signUpInGame(Call& call) {
+  if (!isOpenHere(call)) return refuse(Failed);
   enterGame(call);
   return 1;
 }
@@ -188,7 +171,7 @@ Outcome withdraw(Call& call) {
         OR buddy_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
-      UPDATE players SET user_key = '', nickname = '(' || user_id || ')', photo = '', pushid = '',
+      UPDATE players SET user_key = '', nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',
           user_sex = 0, user_age = 0, user_state = '', user_area = ''
       WHERE account_id = :account_id)");
   return 1;
@@ -205,7 +188,7 @@ std::vector<Request> accountRequests() {
   return {
       {"user_sign_up.php", Caller::Anyone, kProfile, signUp},
       {"user_new_signup.php", Caller::Account, with(kProfile, number("server_num")), signUpOnServer},
-      {"signup.php", Caller::User, {}, signUpInGame},
+      {"signup.php", Caller::User, {kDevice}, signUpInGame},
       {"user_sign_out.php", Caller::Anyone, {text("account_id")}, withdraw},
   };
 }

@@ -5,24 +5,10 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
-#include "engine/base/Utf8.h"
 
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
   return call.has("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
                   {{"user", user}, {"other", other}, {"kind", static_cast<int>(from)}});
-}
-
-bool isBlank(const std::string& text) { return text.find_first_not_of(" \n\t") == std::string::npos; }
-
-std::string oneParagraph(const std::string& text, size_t most) {
-  std::string paragraph = Utf8::prefix(text, most);
-  std::replace_if(
-      paragraph.begin(), paragraph.end(), [](char c) { return c >= 0 && c < ' '; }, ' ');
-  for (const std::string line : {"\u2028", "\u2029"}) {
-    for (size_t at; (at = paragraph.find(line)) != std::string::npos;)
-      paragraph.replace(at, line.size(), " ");
-  }
-  return paragraph;
 }
 
 Outcome bar(Call& call, Barred from) {

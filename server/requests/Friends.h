@@ -1,6 +1,7 @@
 // Friends, and the neighbours whom the game brings along.
 #pragma once
 
+#include "Writing.h"
 #include "server/Request.h"
 
 bool isFriend(Call& call, int64_t other);
@@ -17,11 +18,6 @@ std::string saying(Call& call, const char* name);
 void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
-
-bool isBlank(const std::string& text);
-// What a player writes stays one paragraph of so many characters, or it could fill the whole screen of
-// others.
-std::string oneParagraph(const std::string& text, size_t most);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.

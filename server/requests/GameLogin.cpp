@@ -60,23 +60,19 @@ void givePlayer(Call& call) {
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != Background;
   if (isStart) {
-    // A session begins within an hour after the account's own login, on the same device, or goes on from the
-    // one before: a player may rest long at a friend's. It gets a key of its own, which ends the one before;
-    // but when that answer got lost, the player has only the old key to ask again.
+    // A session begins after the account's own login, on the same device, or goes on from the one before: a
+    // player may rest long at a friend's. It gets a key of its own, which ends the one before; but when that
+    // answer got lost, the player has only the old key to ask again.
     const bool goesOn = call.has(R"(
         SELECT 1 FROM players
         WHERE user_id = :user_id AND :user_key <> ''
           AND (user_key = :user_key OR key_before = :user_key AND last_login > :now - 60 * 60))");
-    const bool mayBegin = call.has(R"(
-        SELECT 1 FROM players JOIN accounts USING (account_id)
-        WHERE user_id = :user_id AND opened_from = :address AND opened_time > :now - 60 * 60
-          AND opened_by IN ('', :device_id))");
-    if (!goesOn && !mayBegin) return refuse(Failed);
+    if (!goesOn && !isOpenHere(call)) return refuse(Failed);
     call.change("UPDATE players SET key_before = :before WHERE user_id = :user_id",
                 {{"before", goesOn ? call.text("user_key") : ""}});
-    call.change(
-        "UPDATE accounts SET entered = 1 WHERE account_id = (SELECT account_id FROM players WHERE user_id = "
-        ":user_id)");
+    call.change(R"(
+        UPDATE openings SET entered = 1
+        WHERE device = :device_id AND account_id = (SELECT account_id FROM players WHERE user_id = :user_id))");
     call.in["user_key"] = randomText();
     enterGame(call);
   } else {

@@ -33,12 +33,28 @@ Outcome connectCheck(Call& call) {
   return codes[state];
 }
 
+// Whoever knew the account's secret id knows it no more.
+void changeLock(Call& call) {
+  const std::string fresh = randomText();
+  call.rows("PRAGMA defer_foreign_keys = ON");
+  for (const char* table : {"accounts", "players", "links", "openings"}) {
+    const std::string sql =
+        std::string("UPDATE ") + table + " SET account_id = :fresh WHERE account_id = :old";
+    call.change(sql.c_str(), {{"fresh", fresh}, {"old", call.in["account_id"]}});
+  }
+  call.in["account_id"] = fresh;
+}
+
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
-  if (!isSignedIn(call)) return refuse(0);
+  const int notSignedIn = 8;
+  const SignIn signIn = checkSignIn(call);
+  if (signIn == SignIn::Refused) return refuse(notSignedIn);
   const Json::Value link = call.row(
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);
+  // Without proofs a friend may have tied a game of his own to the id.
+  if (signIn == SignIn::FirstProof && !link.isNull()) changeLock(call);
   return codes[enter(call)];
 }
 

@@ -12,15 +12,16 @@ void giveAddresses(Call& call) {
   for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.in["home"];
 }
 
-bool isSignedIn(Call& call) {
-  const std::string proof = proveSignIn(call.storeKey, call.number("confirm_type"), call.text("confirm_id"));
-  if (call.storeKey.empty() || call.text("confirm_proof") != proof) {
-    return !call.has(R"(
-        SELECT 1 FROM proven_ids
-        WHERE confirm_id = :confirm_id AND confirm_type = COALESCE(:confirm_type, confirm_type))");
+SignIn checkSignIn(Call& call) {
+  const bool isGood = isProofOf(call.storeKey, call.text("confirm_proof"), call.number("confirm_type"),
+                                call.text("confirm_id"), call.number("now"));
+  if (!isGood) {
+    const bool knowsBetter =
+        call.has("SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
+    return knowsBetter ? SignIn::Refused : SignIn::Unproven;
   }
-  call.change("INSERT OR IGNORE INTO proven_ids VALUES (:confirm_type, :confirm_id)");
-  return true;
+  const int isFirst = call.change("INSERT OR IGNORE INTO proven_ids VALUES (:confirm_type, :confirm_id)");
+  return isFirst ? SignIn::FirstProof : SignIn::Proven;
 }
 
 void giveLinks(Call& call) {
@@ -32,10 +33,13 @@ void giveLinks(Call& call) {
 }
 
 void noteLogin(Call& call) {
-  call.change(R"(
-      UPDATE accounts SET login_time = :now, login_from = :address, opened_time = :now, opened_from = :address,
-        opened_by = :device_id, entered = 0
-      WHERE account_id = :account_id)");
+  call.change("UPDATE accounts SET login_time = :now, login_from = :address WHERE account_id = :account_id");
+  call.change("INSERT OR REPLACE INTO openings VALUES (:account_id, :device_id, :address, :now, 0)");
+}
+
+bool isOpenHere(Call& call) {
+  return call.has(
+      "SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id AND " OPEN_HERE);
 }
 
 void enterGame(Call& call) {
@@ -59,6 +63,7 @@ void enterGame(Call& call) {
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
   call.change("INSERT OR IGNORE INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);
+  neighboursChat(call);  // before anybody else writes
   befriend(call, numberOf(call.row("SELECT user_id FROM players WHERE neighbour = 1", {})["user_id"]));
 }
 

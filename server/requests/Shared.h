@@ -7,10 +7,12 @@
 // "game_server", "login_server" and "img_server": this server is all of them.
 void giveAddresses(Call& call);
 
-// Whether the platform has signed the caller in as "confirm_id". An id that has once come with a proof never counts
-// without one again; some platform layers give none. The request has the field `kProof`.
+// Whether the platform has signed the caller in as "confirm_id". An id that has once come with a proof never
+// counts without one again; some platform layers give none. The request has the field `kProof`.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
-bool isSignedIn(Call& call);
+enum class SignIn { Refused, Unproven, FirstProof, Proven };
+SignIn checkSignIn(Call& call);
+inline bool isSignedIn(Call& call) { return checkSignIn(call) != SignIn::Refused; }
 
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);
@@ -18,9 +20,18 @@ void giveLinks(Call& call);
 // The device's own id. Others behind the same address do not know it.
 inline constexpr Field kDevice = maybe(text("device_id"));
 
-// The account itself has been opened from here: for a while it may enter the game, move and close.
-// The request has the field `kDevice`.
+// The account itself has been opened on this device: from there it may enter the game, until it has; and for
+// a day it may move and close. The request has the field `kDevice`.
 void noteLogin(Call& call);
+// Whether the player "user_id" may enter from this device: everybody knows that number.
+bool isOpenHere(Call& call);
+
+// The same in a statement that reads from `accounts`. An older game does not tell its device, and must be
+// quick.
+#define OPEN_HERE                                                                      \
+  " EXISTS (SELECT 1 FROM openings WHERE openings.account_id = accounts.account_id "   \
+  "AND device = :device_id AND time > :now - iif(device = '', 60 * 60, 24 * 60 * 60) " \
+  "AND (device <> '' OR address = :address)) "
 
 // The game server meets a player for the first time and hands out what everybody starts with.
 // Later it does nothing.

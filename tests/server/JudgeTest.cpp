@@ -233,27 +233,45 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   EXPECT_EQ(1, result("get_notify.php"));
   EXPECT_EQ(1, resultOf("login.php", stranger));
   EXPECT_EQ(99, result("get_notify.php"));
-  // A game that says which device it is on keeps others out even in between.
-  account["device_id"] = "phone";
-  EXPECT_EQ(1, resultOf("user_connect_check.php", account));
-  EXPECT_EQ(0, resultOf("login.php", stranger));
-  stranger["device_id"] = "phone";  // no stranger, then
-  EXPECT_EQ(1, resultOf("login.php", stranger));
+  player["user_key"] = ask("login.php", stranger)["user_key"];
+  EXPECT_EQ(1, result("get_notify.php"));
+  // A game that says which device it is on keeps others out even in between, and may take its time. Two
+  // devices may start in the same moment: the first is not refused, and hears of the second later.
+  const auto on = [](Json::Value request, const char* device) {
+    request["device_id"] = device;
+    return request;
+  };
+  for (const char* device : {"phone", "tablet"})
+    EXPECT_EQ(1, resultOf("user_connect_check.php", on(account, device)));
+  for (const char* door : {"login.php", "signup.php"}) EXPECT_EQ(0, resultOf(door, stranger)) << door;
+  now += 7200;
+  for (const char* device : {"phone", "tablet"}) EXPECT_EQ(1, resultOf("login.php", on(stranger, device)));
 }
 
 // Friends on a platform know each other's ids.
 TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
+  const std::string key = readStoreKey(options.dataDirectory);
   Json::Value google =
       json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'app_version':'1.0.0','language_type':2}");
   for (const char* name : {"account_id", "user_id"}) google[name] = player[name];
   EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google)) << "some platform layers know no proofs";
-  google["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "mina");
-  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));
-  EXPECT_EQ(1, resultOf("user_login.php", google));
-  google["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "theo");
-  EXPECT_EQ(0, resultOf("user_login.php", google));
-  google.removeMember("confirm_proof");
+  // The first proof changes the lock: whoever had tied a game to the id holds it no more.
+  google["confirm_proof"] = proveSignIn(key, 1, "mina", now);
+  const Json::Value mina = ask("user_login.php", google);
+  EXPECT_EQ(player["user_id"], mina["user_id"]);
   EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google));
+  google["account_id"] = mina["account_id"];
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));
+  EXPECT_EQ(mina["account_id"], ask("user_login.php", google)["account_id"]);
+
+  const std::string wrong[] = {"", proveSignIn(key, 1, "theo", now), proveSignIn(key, 3, "mina", now),
+                               proveSignIn("other key", 1, "mina", now),
+                               proveSignIn(key, 1, "mina", now - 100'000)};
+  for (const std::string& proof : wrong) {
+    google["confirm_proof"] = proof;
+    EXPECT_EQ(8, resultOf("user_login.php", google)) << proof;
+    EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google)) << proof;
+  }
 }
 
 TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {

@@ -110,9 +110,22 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   const struct {
     const char* nickname;
     int result;
-  } cases[] = {{"M", 4},         {"한", 4},        {"MinaMinaMina", 5},         {"Mi\nna", 6},
-               {"Mina", 2},      {"The Admin", 3}, {"한국사람열글자입니다", 1}, {"Mi\u200bna", 6},
-               {"\u202eaniM", 6}};
+  } cases[] = {{"M", 4},
+               {"한", 4},
+               {"MinaMinaMina", 5},
+               {"Mi\nna", 6},
+               {"Mina", 2},
+               {"The Admin", 3},
+               {"한국사람열글자입니다", 1},
+               {"Mi\u200bna", 6},
+               {"\u202eaniM", 6},
+               {"Mi  na", 6},
+               {"M\u0307\u0307\u0307ina", 6},
+               {"Міnа", 2},
+               {"\uff2dina", 2},
+               {"MlNA", 1},
+               {"MINA", 2},
+               {"0perat0r", 3}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }

@@ -38,7 +38,8 @@ std::string proofOf(Platform& platform, int type, const std::string& id) {
   const char* others = isPublishers ? "publisher" : "kakao";
   const char* service = type == Google ? "google" : type == Facebook ? "facebook" : others;
   const std::string name = isPublishers ? id.substr(std::string(kPublishersId).size()) : id;
-  return platform.account(service) == name ? proveSignIn(platform.options().storeKey, type, id) : "";
+  if (platform.account(service) != name) return "";
+  return proveSignIn(platform.options().storeKey, type, id, platform.options().serverClock());
 }
 
 // The store knows its own prices.

@@ -1,0 +1,14 @@
+// What players write, as others may see it. All texts are well-formed UTF-8.
+#pragma once
+
+#include <string>
+
+// Only signs that are seen, each for itself, with single blanks in between.
+bool isNickname(const std::string& name);
+// The same for names that look the same: "Anna" with a Greek "A", "Bill" with a capital "I" for an "l".
+std::string looksOf(const std::string& name);
+
+// One paragraph of so many characters, or it could fill the whole screen of others. Nothing turns its line
+// around.
+std::string oneParagraph(const std::string& text, size_t most);
+bool isBlank(const std::string& text);
