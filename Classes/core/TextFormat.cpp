@@ -11,13 +11,20 @@
 namespace {
 constexpr int kMany = 100;
 constexpr size_t kMostFlags = 6;  // widths beyond this are no layout but a broken text
+
+// A Hebrew or Arabic name would carry the numbers and signs beside it to its other side.
+std::string apart(const std::string& text) {
+  const bool readsOn = isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()) ||
+                       text.find_first_of("\xd6\xd7\xd8\xd9\xda\xdb") == text.npos;
+  return readsOn ? text : "\u2068" + text + "\u2069";
+}
 }  // namespace
 
 bool TextArg::write(const std::string& flags, char conversion, std::string& out) const {
   std::string format = "%" + flags;
   if (const auto* text = std::get_if<std::string>(&value_)) {
     if (conversion != 's') return false;
-    out += flags.empty() ? *text : fmtStr((format + "s").c_str(), text->c_str());
+    out += flags.empty() ? apart(*text) : fmtStr((format + "s").c_str(), text->c_str());
     return true;
   }
   if (const auto* number = std::get_if<long long>(&value_)) {

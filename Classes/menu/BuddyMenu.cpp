@@ -19,7 +19,7 @@ namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
-constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3, kNicknameLetters = 6;
+constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
 float lastOffset = 0;  // where the row was left, also by an earlier scene
 
@@ -44,8 +44,7 @@ class BuddyCell : public Node, public IBuddyObserver {
                          {size_.width / 2, size_.height - 5});
     if (!buddy) return true;
     buddy->attach(this);
-    MyView::createSLabel(this, MyUtil::Utf8Ellipse(buddy->getNickName(), kNicknameLetters), kTextFont, 12,
-                         {0.5f, 0}, {size_.width / 2, 8});
+    MyView::createNickname(this, buddy->getNickName(), 12, {0.5f, 0}, {size_.width / 2, 8}, size_.width - 10);
     if (rank >= 1 && rank <= kRanks) {
       const std::string mark = fillText("menuitem_mark_rank_%d.png", {rank});
       MyView::createSharedSprite(this, mark.c_str(), {1, 1}, {size_.width, size_.height + 4});

@@ -200,7 +200,7 @@ void InfoMenu::addPerson(Node* row, const Json::Value& record) {
   MenuItem* photo = MyView::createEmptyItem(kPhoto, [id](Node*) { showMiniProfile(id); });
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
   addButton(row, photo, {0.5f, 1}, {54, h - 14});
-  fitLabel(MyView::createSLabel(row, nickname, kTextFont, 14, {0.5f, 1}, {54, h - 80}), {96, 20});
+  cutLabel(MyView::createSLabel(row, nickname, kTextFont, 14, {0.5f, 1}, {54, h - 80}), {96, 20});
 }
 
 void InfoMenu::addCrew(Node* row, const Json::Value& record) {

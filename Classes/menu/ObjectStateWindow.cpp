@@ -20,7 +20,6 @@
 namespace {
 
 constexpr float kTextX = 196, kRefresh = 0.2f;
-constexpr int kNicknameLetters = 6;
 constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95, kMessageText = 97,
               kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
@@ -133,9 +132,7 @@ void ObjectStateWindow::showHelper() {
   MyView::addChildNode(photo, UserPhoto::create(id, kPhoto), {kPhoto.width / 2, kPhoto.height / 2});
   addButton(photo, kProfile, {40, h - 40});
   photo->setAnchorPoint(0.5f, 0.5f);
-  MyView::createSLabel(content_, MyUtil::Utf8Ellipse(name, kNicknameLetters), kTextFont, 14, {0.5f, 1},
-                       {40, h - 76})
-      ->setTextColor(kWhite);
+  MyView::createNickname(content_, name, 14, {0.5f, 1}, {40, h - 76}, 70)->setTextColor(kWhite);
 
   if (id == LoginUser::Instance().getID() || !object_->isCtrEnabled()) return;
   const float middle = h / 2 - 7;

@@ -44,17 +44,13 @@ bool PopupGiftAccept::init(const GiftNotify& gift) {
 }
 
 void PopupGiftAccept::addSender(const std::string& userId, const std::string& nickname) {
-  constexpr int kNameLength = 6;
   Sprite* plate =
       MyView::createSharedSprite(body(), "giftaccept_usertable.png", {1, 0.5f}, fromTop(-62, kPicture), 1);
   if (!plate) return;
   const Size& size = plate->getContentSize();
   MyView::addChildNode(plate, UserPhoto::create(userId, {size.width - 27, size.height - 34}), {0, 0},
                        {9, 25});
-  addLine(plate, {.text = MyUtil::Utf8Ellipse(nickname, kNameLength),
-                  .size = 14,
-                  .position = {size.width / 2, 18},
-                  .room = {size.width - 12, 20}});
+  MyView::createNickname(plate, nickname, 14, {0.5f, 0.5f}, {size.width / 2, 18}, size.width - 12);
   readPictureFromRight(plate);
   fetchPhoto(userId);
 }

@@ -7,7 +7,6 @@
 
 namespace {
 constexpr const char* kNewMark = "avartar_mark_new.png";
-constexpr int kNameLength = 6;
 }  // namespace
 
 // --- Avatar
@@ -34,8 +33,7 @@ void AvatarMenu::setUser(const std::string& userId, const std::string& nickname)
   if (name_) name_->removeFromParent();
   photo_ = UserPhoto::create(userId, {64, 64});
   MyView::addChildNode(this, photo_, {0.5f, 1}, {size.width / 2, size.height - 8});
-  name_ = MyView::createSLabel(this, MyUtil::Utf8Ellipse(nickname, kNameLength), kTextFont, 12, {0.5f, 0.5f},
-                               {size.width / 2, 12});
+  name_ = MyView::createNickname(this, nickname, 12, {0.5f, 0.5f}, {size.width / 2, 12}, size.width - 10);
 }
 
 void AvatarMenu::onMessageUpdate(int count) {

@@ -102,7 +102,8 @@ void fitLabel(Label* label, const Size& box) {
 void cutLabel(Label* label, const Size& box) {
   fitLabel(label, box);
   const std::string text = label->getString();
-  for (size_t length = Utf8::length(text); length > 1 && writtenHeight(label) > box.height;) {
+  const auto sticksOut = [&] { return width(label) > box.width || writtenHeight(label) > box.height; };
+  for (size_t length = Utf8::length(text); length > 1 && sticksOut();) {
     length = length * 9 / 10;
     label->setString(MyUtil::Utf8Ellipse(text, static_cast<int>(length)));
   }

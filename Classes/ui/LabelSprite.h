@@ -46,7 +46,8 @@ extern const char* const kCaptionFont;  // what one sees at a glance: buttons, t
 
 // Shrinks the label's font until the text fits; sizes of 9 and below stay.
 void fitLabel(Label* label, const Size& box);
-// For texts of any length, as operators write them: what is still too high in the smallest font ends early.
+// For texts of any length, as players and operators write them: what is still too large in the smallest font
+// ends early.
 void cutLabel(Label* label, const Size& box);
 // Narrows the box of a centred text as far as it needs no further line: none ends up with a single word.
 void balanceLines(Label* label);

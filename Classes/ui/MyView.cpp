@@ -112,6 +112,15 @@ Label* MyView::createSLabel(Node* parent, const std::string& text, const Point& 
   return createSLabel(parent, text, kTextFont, kTextSize, anchor, position);
 }
 
+Label* MyView::createNickname(Node* parent, const std::string& nickname, float fontSize, const Point& anchor,
+                              const Point& position, float width) {
+  constexpr int kLetters = 6;
+  Label* label =
+      createSLabel(parent, MyUtil::Utf8Ellipse(nickname, kLetters), kTextFont, fontSize, anchor, position);
+  if (label) cutLabel(label, {width, 2 * fontSize});
+  return label;
+}
+
 Label* MyView::createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
                             const std::string& font, float fontSize, const Point& anchor,
                             const Point& position, const Size& room) {

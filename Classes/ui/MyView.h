@@ -44,6 +44,9 @@ class MyView {
                              const Point& anchor, const Point& position, const Size& room = {});
   static Label* createSLabel(Node* parent, const std::string& text, const Point& anchor,
                              const Point& position);
+  // A nickname's first letters, below a photo.
+  static Label* createNickname(Node* parent, const std::string& nickname, float fontSize, const Point& anchor,
+                               const Point& position, float width);
   static Label* createMLabel(Node* parent, const std::string& text, const Size& box, HAlign alignment,
                              const std::string& font, float fontSize, const Point& anchor,
                              const Point& position, const Size& room = {});

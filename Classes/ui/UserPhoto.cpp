@@ -55,7 +55,7 @@ void UserPhoto::onUserPhotoUpdate(const std::string& userId) {
 }
 
 Sprite* UserPhoto::createWithTable(const std::string& userId, const std::string& nickname) {
-  constexpr int kPromotion = 3, kCloseFriend = 3, kNameLength = 6;
+  constexpr int kPromotion = 3, kCloseFriend = 3;
   const BuddyInfo* buddy = BuddyManager::Instance().get(userId);
   const char* picture = "friend_avatartable_nor.png";
   if (buddy && buddy->getType() == kPromotion) {
@@ -70,7 +70,6 @@ Sprite* UserPhoto::createWithTable(const std::string& userId, const std::string&
   photo->setAnchorPoint(0.5f, 1);
   photo->setPosition(size.width / 2, size.height - 5);
   frame->addChild(photo);
-  MyView::createSLabel(frame, MyUtil::Utf8Ellipse(nickname, kNameLength), kTextFont, 12, {0.5f, 0},
-                       {size.width / 2, 8});
+  MyView::createNickname(frame, nickname, 12, {0.5f, 0}, {size.width / 2, 8}, size.width - 10);
   return frame;
 }

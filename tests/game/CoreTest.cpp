@@ -194,6 +194,8 @@ TEST(Texts, TakeTheFormThatGoesWithTheirNumber) {
   EXPECT_EQ(fillText("Here [is|are] %s [coupon|coupons] for %d", {"1,000", 1}),
             "Here are 1,000 coupons for 1");
   EXPECT_EQ(fillText("%s [year|years] old [?]", {"??"}), "?? years old [?]");
+  // A Hebrew name keeps to itself: the number stays on the side where it is written.
+  EXPECT_EQ(fillText("%s: %d", {"\u05d3\u05df", 5}), "\u2068\u05d3\u05df\u2069: 5");
 }
 
 TEST(Numbers, RoundAndPrintAsTheScreensExpect) {

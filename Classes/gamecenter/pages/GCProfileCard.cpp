@@ -46,7 +46,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   photo_->Disable();
   photo_->setPosition(kPhoto);
   addChild(photo_);
-  AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -16}, 0.5f, 150)->setFontName(kCaptionFont);
+  AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -16}, 0.5f, 150, kCaptionFont);
 
   comment_ = cc_utf8_ellipsis(profile.user_state, kLongestComment);
   Label* comment = Label::create(comment_, kTextFont, 16, {360, 0});

@@ -24,10 +24,10 @@ Sprite* AddSprite(Node* page, const std::string& frame, const Point& place) {
 }
 
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
-               float anchor, float width) {
-  Label* label = Label::create(text, kTextFont, fontSize);
+               float anchor, float width, const char* font) {
+  Label* label = Label::create(text, font, fontSize);
   label->setTextColor(color);
-  fitLabel(label, {width, fontSize * 2});
+  cutLabel(label, {width, fontSize * 2});
   label->setAnchorPoint(anchor, 0.5f);
   label->setPosition(place);
   page->addChild(label);
@@ -73,8 +73,7 @@ bool GCPage::buildScreen(const std::string& title) {
   AlignBot(foot, screen.CenterBottom());
   addChild(ground);
   addChild(foot);
-  title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200);
-  title_->setFontName(kCaptionFont);
+  title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200, kCaptionFont);
   title_->enableOutline({58, 40, 18}, 2);
   setTitle(title);
   close_ = close;
@@ -88,7 +87,7 @@ bool GCPage::buildScreen(const std::string& title) {
 void GCPage::setTitle(const std::string& title) {
   title_->setFontSize(kTitleSize);
   title_->setString(title);
-  fitLabel(title_, {titleRoom_, 60});
+  cutLabel(title_, {titleRoom_, 60});
 }
 
 void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap) {
@@ -108,9 +107,7 @@ bool GCPage::buildWindow(const std::string& title, float titleRoom) {
   if (!ColorLayer::init() || !close || !AddSprite(this, "gc_popup_table.png", FromCentre(0, 0))) return false;
   setOpacity(kGCDim);
   titleRoom_ = titleRoom;
-  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, titleRoom);
-  title_->setFontName(kCaptionFont);
-  fitLabel(title_, {titleRoom, 48});
+  title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, titleRoom, kCaptionFont);
   close_ = close;
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);

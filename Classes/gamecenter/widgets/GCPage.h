@@ -9,6 +9,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
+#include "ui/LabelSprite.h"
 
 class GCPage : public ColorLayer {
  public:
@@ -47,9 +48,9 @@ inline constexpr uint8_t kGCDim = 110;  // of what lies below a window
 // The frames' parts, which all pages place from the middle of the screen.
 Point FromCentre(float x, float y);
 Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null without the picture
-// By the middle of the left edge (0), the middle (0.5) or the right edge (1); shrinks until it fits the
-// width.
+// By the middle of the left edge (0), the middle (0.5) or the right edge (1); shrinks until it fits the width, and
+// what somebody has written still wider ends there.
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
-               float anchor, float width);
+               float anchor, float width, const char* font = kTextFont);
 
 inline constexpr Color kGCBrown{45, 27, 7}, kGCGrey{119, 119, 119};
