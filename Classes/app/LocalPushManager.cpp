@@ -1,14 +1,27 @@
 #include "app/LocalPushManager.h"
 
-#include <utility>
+#include <sstream>
 
 #include "app/GameCenterAdaptor.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "engine/services/SettingsStore.h"
 
 namespace {
 constexpr int kGrown = 0, kCooked = 1;
+
+// Those that the device still has: " 17 203 ". The next player may come when the program has been closed since.
+constexpr const char* kKeys = "lp_keys";
+
+void note(int objectKey, bool isSet) {
+  SettingsStore& settings = SettingsStore::instance();
+  std::string keys = settings.getText(kKeys, " ");
+  const std::string entry = std::to_string(objectKey) + " ";
+  const size_t at = keys.find(" " + entry);
+  if (isSet == (at != keys.npos)) return;
+  settings.setText(kKeys, isSet ? keys + entry : keys.erase(at + 1, entry.size()));
 }
+}  // namespace
 
 LocalPushManager& LocalPushManager::Instance() {
   static LocalPushManager manager;
@@ -16,7 +29,7 @@ LocalPushManager& LocalPushManager::Instance() {
 }
 
 void LocalPushManager::set(int objectKey, int kind, int64_t time, int textNo, const std::string& name) {
-  keys_.insert(objectKey);
+  note(objectKey, true);
   GameCenterAdaptor::SetLocalPush(objectKey, kind, time, fillText(DataManager::text(textNo), {name}));
 }
 void LocalPushManager::setGrowComplete(int objectKey, int64_t time, const std::string& name) {
@@ -25,7 +38,11 @@ void LocalPushManager::setGrowComplete(int objectKey, int64_t time, const std::s
 void LocalPushManager::setCookComplete(int objectKey, int64_t time, const std::string& name) {
   set(objectKey, kCooked, time, 1001, name);
 }
-void LocalPushManager::unset(int objectKey) { GameCenterAdaptor::UnsetLocalPush(objectKey); }
+void LocalPushManager::unset(int objectKey) {
+  note(objectKey, false);
+  GameCenterAdaptor::UnsetLocalPush(objectKey);
+}
 void LocalPushManager::unsetAll() {
-  for (int key : std::exchange(keys_, {})) unset(key);
+  int key;
+  for (std::istringstream keys(SettingsStore::instance().getText(kKeys)); keys >> key;) unset(key);
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
 #include <string>
 
 // Tells the player when something is ready while the game is closed. Times are the server's.
@@ -16,5 +15,4 @@ class LocalPushManager {
 
  private:
   void set(int objectKey, int kind, int64_t time, int textNo, const std::string& name);
-  std::set<int> keys_;  // a game that starts sets them anew for all that still grows
 };

@@ -476,6 +476,12 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   const std::string morning = shown(6);
   EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
   EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
+
+  // Whoever has the device next hears of none, also when the program was closed in between.
+  LocalPushManager::Instance().setGrowComplete(7, serverTime + 100 * 3600, "Rice");
+  SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
+  LocalPushManager::Instance().unsetAll();
+  EXPECT_EQ(platform_->load("notifications").size(), 0u);
   ServerDefine::Instance().set({});
 }
 
