@@ -20,6 +20,7 @@ class SignInPage {
  public:
   virtual ~SignInPage() = default;
   virtual bool isCheckingSavedAccount() const = 0;
+  virtual bool isChoosing() const { return false; }
   virtual void showNewGameAndContinueGame() = 0;
 };
 

@@ -33,7 +33,7 @@ constexpr Product kProducts[] = {
     {224, "20140910", 1000}, {225, "20140910", 1150}, {226, "20140910", 1350}, {227, "20140910", 2000},
     {228, "20140910", 3000}, {229, "20140910", 5000}};
 
-constexpr const char* kSignedIn = R"({"status":0})";
+constexpr const char *kSignedIn = R"({"status":0})", *kNobody = R"({"status":-1})";
 constexpr int kUseTheButton = 134;  // game-center text
 
 std::string productId(const Product& product) {
@@ -65,8 +65,9 @@ Zeph::Zeph() {
 
 void Zeph::Login(const SocialResult& result, const SocialFailure& failure) {
   const int number = wait(std::make_unique<BridgeListener>(result, failure));
-  if (loggedIn_) return answerLater(number, kSignedIn);
-  if (offered_) showToastPLT(gcText(kUseTheButton));
+  if (!user_.user_id.empty()) return answerLater(number, kSignedIn);
+  if (offered_) return showToastPLT(gcText(kUseTheButton));
+  if (hasDeclined_) answerLater(number, kNobody);
 }
 
 void Zeph::OfferSignIn(bool offered) {
@@ -74,12 +75,13 @@ void Zeph::OfferSignIn(bool offered) {
 }
 
 void Zeph::loginCallback(const std::string& accountId, const std::string& nickname) {
-  const bool isOther = accountId != user_.user_id;
   user_ = {};
+  hasDeclined_ = accountId.empty();
+  if (hasDeclined_) return OnError(kNobody);
   user_.user_id = accountId;
   user_.nickname = nickname;
   user_.message_blocked = true;
-  const bool isFirst = !std::exchange(loggedIn_, true);
+  const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
   const bool playsOn = isFirst && !offered_ && Game::getInstance();  // the button is where it belongs
   if (!playsOn) HideButton(true);
   offered_ = false;

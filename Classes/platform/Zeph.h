@@ -11,7 +11,7 @@ class Zeph : public PlatformBridge {
   static void customPurchase(int itemNo, int price, bool gift);
 
   // The game bar signs in by itself when the program starts, and later in the menu behind its button: tells
-  // when it has.
+  // when it has, or that nobody is signed in.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
   void OfferSignIn(bool offered);  // shows the button, behind which he also changes his account
   const SocialUserInfo& CurrUserInfo() const { return user_; }
@@ -37,7 +37,8 @@ class Zeph : public PlatformBridge {
   void loginCallback(const std::string& accountId, const std::string& nickname);
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
-  bool loggedIn_ = false, offered_ = false;
+  std::string latest_;  // who was signed in last, also when he has left
+  bool hasDeclined_ = false, offered_ = false;
 };
 
 class ZephService : public ISocialService {

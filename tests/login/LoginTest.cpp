@@ -190,30 +190,39 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
 }
 
-// The account in the game bar may be another player's by then.
-TEST_F(Login, ANewGameIsNobodysWhoHasTurnedBack) {
-  open("rosa", 2);
-  ASSERT_TRUE(play().untilSees("We found no game")) << play().texts();
-  play().tap("OK");
-  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
-  play().back();
-  ASSERT_TRUE(play().until(hasChooser)) << play().texts();
-  play().tap(Point{217, 60});
-  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
-  Node* page =
-      Director::instance().getRunningScene()->getChildren()[0]->getChildByTag(GCProfileEditLayer::kTag);
-  ASSERT_TRUE(page);
-  static_cast<GCProfileEditLayer*>(page)->SetNickName("Marie");
-  static_cast<GCProfileEditLayer*>(page)->Submit(nullptr);
-  play().wait(0.1f);
-  play().tap("Yes");
-  ASSERT_TRUE(play().untilSees("New content")) << play().texts();
-  Json::Value rosa = json(
-      "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':"
-      "2}");
-  rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa");
-  EXPECT_EQ("2", ask("user_login.php", rosa)["result"].asString());
-}
+// A new game after the player has turned back once. Answers whether it opens for Rosa from now on.
+class GameBar : public Road {
+ protected:
+  bool isRosasGame(bool hasLeft) {
+    open("rosa", 2);
+    EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
+    play().tap("OK");
+    EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
+    play().back();
+    EXPECT_TRUE(play().until(hasChooser)) << play().texts();
+    if (hasLeft) {
+      const std::string nobody;
+      platform().machine().call("com/quorvane/QVPlayInterface", "nativeLoginHandler", nobody, nobody);
+    }
+    play().tap(Point{217, 60});
+    EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
+    const Node* login = Director::instance().getRunningScene()->getChildren()[0];
+    auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
+    profile->SetNickName("Marie");
+    profile->Submit(nullptr);
+    play().wait(0.1f);
+    play().tap("Yes");
+    EXPECT_TRUE(play().untilSees("New content")) << play().texts();
+    Json::Value rosa = json(
+        "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':"
+        "2}");
+    rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa", Clock::epochSeconds());
+    return ask("user_login.php", rosa)["result"].asString() == "1";
+  }
+};
+
+TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_TRUE(isRosasGame(false)); }
+TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_FALSE(isRosasGame(true)); }
 
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();

@@ -41,19 +41,18 @@ void GCLoginCenter::LoginToKakao() {
   }
   ++tries_;
   scheduleOnce(&GCLoginCenter::RetrySocialLogin, kPatience);
-  social.Login({this, &GCLoginCenter::OnSocialLoginComplete});
+  social.Login({this, &GCLoginCenter::OnSocialLoginComplete}, {this, &GCLoginCenter::kakaoFailed});
 }
 
 void GCLoginCenter::RetrySocialLogin(float) {
   late_ = true;
   if (tries_ >= kTries)
-    return ShowPopup(GCPopup::Message(gcText(kNoServer), {this, &GCLoginCenter::giveUpKakao}));
+    return ShowPopup(GCPopup::Message(gcText(kNoServer), {this, &GCLoginCenter::chooseAgain}));
   logLine("GC Kakao Auto Retry");
   scheduleOnce(&GCLoginCenter::DeleyLoginToKakao, kPause);
 }
 
 void GCLoginCenter::DeleyLoginToKakao(float) { LoginToKakao(); }
-void GCLoginCenter::giveUpKakao(Node*) { openChooser(); }  // there is more than one way in
 
 void GCLoginCenter::OnSocialLoginComplete(int result) {
   logLine("OnSocialLoginComplete");
@@ -61,6 +60,15 @@ void GCLoginCenter::OnSocialLoginComplete(int result) {
   unschedule(&GCLoginCenter::RetrySocialLogin);
   if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
     continueLoginCheck(SocialService::Instance().account());
+}
+
+bool GCLoginCenter::kakaoFailed() {
+  const bool isCancelled = Kakao::Instance().Status() == kCancelled;
+  const bool hasButton = getChildByTag(GCKakaoLoginLayer::kTag);
+  if (hasButton ? isCancelled : !isScheduled(&GCLoginCenter::RetrySocialLogin)) return true;
+  unschedule(&GCLoginCenter::RetrySocialLogin);
+  openChooser();
+  return isCancelled;
 }
 
 // A player who has thought better of it is back at the chooser and needs no message.
@@ -92,7 +100,10 @@ void GCKakaoLoginLayer::OnKakaoLoginComplete(int result) {
   if (auto* page = dynamic_cast<GCLoginCenter*>(getParent())) page->OnSocialLoginComplete(result);
 }
 
-bool GCKakaoLoginLayer::OnKakaoLoginFail() { return Kakao::Instance().Status() == kCancelled; }
+bool GCKakaoLoginLayer::OnKakaoLoginFail() {
+  auto* page = dynamic_cast<GCLoginCenter*>(getParent());
+  return page ? page->kakaoFailed() : Kakao::Instance().Status() == kCancelled;
+}
 
 // --- The login server
 

@@ -182,7 +182,7 @@ void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
 // This may be a new one: a question that still waited has failed by being asked again.
 void GCLoginCenter::leaveChooser() {
-  if (!chooser_ || !chooser_->getParent()) return;
+  if (!isChoosing()) return;
   chooser_->removeFromParent();
   waitForSignIn();
 }
@@ -190,6 +190,8 @@ void GCLoginCenter::leaveChooser() {
 void GCLoginCenter::showNewGameAndContinueGame() {
   if (!isTooLate()) openChooser();
 }
+
+void GCLoginCenter::chooseAgain(Node*) { openChooser(); }
 
 void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
@@ -226,8 +228,7 @@ void GCLoginCenter::autoLoginCheck() {
 
 // A sign-in may end after its page, or when the player has begun a new game or signed in elsewhere meanwhile.
 bool GCLoginCenter::isTooLate() const {
-  const bool isChoosing = chooser_ && chooser_->getParent();
-  return !isRunning() || !(isChoosing || isScheduled(&GCLoginCenter::stopWaiting));
+  return !isRunning() || !(isChoosing() || isScheduled(&GCLoginCenter::stopWaiting));
 }
 
 void GCLoginCenter::gameCenterLoginOk(int) {
@@ -272,12 +273,15 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
-  if (!newAccount) profile->SetOwner(asked_);
+  // Somebody may have left the platform since.
+  const bool isThere = asked_.type == kConfirmFacebook || asked_.id == SocialService::Instance().account().id;
+  if (!newAccount && isThere) profile->SetOwner(asked_);
   addChild(profile);
 }
 
 void GCLoginCenter::GameSignup() {
   Json::Value data;
+  data["device_id"] = getUUIDPLT();
   data["user_id"] = info().GetClientUserID();
   GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
 }
@@ -423,7 +427,7 @@ void GCLoginCenter::keyActionLoginCenter() {
     }
     openChooser();
     signOut();
-    asked_ = {};
+    if (asked_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) asked_ = {};
   } else if (!getChildByTag(kExitQuestion)) {
     GCPopup* question = GCPopup::Popup(
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);

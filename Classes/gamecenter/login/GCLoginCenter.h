@@ -30,7 +30,9 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
-  void waitForSignIn();  // a platform that never answers leads to the chooser too
+  bool isChoosing() const override { return chooser_ && chooser_->getParent(); }
+  void chooseAgain(Node*);  // there is more than one way in
+  void waitForSignIn();     // a platform that never answers leads to the chooser too
   void leaveChooser();   // a platform has been asked
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
@@ -46,6 +48,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   // The road of a platform with a sign-in of its own (GCKakaoLogin.cpp).
   void LoginToKakao();
   void OnSocialLoginComplete(int result);
+  bool kakaoFailed();
   bool gameCenterLoginFailed();
   void LoginToGC();
 
@@ -83,7 +86,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void goOnWithoutSignIn(float);
   void DeleyLoginToKakao(float);
   void RetrySocialLogin(float);
-  void giveUpKakao(Node*);
   void continueLoginCheck(const PlatformAccount& account);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();

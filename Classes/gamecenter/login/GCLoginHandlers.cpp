@@ -10,8 +10,8 @@
 
 namespace {
 
-enum NotConfirmed { kNoAccount = 2, kNoGame = 3 };
-constexpr int kNoAccountText = 9, kNoGameText = 14;
+enum NotConfirmed { kNoAccount = 2, kNoGame = 3, kNotSignedIn = 8 };
+constexpr int kNoAccountText = 9, kNoGameText = 14, kSignInAgain = 36;
 
 // On the way to where the player goes next: the back key leads there too.
 void tell(const std::string& text, const ItemCallback& next) { ShowPopup(GCPopup::Message(text, next)); }
@@ -37,6 +37,7 @@ void GCContinueLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal
 void GCContinueLoginCheckHandler::OnOk() { page_->CheckDataVersion(); }
 
 void GCContinueLoginCheckHandler::onNotConfirm(int code) {
+  if (code == kNotSignedIn) return tell(gcText(kSignInAgain), {page_, &GCLoginCenter::chooseAgain});
   if (code != kNoAccount && code != kNoGame) return page_->GCLoginError();
   tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
 }

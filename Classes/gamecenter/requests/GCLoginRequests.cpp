@@ -98,6 +98,7 @@ void GCBaseContinueLoginCheckHandler::onResult(int code, const Json::Value& answ
       return OnOk();
     case 2:
     case 3:
+    case 8:  // the platform's proof is missing, or too old
       return onNotConfirm(code);
     case 4:
       return OnAccountState(gcNumber(answer, "account_state"));

@@ -1,6 +1,7 @@
 #include "gamecenter/widgets/GCErrorPopups.h"
 
 #include "core/GCTextDb.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/Kakao.h"
 
 namespace {
@@ -27,5 +28,6 @@ void GCKakaoPopup::DeleyInit(float) { Init(message_, ItemCallback(this, &GCKakao
 
 void GCKakaoPopup::Close(Node*) {
   if (kind_ != Kind::Plain) Kakao::Instance().Clear();
-  QuitGame();
+  const auto* page = dynamic_cast<SignInPage*>(GCGameCenterInfo::Instance().GetMasterLayer());
+  if (!page || !page->isChoosing()) QuitGame();
 }

@@ -1,4 +1,4 @@
-// Popups after which the application ends.
+// Popups after which the application ends, unless the player can sign in otherwise.
 #pragma once
 
 #include "gamecenter/widgets/GCPopup.h"

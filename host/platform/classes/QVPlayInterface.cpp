@@ -12,9 +12,11 @@ int points(Platform& platform) { return Value::integer(platform.load("gamebar"),
 
 std::string accountName(Platform& platform) { return platform.account(kService).value_or("guest"); }
 
+// Without a name nobody is signed in.
 void start(Platform& platform) {
   platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
-    if (account) platform.machine().call(kClass, "nativeLoginHandler", *account, *account);
+    const std::string name = account.value_or("");
+    platform.machine().call(kClass, "nativeLoginHandler", name, name);
   });
 }
 
