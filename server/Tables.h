@@ -3,7 +3,7 @@
 
 // Raise it with every change of the tables. A server leaves files of another version alone, so once people
 // play, what they have needs a way from the version before to this one (Database::open).
-inline constexpr int kTablesVersion = 20;
+inline constexpr int kTablesVersion = 21;
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players

@@ -167,7 +167,8 @@ const Answer kAnswers[] = {
     {make<Continued>, "{'result':'3'}", "unknown 3"},
     {make<Continued>, "{'result':'6','noti_msg':'Hi','account_id':'A'}", "servers ''"},
     {make<Continued>, "{'result':'7','noti_msg':'Hi'}", "servers 'Hi'"},
-    {make<Continued>, "{'result':'8'}", "error"},
+    {make<Continued>, "{'result':'8'}", "unknown 8"},
+    {make<Continued>, "{'result':'9'}", "error"},
     {make<Certified>, "{'result':'2'}", "taken by 0"},
     {make<Done<GCBaseUserOverlap>>, "{'result':'2'}", "error"},
     {make<LoggedIn>, "{'result':1,'user_id':5}", "login 5"},
@@ -213,7 +214,7 @@ const Answer kAnswers[] = {
     {make<Friends>, "{'result':'0','buddy_list':[{}],'msg_count':'7','max_msg_count':'5'}", "0 rows 0/5"},
     {make<Friends>, "{'result':'1','buddy_list':[{}],'msg_count':'1','max_msg_count':'5'}", "1 rows 4/5"},
     {make<Friends>, "{'result':'1','msg_count':'-2147483648','max_msg_count':'2147483647'}",
-     "0 rows 2147483647/2147483647"},
+     "0 rows 2000000000/2000000000"},
     {make<Relation>,
      "{'result':'1','kakao_list':[{'kakao_id':'k','buddy_id':1},{'kakao_id':'k','buddy_id':2}],"
      "'noinvite_list':[{'buddy_id':3}]}",

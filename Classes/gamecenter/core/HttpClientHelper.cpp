@@ -1,7 +1,6 @@
 #include "gamecenter/core/HttpClientHelper.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "core/GCBase64P.h"
 #include "data/Photo.h"
@@ -44,7 +43,7 @@ bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, 
   size_t first = std::min(body.find(','), body.size()), second = body.find(',', first + 1);
   std::string data = second == std::string::npos ? body : body.substr(second + 1);
   if (first < kCodePrefix || data.size() < kDataPrefix) return false;
-  returnCode = std::atoi(body.substr(kCodePrefix, first - kCodePrefix).c_str());
+  returnCode = Value::integer(body.substr(kCodePrefix, first - kCodePrefix));
   std::string text;
   if (GCBase64P::base64_decode(std::string_view(data).substr(kDataPrefix), text) < 0) return false;
   return Value::parse(text.c_str(), answer);  // what follows a zero byte is padding

@@ -25,7 +25,7 @@ namespace {
 constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
 // Of the game center's own texts.
 constexpr int kNetworkError = 56, kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33,
-              kNoMessages = 34, kFriendLimit = 35, kHint = 41, kPlatformLimit = 42;
+              kNoMessages = 34, kFriendLimit = 35, kHint = 41, kPlatformLimit = 42, kEveryDay = 89;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
 constexpr size_t kPage = 100;
 
@@ -182,7 +182,8 @@ void GCKakaoFriendLayer::addRewards() {
     return addChild(bar);
   }
   AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
-  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467);
+  rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_addfriend", 467,
+                              {gcText(kEveryDay), {255, 255, 255}});
   rewards_->setPosition(FromCentre(-258, 125));
   addChild(rewards_);
 }

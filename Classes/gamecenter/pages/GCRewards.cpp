@@ -22,7 +22,8 @@ constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277,
 constexpr int kWorth = 278;  // and the type of the reward: gold, coupons, an object
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};
-const Color kReadyColor{255, 156, 39}, kNoteColor{52, 212, 67}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
+constexpr float kLine = 11;  // from the middle
+const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
 // The bar keeps what it last showed when its question fails.
 class StateRequest : public GCAskNode<GCShareCount, const FriendAddReward&> {
@@ -46,7 +47,7 @@ void showTaken(const GCRewardInfo& reward) {
   GCPage* page = gcMake<GCPlainPage>();
   const std::string table = fillText("gc_popup_table_reward%s.png", {reward.reward_type == 3 ? "" : "_01"});
   AddSprite(page, table, FromCentre(0, 0));
-  AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 99), 0.5f, 170)->setFontName(kCaptionFont);
+  AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 99), 0.5f, 170, kCaptionFont);
   if (isKnown(reward))
     AddSprite(page, fillText("gc_popup_%s_reward.png", {kPictures[reward.reward_type]}), FromCentre(0, 5));
   AddText(page, worth(reward), 15, kBlack, FromCentre(0, -62), 0.5f, 200);
@@ -61,12 +62,11 @@ void showTaken(const GCRewardInfo& reward) {
 
 // --- The bar
 
-GCRewardBar* GCRewardBar::Bar(GCRewardKind kind, const char* button, float buttonX, const std::string& note) {
+GCRewardBar* GCRewardBar::Bar(GCRewardKind kind, const char* button, float buttonX, const Note& note) {
   return gcMake<GCRewardBar>(kind, button, buttonX, note);
 }
 
-bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX, const std::string& note) {
-  constexpr float kLine = 11;
+bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX, const Note& note) {
   kind_ = kind;
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   const ItemCallback open{this, &GCRewardBar::openList};
@@ -77,8 +77,9 @@ bool GCRewardBar::Init(GCRewardKind kind, const char* button, float buttonX, con
     AddMenu(this, {item}, {buttonX, 0});
   }
   setContentSize({buttonX + look_->getContentSize().width / 2, 0});
-  text_ = AddText(this, "", 15, kWhite, {0, note.empty() ? 0 : kLine}, 0, 300);
-  AddText(this, note, 14, kNoteColor, {0, -kLine}, 0, buttonX - look_->getContentSize().width / 2 - 8);
+  text_ = AddText(this, "", 15, kWhite, {}, 0, 300);
+  note_ = AddText(this, note.text, 14, note.color, {0, -kLine}, 0,
+                  buttonX - look_->getContentSize().width / 2 - 8);
   readFromRight(this);
   return true;
 }
@@ -106,8 +107,12 @@ void GCRewardBar::show(const FriendAddReward& reward) {
   text_->setString(reward.available   ? text(kReady[kind])
                    : reward.count > 0 ? fillText(text(kRemaining[kind]), {reward.count})
                                       : text(kAllTaken));
+  const bool hasNote = !reward.available && reward.count > 0 && !note_->getString().empty();
+  note_->setVisible(hasNote);
+  text_->setPosition(text_->getPosition().x, hasNote ? kLine : 0);
   text_->setFontSize(15);
-  fitLabel(text_, {look_->getParent()->getPositionX() - look_->getContentSize().width / 2 - 8, 36});
+  fitLabel(text_, {look_->getParent()->getPositionX() - look_->getContentSize().width / 2 - 8,
+                   hasNote ? 2 * kLine : 36});
 }
 
 void GCRewardBar::openList() {
@@ -138,8 +143,8 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   const float top = table->getContentSize().height / 2;
   addChild(TouchCloseLayer::Layer({{0, 0}, getContentSize()}, table->getBoundingBox(),
                                   {this, &GCRewardListLayer::Close}));
-  AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kGCBrown, FromCentre(0, top - 34), 0.5f, 300)
-      ->setFontName(kCaptionFont);
+  AddText(this, text(kTitles[static_cast<size_t>(kind)]), 24, kGCBrown, FromCentre(0, top - 34), 0.5f, 300,
+          kCaptionFont);
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
   list->setPosition(FromCentre(-180, top - 60 - height));

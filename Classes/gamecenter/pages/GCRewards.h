@@ -14,9 +14,14 @@ enum class GCRewardKind { Friends = 0, Sharing = 1 };
 // Asks for its state by itself when it comes up, and again when the list has been closed.
 class GCRewardBar : public Node {
  public:
-  // "btn_reward_addfriend" is its button, and with "_01" the one that shines. A note stands below its text.
-  static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const std::string& note = "");
-  bool Init(GCRewardKind kind, const char* button, float buttonX, const std::string& note);
+  // What stands below its text while there is something left to do.
+  struct Note {
+    std::string text;
+    Color color;
+  };
+  // "btn_reward_addfriend" is its button, and with "_01" the one that shines.
+  static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const Note& note = {});
+  bool Init(GCRewardKind kind, const char* button, float buttonX, const Note& note);
   void onEnter() override;
   void Refresh();
 
@@ -24,7 +29,7 @@ class GCRewardBar : public Node {
   void show(const FriendAddReward& reward);
   void openList();
   GCRewardKind kind_ = GCRewardKind::Friends;
-  Ptr<Label> text_;
+  Ptr<Label> text_, note_;
   Ptr<Node> question_;  // the last one
   Ptr<MenuItem> take_, look_;
 };

@@ -9,20 +9,14 @@
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {
-constexpr int kSent = 51, kNotWanted = 54, kHasLeft = 116, kNetworkError = 56, kTooSoon = 7;  // texts
+constexpr int kSent = 51, kNetworkError = 56;  // texts
 
 // Whatever comes of it, the page says it and ends.
 class SendRequest : public GCCommonWriteHandler {
  public:
   void OnOk() override { say(kSent); }
   using RequestHandlerNode::OnFail;
-  void OnFail(int code) override {
-    enum { Gone = 1, NotWanted = 3, TooSoon = 4 };
-    say(code == NotWanted ? kNotWanted
-        : code == Gone    ? kHasLeft
-        : code == TooSoon ? kTooSoon
-                          : kNetworkError);
-  }
+  void OnFail(int code) override { say(textOf(code)); }
   void OnError() override { say(kNetworkError); }
 
  private:

@@ -46,7 +46,7 @@ bool GCShareBar::Init() {
       std::max(1, GCGameCenterInfo::Instance().FacebookLimitPerDay());  // not every login tells it
   AddSprite(this, "gc_subtable_reward_mini2.png", {});
   rewards_ = GCRewardBar::Bar(GCRewardKind::Sharing, "btn_reward_facebook_share", 368,
-                              fillText(text(kADay), {aDay}));
+                              {fillText(text(kADay), {aDay}), {52, 212, 67}});
   rewards_->setPosition(-268, 0);
   addChild(rewards_);
   AddMenu(this,

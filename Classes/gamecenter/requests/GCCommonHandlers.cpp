@@ -10,16 +10,20 @@
 namespace {
 // Numbers of texts; the last one is of the design database.
 constexpr int kNotWanted = 54, kNetworkError = 56, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76,
-              kTooSoon = 7, kBadWords = 210;
+              kTooSoon = 7, kHasLeft = 116, kBadWords = 210;
 
 void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
 }  // namespace
 
-void GCCommonWriteHandler::OnFail(int code) {
-  enum { NotSent = 1, NotWanted = 3, TooSoon = 4 };
-  if (code != NotSent && code != NotWanted && code != TooSoon) return OnFail();
-  say(gcText(code == NotWanted ? kNotWanted : code == TooSoon ? kTooSoon : kNetworkError));
+int GCCommonWriteHandler::textOf(int code) {
+  enum { Gone = 1, NotWanted = 3, TooSoon = 4 };
+  return code == Gone        ? kHasLeft
+         : code == NotWanted ? kNotWanted
+         : code == TooSoon   ? kTooSoon
+                             : kNetworkError;
 }
+
+void GCCommonWriteHandler::OnFail(int code) { say(gcText(textOf(code))); }
 
 void GCCommonAddFriendHandler::OnFail(int code) {
   enum { Limit = 2, Withdrawn = 3, Barred = 4 };

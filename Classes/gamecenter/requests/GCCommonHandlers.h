@@ -7,6 +7,9 @@ class GCCommonWriteHandler : public GCBaseMessageWriteHandler {
  public:
   using RequestHandlerNode::OnFail;
   void OnFail(int code) override;
+
+ protected:
+  static int textOf(int code);  // the number of what a refusal says
 };
 
 class GCCommonAddFriendHandler : public GCBaseAddFriendHandler {

@@ -1,7 +1,5 @@
 #include "gamecenter/requests/GCRecords.h"
 
-#include <algorithm>
-#include <climits>
 #include <cstdlib>
 
 #include "data/DataManager.h"
@@ -10,8 +8,7 @@
 int gcNumber(const Json::Value& object, const char* key, int fallback) {
   const Json::Value& value = Value::member(object, key);
   if (value.isNull()) return fallback;
-  long long number = std::strtoll(Value::text(value).c_str(), nullptr, 10);
-  return static_cast<int>(std::clamp<long long>(number, INT_MIN, INT_MAX));
+  return Value::toInteger(std::strtoll(Value::text(value).c_str(), nullptr, 10));  // "7x" is 7
 }
 
 namespace {
