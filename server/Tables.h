@@ -18,13 +18,14 @@ CREATE TABLE accounts (
 );
 
 CREATE TABLE openings (  -- of accounts on devices that have not entered the game yet
-  account_id TEXT NOT NULL REFERENCES accounts,
   device TEXT NOT NULL,  -- an older game does not say
+  account_id TEXT NOT NULL REFERENCES accounts,
   address TEXT NOT NULL,
   time INTEGER NOT NULL,
   entered INTEGER NOT NULL,  -- but the answer may have got lost
-  PRIMARY KEY (account_id, device)
+  PRIMARY KEY (device, account_id)
 ) WITHOUT ROWID;
+CREATE INDEX openings_account ON openings (account_id);
 
 CREATE TABLE links (  -- platform ids that open an account
   confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network

@@ -10,7 +10,8 @@
 namespace {
 constexpr int kGrown = 0, kCooked = 1;
 
-// Those that the device still has: " 17 203 ". The next player may come when the program has been closed since.
+// Those that the device still has: " 17 203 ". The next player may come when the program has been closed
+// since.
 constexpr const char* kKeys = "lp_keys";
 
 void note(int objectKey, bool isSet) {

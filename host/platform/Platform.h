@@ -23,9 +23,9 @@ struct PlatformOptions {
   std::string photo;      // answers every request for a photo
   std::string storeKey;   // signs receipts and sign-ins; the server has the same
   std::function<int64_t()> serverClock = Clock::epochSeconds;
-  bool desktop = true;    // may open the browser, choosers and notifications of the machine
+  bool desktop = true;  // may open the browser, choosers and notifications of the machine
   std::function<std::string(const std::string& english)> translate;
-  int edition = 1;        // 1 Google, 2 the edition publisher, 3 Kakao
+  int edition = 1;  // 1 Google, 2 the edition publisher, 3 Kakao
   Machine::Finder natives;
 };
 
@@ -76,8 +76,8 @@ class Platform {
   void openAddress(const std::string& address);
   const std::string& getLastAddress() const { return lastAddress_; }
 
-  // Notifications of the game, kept across restarts, for a player who is away: what falls due meanwhile comes as
-  // one. The player can switch each kind off, and all at night.
+  // Notifications of the game, kept across restarts, for a player who is away: what falls due meanwhile comes
+  // as one. The player can switch each kind off, and all at night.
   void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
@@ -101,7 +101,7 @@ class Platform {
   std::string missedText() const;
   Json::Value notifications_;
   bool isAway_ = false, isTold_ = false;  // by the desktop itself
-  std::vector<std::string> missed_;  // texts, since the player has left
+  std::vector<std::string> missed_;       // texts, since the player has left
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
   float lateness_ = 0;

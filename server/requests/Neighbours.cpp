@@ -126,8 +126,9 @@ void lookIn(Call& call) {
 }  // namespace
 
 void neighboursLive(Call& call) {
-  for (const Json::Value& who : call.rows(
-           "SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM players WHERE neighbour > 0) ORDER BY no", {})) {
+  for (const Json::Value& who : call.rows("SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM "
+                                          "players WHERE neighbour > 0) ORDER BY no",
+                                          {})) {
     moveIn(call, who);
   }
   forgetOldOffers(call);

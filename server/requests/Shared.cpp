@@ -34,7 +34,7 @@ void giveLinks(Call& call) {
 
 void noteLogin(Call& call) {
   call.change("UPDATE accounts SET login_time = :now, login_from = :address WHERE account_id = :account_id");
-  call.change("INSERT OR REPLACE INTO openings VALUES (:account_id, :device_id, :address, :now, 0)");
+  call.change("INSERT OR REPLACE INTO openings VALUES (:device_id, :account_id, :address, :now, 0)");
 }
 
 bool isOpenHere(Call& call) {

@@ -182,7 +182,7 @@ TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
   const Json::Value theo = send("newprofile_mini.php", card);
   EXPECT_EQ("one two three", theo["user_state"].asString());  // one paragraph
   EXPECT_EQ(1, number(theo["buddy_relation"]));
-  EXPECT_EQ(1, number(theo["friend"]) - 1);  // and Olive
+  EXPECT_EQ(1, number(theo["friend"]) - 1);         // and Olive
   EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // the first neighbours had been there
   EXPECT_EQ(1, result("newbuddy_delete.php", "{" + to(other) + "}"));
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));

@@ -48,8 +48,8 @@ inline constexpr uint8_t kGCDim = 110;  // of what lies below a window
 // The frames' parts, which all pages place from the middle of the screen.
 Point FromCentre(float x, float y);
 Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null without the picture
-// By the middle of the left edge (0), the middle (0.5) or the right edge (1); shrinks until it fits the width, and
-// what somebody has written still wider ends there.
+// By the middle of the left edge (0), the middle (0.5) or the right edge (1); shrinks until it fits the
+// width, and what somebody has written still wider ends there.
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
                float anchor, float width, const char* font = kTextFont);
 
