@@ -352,8 +352,10 @@ class TwoWeeks : public FirstHour {
   int64_t spare() {
     return purse() -
            one(R"(SELECT ifnull(sum(cost), 0) AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
-        JOIN fixedObjectT ON fixedObjectT.no = target JOIN players USING (user_id)
-        WHERE user_id = :id AND state < 2 AND goal = 'OWN_NO' AND enabledLevel <= level + 1)");
+        JOIN fixedObjectT ON goal = 'COOK' AND foodNo1 = target OR goal = 'OWN_NO' AND fixedObjectT.no = target
+        JOIN players USING (user_id)
+        WHERE user_id = :id AND state < 2 AND enabledLevel <= level + 1
+          AND fixedObjectT.no NOT IN (SELECT object_no FROM things WHERE user_id = :id))");
   }
 
   bool looksAround() override {
