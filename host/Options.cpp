@@ -70,8 +70,7 @@ std::vector<std::string> optionsOf(const std::string& script) {
 
 int getGameLanguage(const Options& options) {
   for (int number = 1; number <= kLanguageCount; ++number) {
-    if (options.chosenLanguage == number || kLanguages[number - 1].deviceNumber == options.language)
-      return number;
+    if (kLanguages[number - 1].deviceNumber == options.language) return number;
   }
   return kEnglishLanguage;
 }
@@ -124,7 +123,6 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       if (options.server.back() != '/') options.server += '/';
     } else if (name == "--language" && findLanguage(value) != 0) {
       options.language = kLanguages[findLanguage(value) - 1].deviceNumber;
-      options.chosenLanguage = options.language < 0 ? findLanguage(value) : 0;
     } else if (name != "--size" || sscanf(value, "%dx%d", &options.width, &options.height) != 2 ||
                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192) {
       return refuse(name);

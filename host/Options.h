@@ -7,9 +7,8 @@
 
 struct Options {
   int width = 1280, height = 720;
-  int language = 0;        // of the device
-  int chosenLanguage = 0;  // one that no device has: as if the player had chosen it
-  int edition = 1;         // by whom the player signs in: 1 Google, 2 the publisher, 3 Kakao
+  int language = 0;  // of the device
+  int edition = 1;   // by whom the player signs in: 1 Google, 2 the publisher, 3 Kakao
   unsigned seed = 1;
   std::string data;     // the writable directory; empty: the player's own, or a fresh one for a script
   std::string server;   // address; empty: a server of our own

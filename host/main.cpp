@@ -15,6 +15,7 @@
 
 #include "Classes/core/Languages.h"
 #include "engine/base/Clock.h"
+#include "engine/graphics/TextRules.h"
 #include "engine/services/Files.h"
 #include "host/Driver.h"
 #include "host/Options.h"
@@ -106,6 +107,7 @@ class Host {
   int run(const std::string& content) {
     if (!options_.drive.empty() && !driver_.load(options_.drive)) return 2;
     const Language& language = languageOf(getGameLanguage(options_));
+    setTextLocale(language.locale);  // of the questions that lie over the game
     std::ifstream table(content + "/../../content/languages/" + language.code + ".tsv");
     driver_.dictionary().read(table, language);
     driver_.goOnWith(options_.goOn.command, options_.goOn.spent);
@@ -123,7 +125,6 @@ class Host {
     launch.writablePath = data_.path;
     launch.packagePath = content;
     launch.deviceLanguage = options_.language;
-    if (options_.chosenLanguage) launch.settings["LANGUAGE_KEY"] = std::to_string(options_.chosenLanguage);
     launch.seed = options_.seed;
     launch.machine = platform_.machine().machine();
     if (!engine_.launch(launch)) {

@@ -89,11 +89,26 @@ std::string SexString(int code) {
   }
 }
 
+namespace {
+// Of the game's language.
+const Json::Value& ownArray(const std::string& key) {
+  return Dict::Instance().GetArray((key + "_" + LanguageUtil::Instance().getCurrentLanguageChar()).c_str());
+}
+const Json::Value& placeNames() {
+  const Json::Value& translated = ownArray("nationType");
+  return translated.empty() ? Dict::Instance().GetArray("nationType") : translated;
+}
+}  // namespace
+
 std::string PlaceString(int region) {
-  const std::string own = std::string("nationType_") + LanguageUtil::Instance().getCurrentLanguageChar();
-  const Json::Value& translated = Dict::Instance().GetArray(own.c_str());
-  const Json::Value& names = translated.empty() ? Dict::Instance().GetArray("nationType") : translated;
-  return region < 0 ? std::string() : Value::text(Value::element(names, static_cast<size_t>(region)));
+  return region < 0 ? std::string() : Value::text(Value::element(placeNames(), static_cast<size_t>(region)));
+}
+
+std::vector<int> PlacesInOrder() {
+  const Json::Value& order = ownArray("nationOrder");
+  std::vector<int> places(kPlaces);
+  for (int i = 0; i < kPlaces; ++i) places[i] = Value::integer(Value::element(order, i), i);
+  return places;
 }
 
 std::string BirthString(int year) { return year == 0 ? gcText(kNotSet) : std::to_string(year); }

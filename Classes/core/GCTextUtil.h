@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <ctime>
 #include <string>
+#include <vector>
 
 // The dictionary "text.plist".
 class Dict {
@@ -28,7 +29,9 @@ bool TakeNewDay(const std::string& setting);
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
 std::string CountString(int count);                // "1,234,567"
 std::string SexString(int code);
+inline constexpr int kPlaces = 191;  // the last one is "Elsewhere"
 std::string PlaceString(int region);
+std::vector<int> PlacesInOrder();  // as a reader looks for them
 std::string BirthString(int year);
 
 std::string cc_utf8_substr(const std::string& text, int count);    // the first characters, at least one

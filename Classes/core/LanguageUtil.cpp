@@ -4,8 +4,9 @@
 
 #include "core/Languages.h"
 #include "engine/base/Value.h"
-#include "engine/graphics/TextPainter.h"
+#include "engine/graphics/TextRules.h"
 #include "engine/scene/Application.h"
+#include "engine/scene/Node.h"
 #include "engine/services/SettingsStore.h"
 
 namespace {
@@ -48,7 +49,7 @@ const char* LanguageUtil::getCurrentLanguageChar() {
 int LanguageUtil::checkDeviceType() const {
   const int device = getDeviceLanguage();
   for (int number = 1; number <= kLanguageCount; ++number) {
-    if (device >= 0 && kLanguages[number - 1].deviceNumber == device) return number;
+    if (kLanguages[number - 1].deviceNumber == device) return number;
   }
   return kEnglish;
 }
@@ -66,6 +67,7 @@ void LanguageUtil::changeCurrentLanguage(int number) { choose(number); }
 void LanguageUtil::use(int number) {
   current_ = number;
   setTextLocale(isLanguage(number) ? kLanguages[number - 1].locale : "");
+  Node::setMirrored(isRightToLeft(number));
 }
 
 void LanguageUtil::choose(int number) {

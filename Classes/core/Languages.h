@@ -14,36 +14,41 @@ enum class Plural {
   Arabic,   // 0; 1; 2; 3 to 10, 103 to 110 ...; 11 to 99, 111 to 199 ...; others
 };
 
+inline constexpr const char* kBlank = "\u00A0";  // lines never end there
+
 struct Language {
   const char* code;     // ends the names of its text columns: "title_us"
   const char* locale;   // how devices and the translation service call it
   const char* name;     // in English; other languages translate it
   const char* ownName;  // as its speakers call it
-  int deviceNumber;     // of the platform layer; -1: none
+  int deviceNumber;     // of the platform layer; 1 is Chinese in either script, as far as a device can't tell
   int serviceNumber;    // of the translation page
   Plural plural;
   const char* timeUnits[4];  // of short times, "2d 03h": days, hours, minutes, seconds
+  const char* timeGap;       // between them
   const char* level;         // short, before its number
   const char* thousands;     // between groups of digits: "1,234,567"
   bool isRightToLeft = false;
 };
 
 // Languages count from 1.
+// clang-format off
 inline constexpr Language kLanguages[] = {
-    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One, {"일", "시간", "분", "초"}, "Lv", ","},
-    {"us", "en", "English", "English", 0, 2, Plural::English, {"d", "h", "m", "s"}, "Lv", ","},
-    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", -1, 4, Plural::One, {"天", "小时", "分", "秒"}, "等级", ","},
-    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One, {"天", "小時", "分", "秒"}, "等級", ","},
-    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One, {"日", "時間", "分", "秒"}, "Lv", ","},
-    {"fr", "fr", "French", "Français", 2, 6, Plural::French, {"j", "h", "m", "s"}, "Nv", "\u00A0"},
-    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English, {"g", "h", "m", "s"}, "Lv", "."},
-    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English, {"T", "h", "m", "s"}, "Lv", "."},
-    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English, {"d", "h", "m", "s"}, "Nv", "."},
-    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian, {"д", "ч", "м", "с"}, "Ур", "\u00A0"},
-    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}, "Szint", "\u00A0"},
-    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English, {"d", "h", "m", "s"}, "Nv", "."},
-    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, {"ي", "س", "د", "ث"}, "مستوى", ",", true},
+    {"kr", "ko", "Korean", "한국어", 8, 3, Plural::One, {"일", "시간", "분", "초"}, kBlank, "Lv", ","},
+    {"us", "en", "English", "English", 0, 2, Plural::English, {"d", "h", "m", "s"}, kBlank, "Lv", ","},
+    {"cn1", "zh-CN", "Chinese (simplified)", "简体中文", 101, 4, Plural::One, {"天", "小时", "分", "秒"}, "", "等级", ","},
+    {"cn2", "zh-TW", "Chinese (traditional)", "繁體中文", 1, 5, Plural::One, {"天", "小時", "分", "秒"}, "", "等級", ","},
+    {"jp", "ja", "Japanese", "日本語", 9, 44, Plural::One, {"日", "時間", "分", "秒"}, "", "Lv", ","},
+    {"fr", "fr", "French", "Français", 2, 6, Plural::French, {"j", "h", "m", "s"}, kBlank, "Nv", kBlank},
+    {"it", "it", "Italian", "Italiano", 3, 7, Plural::English, {"g", "h", "m", "s"}, kBlank, "Lv", "."},
+    {"gr", "de", "German", "Deutsch", 4, 8, Plural::English, {"T", "h", "m", "s"}, kBlank, "Lv", "."},
+    {"sp", "es", "Spanish", "Español", 5, 9, Plural::English, {"d", "h", "m", "s"}, kBlank, "Nv", "."},
+    {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian, {"д", "ч", "м", "с"}, kBlank, "Ур", kBlank},
+    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}, kBlank, "Szint", kBlank},
+    {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English, {"d", "h", "m", "s"}, kBlank, "Nv", "."},
+    {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, {"ي", "س", "د", "ث"}, kBlank, "مستوى", ",", true},
 };
+// clang-format on
 inline constexpr int kLanguageCount = std::size(kLanguages);
 inline constexpr int kEnglishLanguage = 2;
 

@@ -18,18 +18,13 @@
 
 namespace {
 
-std::string& sharedName() {
-  static std::string text;
-  return text;
-}
-
-const std::string& duration(int64_t seconds, const char* gap, const char* const (&units)[4]) {
+std::string duration(int64_t seconds, const char* gap, const char* const (&units)[4]) {
   const long long parts[] = {seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60};
   int first = 0;
   while (first < 3 && parts[first] == 0) ++first;
   std::string text = std::to_string(parts[first]) + units[first];
   if (first < 3) text += fmtStr("%s%02lld%s", gap, parts[first + 1], units[first + 1]);
-  return sharedName() = text;
+  return text;
 }
 
 }  // namespace
@@ -46,20 +41,21 @@ uint32_t MyUtil::gettimekey() {
   return static_cast<uint32_t>(last % 100000000);
 }
 
-const std::string& MyUtil::secToTimeTTF(int64_t seconds) {
-  return duration(seconds, " ", languageOf(LanguageUtil::Instance().getCurrentLanguageType()).timeUnits);
+std::string MyUtil::secToTimeTTF(int64_t seconds) {
+  const Language& language = languageOf(LanguageUtil::Instance().getCurrentLanguageType());
+  return duration(seconds, language.timeGap, language.timeUnits);
 }
-const std::string& MyUtil::secToTimeBMFont(int64_t seconds) {
+std::string MyUtil::secToTimeBMFont(int64_t seconds) {
   return duration(seconds, "^",
                   languageOf(kEnglishLanguage).timeUnits);  // signs; MyView writes them as words
 }
 
-const std::string& MyUtil::createName(const char* format, ...) {
+std::string MyUtil::createName(const char* format, ...) {
   va_list arguments;
   va_start(arguments, format);
-  std::string text = vfmtStr(format, arguments);  // an argument may be the shared text itself
+  std::string text = vfmtStr(format, arguments);
   va_end(arguments);
-  return sharedName() = text;
+  return text;
 }
 
 std::string vfmtStr(const char* format, va_list arguments) {

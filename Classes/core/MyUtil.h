@@ -1,5 +1,4 @@
-// Clock, texts, numbers and small file helpers that everything uses. Texts returned by reference are shared:
-// the next call of the same operation overwrites them.
+// Clock, texts, numbers and small file helpers that everything uses.
 #pragma once
 
 #include <cstdarg>
@@ -13,10 +12,10 @@ class MyUtil {
   // Names a request, so that its answer finds the way back: never 0, never the same twice in a row.
   static uint32_t gettimekey();
 
-  static const std::string& secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
-  static const std::string& secToTimeBMFont(int64_t seconds);  // "1h^05m", for the number fonts
+  static std::string secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language
+  static std::string secToTimeBMFont(int64_t seconds);  // "1h^05m", for the number fonts
 
-  static const std::string& createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
+  static std::string createName(const char* format, ...) __attribute__((format(printf, 1, 2)));
   static int64_t Atoll(const std::string& text);
   static std::string commify(int64_t value);  // "-1,234,567", as the language writes it
   static void replaceString(std::string& text, const std::string& search, const std::string& replacement);

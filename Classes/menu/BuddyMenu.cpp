@@ -12,7 +12,6 @@
 #include "popup/TextPopups.h"
 #include "scene/Game.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 
 namespace {
@@ -102,7 +101,6 @@ bool BuddyMenu::init(Game* game) {
   const float width = static_cast<float>(places_) * kCell.width;
   list_ = TableViewEx::create(this, {width, kCell.height});
   list_->setDirection(ScrollDirection::Horizontal);
-  list_->setFromRight(isReadFromRight());
   list_->setDelegate(this);
   list_->setPosition(kLeft, 4);
   addChild(list_);
@@ -153,12 +151,12 @@ void BuddyMenu::open() {
   open_ = true;
   list_->setVisible(true);
   social_->setVisible(true);
-  list_->setContentOffset({list_->fromStart(std::max(lastOffset, list_->getMinOffset().x)), 0});
+  list_->setContentOffset({std::max(lastOffset, list_->getMinOffset().x), 0});
 }
 
 void BuddyMenu::close() {
   if (!open_) return;
-  lastOffset = list_->fromStart(list_->getContentOffset().x);
+  lastOffset = list_->getContentOffset().x;
   open_ = false;
   list_->setVisible(false);
   social_->setVisible(false);

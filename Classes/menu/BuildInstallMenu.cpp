@@ -9,7 +9,6 @@
 #include "protocol/GameRequests.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "world/FixedObject.h"
 
 namespace {
@@ -50,7 +49,6 @@ bool BuildInstallMenu::init(FixedObject* object) {
                                                 .selected = "btn_complete_pressed.png",
                                                 .text = DataManager::uiText(kCompleteText)}),
                         {w / 2, 52}, kComplete);
-  readFromRight(body());
   return true;
 }
 
@@ -61,7 +59,6 @@ Node* BuildInstallMenu::createHint() const {
   MyView::createMLabel(hint, object_->getData().getReqItemHint(), {450, 0}, HAlign::Left, kTextFont, 16,
                        {0, 0.5f}, {48, 25}, {450, 50})
       ->setTextColor(kHint);
-  readFromRight(hint);
   return hint;
 }
 

@@ -66,7 +66,6 @@ bool CookMenu::init(FixedObjectCook* stove) {
                                     .style = LabelTypeManager::Instance()->labelType11,
                                     .box = {100, 100}}),
             {w / 2, 58}, kCook);
-  readFromRight(body());
   MyView::addChildNode(body(), createLabel(), {0, 1}, {-70, h + 53});
   return true;
 }

@@ -1,5 +1,7 @@
 #include "menu/FixedObjectSellMenu.h"
 
+#include <algorithm>
+
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -66,12 +68,13 @@ void FixedObjectSellMenu::onExit() {
   ButtonWindow::onExit();
 }
 
-// What was chosen from another heap is chosen anew.
+// As much as before stays chosen, if there is still so much.
 void FixedObjectSellMenu::onObjectInvenUpdate(int no, int count) {
   if (no != no_ || count == held_) return;
   held_ = count;
-  bar_->restart(count);
-  ControlBarMoved(0);
+  bar_->setMaxIndex(count);
+  bar_->setIndex(std::min(bar_->getIndex(), count));
+  ControlBarMoved(bar_->getIndex());
 }
 
 void FixedObjectSellMenu::menuCallback(MenuItem* item) {

@@ -14,7 +14,6 @@
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 
 namespace {
@@ -69,6 +68,7 @@ void InfoMenu::show(const Json::Value& info) {
 // --- Tabs
 
 void InfoMenu::showTab(Tab tab) {
+  if (list_) scrolled_[tab_] = list_->getContentOffset().y - list_->getMinOffset().y;
   tab_ = tab;
   if (content_) panel()->removeChild(content_);
   content_ = Node::create();
@@ -80,6 +80,8 @@ void InfoMenu::showTab(Tab tab) {
   if (tab == kState) return addStates();
   const float w = content_->getContentSize().width;
   list_ = addList(this, {kRow.width, 292}, 10);
+  const float top = list_->getMinOffset().y;
+  list_->setContentOffset({0, std::min(top + scrolled_[tab], list_->getMaxOffset().y)});
   if (!info_.isNull() && getList().empty()) {
     const std::string& hint = DataManager::text(tab == kCrew ? kNoCrewText : kNoGiftText);
     MyView::createMLabel(content_, hint, {460, 0}, HAlign::Center, kTextFont, 20, kMiddle, {w / 2, 180},
@@ -156,7 +158,6 @@ void InfoMenu::addStates() {
     MyView::createSLabel(table, line, kTextFont, 20, {1, 0}, {middle + 215, y + 6})->setTextColor(kGreen);
     y -= 50;
   }
-  readFromRight(table);
 }
 
 // --- Lists
@@ -269,27 +270,24 @@ void InfoMenu::cancelCrew(int key) {
   Json::ArrayIndex at = 0;
   while (at < crews.size() && Value::integer(crews[at], "object_key") != key) ++at;
   if (at == crews.size()) return;
-  GameRequest::ask(
-      {.endpoint = "cancel_crew.php",
-       .fields = {{"object_key", key}, {"object_no", Value::integer(crews[at], "object_no")}},
-       .busy = Busy::PlatformWheel},
-      [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
-        if (!self) return;
-        if (result != 1) return warn("cancel_crew", result);
-        Json::Value& list = self->info_["crew_list"];
-        for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
-          if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key")) continue;
-          Json::Value gone;
-          list.removeIndex(i, &gone);
-          break;
-        }
-        User& player = LoginUser::Instance();
-        player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
-        Json::Value& atWork = self->info_["cur_alba_count"];
-        atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
-        if (self->tab_ != kCrew) return;
-        const Point offset = self->list_->getContentOffset();
-        self->showTab(kCrew);
-        self->list_->setContentOffset({offset.x, std::max(offset.y, self->list_->getMinOffset().y)});
-      });
+  GameRequest::ask({.endpoint = "cancel_crew.php",
+                    .fields = {{"object_key", key}, {"object_no", Value::integer(crews[at], "object_no")}},
+                    .busy = Busy::PlatformWheel},
+                   [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+                     if (!self) return;
+                     if (result != 1) return warn("cancel_crew", result);
+                     Json::Value& list = self->info_["crew_list"];
+                     for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
+                       if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key"))
+                         continue;
+                       Json::Value gone;
+                       list.removeIndex(i, &gone);
+                       break;
+                     }
+                     User& player = LoginUser::Instance();
+                     player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
+                     Json::Value& atWork = self->info_["cur_alba_count"];
+                     atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
+                     if (self->tab_ == kCrew) self->showTab(kCrew);
+                   });
 }

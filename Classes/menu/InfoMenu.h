@@ -42,4 +42,5 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   Tab tab_ = kState;
   Ptr<Node> content_;
   Ptr<TableView> list_;
+  float scrolled_[kTabs] = {};  // how far each was, from its top
 };

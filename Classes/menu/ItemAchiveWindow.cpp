@@ -5,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Size kSize{255, 98};
@@ -29,7 +28,6 @@ bool ItemAchiveWindow::init(int itemNo) {
   MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
   const int count = collection ? collection->getRequiredItemCount() : 1;  // a building part stands alone
   for (int i = 0; i < count; ++i) addItem(collection ? collection->getRequiredItemKind(i) : itemNo, i);
-  readFromRight(this);
   return true;
 }
 

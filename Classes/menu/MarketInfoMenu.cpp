@@ -8,7 +8,6 @@
 #include "popup/TextPopups.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "ui/ValueTable.h"
 
 namespace {
@@ -79,7 +78,6 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   if (isPrize) {
     addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
               {338, kFoot}, kCancel, {0.5f, 0});
-    readFromRight(body());
     return true;
   }
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
@@ -95,7 +93,6 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
                                                     .tag = kBuy}),
                             {172, kFoot}, kBuy, {0, 0});
   buy->setEnabled(product.getState().buyable);
-  readFromRight(body());
   return true;
 }
 
@@ -133,7 +130,6 @@ Node* MarketInfoMenu::createRight(const Facts& facts) const {
   constexpr const char* kFont = "fonts/numb_object.fnt";
   MyView::createBMSLabel(half, inOwnUnits(facts.first), kFont, {0, 0.5f}, {13, h - 182});
   MyView::createBMSLabel(half, facts.second, kFont, {0, 0.5f}, {13, h - 216});
-  readFromRight(half);
   return half;
 }
 

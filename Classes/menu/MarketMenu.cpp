@@ -20,7 +20,6 @@
 #include "scene/Game.h"
 #include "scene/GameUI.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "ui/ValueTable.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
@@ -124,7 +123,6 @@ bool MarketMenu::init(bool cashOnly) {
 
   list_ = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
   list_->setDirection(ScrollDirection::Horizontal);
-  list_->setFromRight(isReadFromRight());
   list_->setDelegate(this);
   list_->setPosition(kMargin, kMargin);
   addChild(list_);
@@ -166,7 +164,7 @@ void MarketMenu::show(const Tab& tab) {
   subs_[{areaType_, tab.main}] = tab.sub;
   touched_.reset();
   const int category = kTabs[areaType_][tab.main].categories[tab.sub];
-  offsets_[shown_] = list_->fromStart(list_->getContentOffset().x);
+  offsets_[shown_] = list_->getContentOffset().x;
   shown_ = {areaType_, category};
   load(category);
   showTabs();
@@ -260,7 +258,6 @@ void MarketMenu::showTabs() {
   tabLayer_ = Node::create();
   tabLayer_->setContentSize(size);
   tabLayer_->addChild(menu);
-  readFromRight(tabLayer_);
   panel()->addChild(tabLayer_);
   addControl(menu);
 }
@@ -276,14 +273,12 @@ void MarketMenu::showDescription(int category) {
       nullptr, caption(category, areaType_), LabelTypeManager::Instance()->labelType0, true, kTitle);
   title->setLabelAnchorPoint({1, 0.5f});
   title->setLabelPosition({kTitle.width, kTitle.height / 2});
-  readFromRight(title);
   MyView::addChildNode(description_, title, {1, 0.5f}, {right, 338});
   float y = 313;
   for (const std::string& line : limitLines(category)) {
     MyView::createSLabel(description_, line, kTextFont, 14, {1, 0.5f}, {right, y});
     y -= 18;
   }
-  readFromRight(description_);
 }
 
 // --- The list
@@ -333,7 +328,7 @@ void MarketMenu::load(int category) {
 
 void MarketMenu::scrollTo(float offset) {
   const float inRange = std::clamp(offset, list_->getMinOffset().x, 0.0f);
-  list_->setContentOffset({list_->fromStart(inRange), list_->getContentOffset().y});
+  list_->setContentOffset({inRange, list_->getContentOffset().y});
 }
 
 TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {

@@ -9,7 +9,6 @@
 #include "ui/Gauge.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "world/AreaFarm.h"
 
 namespace {
@@ -52,7 +51,6 @@ Node* MaterialInvenMenu::createGauge() {
   MyView::addChildNode(gauge, caption, {0, 0.5f}, {12, h / 2});
   volume_ = MyView::createNumberFraction(0, 0, "fonts/numw_14x18.fnt", false);
   MyView::addChildNode(gauge, volume_, {1, 0.5f}, {w - 12, h / 2});
-  readFromRight(gauge);
   return gauge;
 }
 

@@ -1,5 +1,7 @@
 #include "menu/MaterialSellMenu.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -62,13 +64,14 @@ void MaterialSellMenu::onEnter() {
   LoginUser::Instance().attachMaterial(this);
 }
 
-// What was chosen from another heap is chosen anew.
+// As much as before stays chosen, if there is still so much.
 void MaterialSellMenu::onMaterialUpdate(int, int, int, int, int) {
   const int held = LoginUser::Instance().getMaterialNum(material_);
   if (held == held_) return;
   held_ = held;
-  bar_->restart(held);
-  ControlBarMoved(0);
+  bar_->setMaxIndex(held);
+  bar_->setIndex(std::min(bar_->getIndex(), held));
+  ControlBarMoved(bar_->getIndex());
 }
 
 void MaterialSellMenu::onExit() {

@@ -55,7 +55,6 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   addButton(MyView::createMenuItem({.normal = "popup_btn_ok.png", .selected = "popup_btn_ok_pressed.png"}),
             {w / 2, 50}, kOk);
   addCloseButton();
-  readFromRight(body());
   return true;
 }
 

@@ -109,7 +109,6 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
       addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 16, h / 2 - 6});
   }
   if (hasHelper(*object)) showHelper();
-  readFromRight(content_);
   schedule(&ObjectStateWindow::refresh, kRefresh);
 }
 

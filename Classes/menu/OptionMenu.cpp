@@ -170,7 +170,6 @@ Sprite* createRow(int kind, const Option& option) {
       label->setLabelPosition({header ? 4.0f : 14.0f, box.height / 2});
       MyView::addChildNode(row, label, {0, 0.5f}, {0, header ? 18.0f : 28.0f});
       readPictureFromRight(row);
-      readFromRight(label);
     }
   }
   const std::string version = getAppVersionNamePLT();

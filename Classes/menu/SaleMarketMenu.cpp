@@ -7,7 +7,6 @@
 #include "engine/base/Log.h"
 #include "menu/MarketProduct.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kTitleText = 234, kTimeText = 233;
@@ -40,8 +39,6 @@ bool SaleMarketMenu::init() {
   const Size size = clock->getContentSize();
   time_ = MyView::createTime(SaleMarketManager::Instance().getRemainTimeSec(), "fonts/numb_10x14.fnt");
   MyView::addChildNode(clock, time_, {1, 0.5f}, {size.width - 16, size.height / 2});
-  readPictureFromRight(clock);
-  readFromRight(panel());
   schedule(&SaleMarketMenu::showTime, 0.1f);
 
   if (ServerDefine::Instance().getIsBuyCouponEnabled())
@@ -50,7 +47,6 @@ bool SaleMarketMenu::init() {
   dropUnsold(charges_);
   TableView* list = TableView::create(this, {w - 2 * kMargin, MarketProduct::kCardSize.height});
   list->setDirection(ScrollDirection::Horizontal);
-  list->setFromRight(isReadFromRight());
   list->setDelegate(this);
   list->setPosition(kMargin, kMargin);
   addChild(list);

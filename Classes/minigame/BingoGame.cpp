@@ -15,7 +15,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -140,7 +139,6 @@ void BingoGame::addPlay(int index, int textNo, void (BingoGame::*play)()) {
                        {getContentSize().width / 2 + 313, 220 - 55 * static_cast<float>(index)});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     costs_[index].emplace_back(MyView::createBMSLabel(face, "", "fonts/numw_14x18.fnt", {0, 0}, {40, 16}));
-  readButtonFromRight(button);
 }
 
 void BingoGame::showCosts() {

@@ -43,7 +43,6 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
                   .room = {w / 2, 28}});
   MyView::addChildNode(price, MyView::createNumberWithIconCoupon(coupons, "fonts/numw_16x20.fnt"), {0, 0.5f},
                        {w / 2 + 42, kPriceRow});
-  readFromRight(price);
   body()->addChild(price);
   buy_ =
       addButton(MyView::createMenuItem({.frame = "bingo_popbtn_confirm", .text = miniGameText(kConfirmText)}),

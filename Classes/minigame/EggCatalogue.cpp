@@ -8,7 +8,6 @@
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Size kTile{70, 75};
@@ -30,7 +29,7 @@ Sprite* createTile(const Prize& prize) {
   if (prize.kind == Prize::kXp) amount = MyView::createNumberWithIconXp(prize.amount, font);
   if (prize.kind == Prize::kCoupons) amount = MyView::createNumberWithIconCoupon(prize.amount, font);
   if (amount) {
-    amount->setScale(0.65f);
+    amount->setScale(std::min(0.65f, (w - 8) / amount->getContentSize().width));
     MyView::addChildNode(tile, amount, {w / 2, 12});
   }
   return tile;
@@ -112,7 +111,6 @@ void EggCatalogue::open(MenuItem* egg) {
                                       {view + 2 * kArrow, 0});
   table_ = TableView::create(this, {view, kTile.height});
   table_->setDirection(ScrollDirection::Horizontal);
-  table_->setFromRight(isReadFromRight());
   table_->setDelegate(this);
   MyView::addChildNode(strip_, table_, {0, 0}, {kArrow, 0});
   addControl(table_);

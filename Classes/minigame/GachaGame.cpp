@@ -13,7 +13,6 @@
 #include "menu/MarketInfoMenu.h"
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -103,7 +102,6 @@ void GachaGame::addButton(int index, int textNo, int cost, void (GachaGame::*pla
                                             {this, play});
   for (Node* face : {button->getNormalImage(), button->getSelectedImage()})
     MyView::createBMSLabel(face, fillText("*%d", {cost}), "fonts/numw_14x18.fnt", {0, 0}, {36, 16});
-  readButtonFromRight(button);
   MyView::addChildNode(menuOf(controls_), button, {1, 1},
                        {getContentSize().width / 2 + 313, 300 - 60 * static_cast<float>(index)});
 }

@@ -8,7 +8,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kDoNotShowAgain = 101;
@@ -33,7 +32,6 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   addButtons(look, note);
   if (note.coupons > 0) addPrice(note);
   if (remember_) addCheckBox(DataManager::text(kDoNotShowAgain), 20, kLineRow, kTick);
-  readFromRight(body());
   return true;
 }
 
@@ -121,11 +119,9 @@ void addTitlePlate(Node* body, const char* picture, const std::string& title) {
   Sprite* plate = MyView::createSharedSprite(body, picture, {w / 2, h});
   if (!plate) return;
   const Size size = plate->getContentSize();
-  addLine(plate, {.text = title,
-                  .size = 24,
-                  .position = {size.width / 2, size.height / 2},
-                  .room = {size.width - 50, size.height},
-                  .color = kTitleColor});
+  Label* label = MyView::createSLabel(plate, title, kCaptionFont, 24, {0.5f, 0.5f},
+                                      {size.width / 2, size.height / 2}, {size.width - 50, size.height});
+  label->setTextColor(kTitleColor);
 }
 
 std::string miniGameText(int no) {

@@ -79,7 +79,6 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
       if (no >= 0) MyView::addChildNode(menu, createItem(no), {x, 65});
       x += 100;
     }
-    readFromRight(row);
     return cell;
   }
 
@@ -137,7 +136,6 @@ bool TreasureTrade::init(const NoteLook& look) {
   addButton(
       MyView::createMenuItem({.frame = "tr_reject", .text = DataManager::text(kDeclineText), .style = style}),
       {698, 64}, kDecline);
-  readFromRight(body());
   return true;
 }
 

@@ -9,7 +9,6 @@
 #include "mission/RewardIcons.h"
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kMarkText = 51;
@@ -47,7 +46,6 @@ bool AwardClearWindow::init(const AwardClearNotify& award) {
   rewards.add("awardclear_reward_gold.png", award.gold);
   rewards.addObject(award.objectNo);
   rewards.placeOn(body(), 119);
-  readFromRight(body());
   LabelSprite* mark =
       MyView::createSharedSprite(body(), "awardclear_mark.png", DataManager::uiText(kMarkText),
                                  LabelTypeManager::Instance()->labelType5, {0, 1}, {0, h});

@@ -14,7 +14,6 @@
 #include "ui/Gauge.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -72,7 +71,6 @@ Sprite* createRow(const AwardData& data, const Award* award) {
   for (int i = 0; i < kMedals; ++i)
     MyView::addChildNode(row, createMedal(data, i, cleared || i < medal), {0, 0},
                          {13 + 160.0f * static_cast<float>(i), 10});
-  readFromRight(row);
   return row;
 }
 

@@ -90,7 +90,7 @@ TableViewCell* CollectionMenu::cellAtIndex(TableView* table, int index) {
 Node* CollectionMenu::createRow(const CollectionData& collection) {
   Node* row = Node::create();
   row->setContentSize(kCell);
-  MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {46, 14});
+  MyView::createSharedSprite(row, "collectionmenu_itemtable.png", {0, 0}, {46, 0});
   if (Sprite* icon = IconFactory::createCollectionIcon(collection.getNo(), 1)) {
     FitSprite(icon, 76);
     MyView::addChildNode(row, icon, {0.5f, 1}, {50, 140});
@@ -104,7 +104,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   const std::vector<int>& pieces = collection.getRequiredItemList();
   float x = 118;
   for (int no : pieces) {
-    addPiece(row, menu, no, {x, 65});
+    addPiece(row, menu, no, {x, 71});
     x += 110;
   }
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;
@@ -115,24 +115,23 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
                                             .style = style},
                                            [this, no = collection.getNo()](Node*) { this->trade(no); });
   trade->setAnchorPoint(1, 1);
-  trade->setPosition(587, 146);
+  trade->setPosition(586, 137);
   trade->setEnabled(
       std::all_of(pieces.begin(), pieces.end(), [](int no) { return ItemInven::Instance().getNum(no) > 0; }));
   menu->addChild(trade);
-  readFromRight(row);
 
   if (LoginUser::Instance().getLevel() >= collection.getEnabledLevel()) {
     addControl(menu);
     return row;
   }
   menu->setEnabled(false);
-  // In the panel's colour. Its buttons reach a little below the row.
+  // In the panel's colour.
   ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
-  cover->setPosition(0, -3);
   row->addChild(cover, 2);
   const Point middle{kCell.width / 2, kCell.height / 2};
-  if (!MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle))
-    MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
+  Sprite* lock = MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle);
+  if (!lock) lock = MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
+  readPictureFromRight(lock);
   MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {520, middle.y - 24}, "N^%d",
                        collection.getEnabledLevel());
   return row;

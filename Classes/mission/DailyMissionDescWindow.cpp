@@ -15,7 +15,6 @@
 #include "protocol/OpenChange.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -168,7 +167,7 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
     MyView::createSharedSprite(row, "todaymsdesc_listmark_clear.png", DataManager::uiText(kTakenText),
                                styles.labelType5, {485, 34.5f})
         ->setLabelRotation(-15);
-  if (task.state != kReady) return readFromRight(row);
+  if (task.state != kReady) return;
   MenuItem* take = MyView::createMenuItem({.normal = "todaymsdesc_listbtn_reward.png",
                                            .text = DataManager::uiText(kTakeText),
                                            .style = styles.labelType11},
@@ -176,7 +175,6 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
   take->setPosition(495, 34.5f);
   Menu* menu = Menu::create({take});
   row->addChild(menu);
-  readFromRight(row);
   addControl(menu);
 }
 

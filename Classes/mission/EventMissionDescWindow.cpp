@@ -13,7 +13,6 @@
 #include "protocol/GameRequest.h"
 #include "ui/MyView.h"
 #include "ui/NetImage.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -126,18 +125,16 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
                                       .text = DataManager::uiText(kShopText),
                                       .style = LabelTypeManager::Instance()->labelType11}),
               {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
-  readFromRight(table);
   showRewards(mission);
   MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kMiddle,
                        {kNote.width / 2, kNote.height / 2}, {kNote.width - 16, kNote.height});
-  readFromRight(body());
   countDown(0);
 }
 
 void EventMissionDescWindow::showRewards(const EventMission& mission) {
   NineSlice* table = addPlate(body(), kRewards, kRewardsY);
   MyView::createSLabel(table, DataManager::text(kRewardText), kTextFont, 15, {0, 0.5f},
-                       {18, kRewards.height / 2}, {96, kRewards.height});
+                       {14, kRewards.height / 2}, {84, kRewards.height});
   float x = 120;
   const auto add = [&](const char* picture) {
     Sprite* icon = MyView::createSharedSprite(table, picture, {x, kRewards.height / 2});
@@ -150,7 +147,6 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     const Size size = icon->getContentSize();
     MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
                          true);
-    readFromRight(icon);
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
   addAmount("eventms_rewardicon_gold.png", mission.reward.gold);
@@ -163,9 +159,7 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     MyView::createSLabel(icon, fillText("%s × %d", {object->getName(), mission.rewardObjectNum}), kTextFont,
                          16, {0, 0.5f}, {size.width + 6, size.height / 2},
                          {kRewards.width - icon->getPositionX() - size.width / 2 - 14, kRewards.height});
-    readFromRight(icon);
   }
-  readFromRight(table);
 }
 
 void EventMissionDescWindow::countDown(float) {

@@ -8,7 +8,6 @@
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr int kTitleText = 256;
@@ -50,7 +49,6 @@ bool LevelupMenu::init(const LevelupNotify& levelup) {
   addRewards(levelup);
   addUnlocked(levelup.level);
   addCloseButton();
-  readFromRight(body());
   return true;
 }
 

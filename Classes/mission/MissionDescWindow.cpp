@@ -17,7 +17,6 @@
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "world/FixedObject.h"
 
 namespace {
@@ -77,7 +76,6 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
   addTargetButtons();
   addRewards();
   addCloseButton();
-  readFromRight(body());
   addControl(this);
   return true;
 }
@@ -89,7 +87,6 @@ Node* MissionDescWindow::createDescription() const {
   MyView::createMLabel(table, mission_->getDesc(), {387, 0}, HAlign::Left, kTextFont, 16, {0, 0.5f},
                        {140, kDescription.height / 2}, {387, kDescription.height - 12})
       ->setTextColor(kWhite);
-  readFromRight(table);
   return table;
 }
 
@@ -109,7 +106,6 @@ Node* MissionDescWindow::createTarget() const {
   MyView::createMLabel(table, mission_->getDescSummary(), {400, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
                        {142, kTarget.height / 2 + 35}, {400, 60})
       ->setTextColor(kInk);
-  readFromRight(table);
   return table;
 }
 
@@ -126,7 +122,6 @@ void MissionDescWindow::addTargetButtons() {
                                {left + 142, y}, kComplete, {0, 0.5f});
     MyView::createSLabel(item, fillText("X%d", {progress_.coupon}), kTextFont, 16, {0, 0.5f},
                          {37, item->getContentSize().height / 2}, {30, 24});
-    readButtonFromRight(item);
   }
   if (mission_->isMarketLink())
     addButton(MyView::createMenuItem({.normal = "msdesc_btn_marketlink.png",
@@ -151,7 +146,6 @@ void MissionDescWindow::addRewards() {
     const Size size = icon->getContentSize();
     const Node* number = MyView::createNumber(icon, amount, "fonts/numw_14x18.fnt", {0, 0.5f},
                                               {size.width + 6, size.height / 2}, true);
-    readFromRight(icon);
     x += std::max(120.0f, size.width + number->getContentSize().width + 20);
   }
 }

@@ -6,6 +6,7 @@
 #include "data/DataManager.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr Point kMiddle{0.5f, 0.5f};
@@ -24,9 +25,11 @@ bool Story::init(int missionNo, Type type) {
   const float middle = getContentSize().width / 2;
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
   constexpr float kLeftOfFace = 60;  // a narrow window cuts off no more than that
-  MyView::createSharedSprite(this, person.c_str(), {0, 0}, {std::max(middle - 444, -kLeftOfFace), 0});
+  readPictureFromRight(
+      MyView::createSharedSprite(this, person.c_str(), {0, 0}, {std::max(middle - 444, -kLeftOfFace), 0}));
   const Point corner{middle - 160, 393};
   Sprite* table = MyView::createSharedSprite(this, "story_texttable.png", {0, 1}, corner);
+  readPictureFromRight(table);
   const Size size = table->getContentSize();
   Sprite* plate =
       MyView::createSharedSprite(this, "story_nametable.png", {0, 1}, {corner.x + 89, corner.y + 46});

@@ -22,7 +22,7 @@ bool BonusPopup::initWithBoard(const Board& board) {
   if (Sprite* cook = MyView::createSharedSprite(this, "dailybonus_char.png", {0, 0}, {0, 0})) {
     const float room = std::max(0.0f, screen.width - cook->getContentSize().width);
     cook->setPositionX(std::clamp(middle.x + board.cookX, 0.0f, room));
-    cook->setFlippedX(board.cookLooksLeft);
+    cook->setFlippedX(board.cookLooksLeft != Node::mirrored());
   }
   body()->setZOrder(1);  // in front of the cook
 

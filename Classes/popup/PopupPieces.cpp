@@ -11,7 +11,6 @@
 #include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "ui/UserPhoto.h"
 #include "world/FixedObject.h"
 
@@ -33,7 +32,6 @@ void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, f
     MyView::addChildNode(row, node, {x, middle.y});
     x += step;
   }
-  readFromRight(row);
   panel->addChild(row);
 }
 

@@ -25,7 +25,6 @@ bool WindowPopup::initWithTitle(const std::string& title, const char* table, con
 }
 
 void WindowPopup::onEnter() {
-  readBodyFromRight();
   ButtonWindow::onEnter();
   SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
 }

@@ -8,7 +8,6 @@
 #include "data/DataManager.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -29,7 +28,6 @@ LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const
       frame, DataManager::uiText(textNo), LabelTypeManager::Instance()->labelType5, false, {32, 19});
   if (!icon) return nullptr;
   icon->setLabelPosition({captionX, 9});
-  readPictureFromRight(icon);
   MyView::addChildNode(parent, icon, {0, 0.5f}, position);
   return icon;
 }
@@ -152,7 +150,6 @@ bool LoginUserMaterialGameUI::init(const ItemCallback& tapped) {
     if (icon) icon->setScale(0.85f);
     numbers_[i] = MyView::createNumber(this, 0, kNumbers, {0, 0.5f}, {x + 13, size.height - 18}, true);
   }
-  readFromRight(this);
   return true;
 }
 
@@ -187,7 +184,6 @@ bool LoginUserPollutionGameUI::init(const ItemCallback& tapped) {
   gauge_ = addGauge(this, "gameui_pollution__gauge.png", kTopRight, {size.width - 5, size.height - 5});
   addCaptionedIcon(this, "gameui_pollution_icon.png", 92, {23, middle}, 8);
   number_ = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
-  readFromRight(this);
   return true;
 }
 
@@ -212,7 +208,6 @@ bool LoginUserPopularGameUI::init(const ItemCallback& tapped) {
                                  {20, middle}, 10);
     numbers_[i] = MyView::createNumber(this, 0, kNumbers, {1, 0.5f}, {size.width - 12, middle - 1}, false);
   }
-  readFromRight(this);
   showMode(0);
   return true;
 }

@@ -31,7 +31,6 @@
 #include "scene/Placing.h"
 #include "scene/Windows.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 #include "world/AreaFarm.h"
 
 namespace {
@@ -51,10 +50,10 @@ void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
 constexpr auto kSmall = &LabelTypeManager::labelType1, kNarrow = &LabelTypeManager::labelType5;
 const HudButton kShop{
-    "editbtn_market.png", "editbtn_market_pressed.png", 88, kNarrow, {35, 32}, {54, 21}, {1, 0}, {-4, 4}};
+    "editbtn_market.png", "editbtn_market_pressed.png", 88, kNarrow, {66, 24}, {54, 21}, {1, 0}, {-4, 4}};
 const HudButton kCancelBesideShop{
-    "btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {35, 32}, {54, 22}, {1, 0}, {-106, 4}};
-const HudButton kCancel{"btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {35, 32}, {54, 22}, {1, 0},
+    "btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {66, 24}, {54, 22}, {1, 0}, {-106, 4}};
+const HudButton kCancel{"btn_exit.png", "btn_exit_pressed.png", 68, kNarrow, {66, 24}, {54, 22}, {1, 0},
                         {-4, 4}};
 const HudButton kRefresh{"btn_refresh.png", "btn_refresh.png", 0, kSmall, {}, {}, {1, 0.5f}, {-98, -136}};
 const HudButton kHome{"btn_home.png", "btn_home_pressed.png", 73, kSmall, {76, 24}, {40, 12}, {1, 0},
@@ -106,7 +105,6 @@ MenuItem* makeItem(const HudButton& look, const ItemCallback& pressed) {
                                                  .box = look.box,
                                                  .label = look.caption},
                                                 pressed);
-  if (look.text != 0) readButtonFromRight(item);
   placed(item, look.anchor, look.place);
   return item;
 }

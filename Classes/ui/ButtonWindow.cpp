@@ -7,7 +7,6 @@
 #include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 // The window grows, not what dims the screen behind it. However the growing ends, it has its size again.
 static void grow(Node* body) {
@@ -74,10 +73,6 @@ ToggleItem* ButtonWindow::addCheckBox(const std::string& text, float fontSize, f
                        nullptr, nullptr, [box](Node*) { box->activate(); });
   MyView::addChildNode(buttons_, words, {0, 0.5f}, {middle - 97, y});
   return box;
-}
-
-void ButtonWindow::readBodyFromRight() {
-  if (!std::exchange(isRead_, true)) readFromRight(body_);
 }
 
 void ButtonWindow::end(int tag) {

@@ -42,7 +42,6 @@ class ButtonWindow : public BaseLayer {
   // A button: it ends the window unless the window does something of its own with it.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
-  void readBodyFromRight();  // from `onEnter`, when the window is complete; once
   // From `onEnter`: what lies below is seen for a moment before the window opens, with its sound.
   void showLate(int sound);
 
@@ -51,5 +50,4 @@ class ButtonWindow : public BaseLayer {
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
   bool isLate_ = false;  // not to be seen yet
-  bool isRead_ = false;  // its body has its sides
 };

@@ -1,6 +1,7 @@
 #include "ui/LabelSprite.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/MyUtil.h"
 #include "engine/base/Utf8.h"
@@ -192,11 +193,23 @@ void LabelSprite::regulateFontSize() {
 void LabelSprite::setDefinition(cFontDefinition* style) {
   label_->setFontSize(style->fontSize);
   label_->setTextColor(style->fillColor);
-  label_->setRotation(style->rotation);
+  setLabelRotation(style->rotation);
 }
 
 void LabelSprite::setLabelPosition(const Point& position) {
-  if (position != Point{}) label_->setPosition(position);
+  if (position == Point{}) return;
+  label_->setPosition(position);
+  followLabel();
+}
+
+void LabelSprite::setLabelRotation(float degrees) {
+  label_->setRotation(degrees);
+  followLabel();
+}
+
+void LabelSprite::followLabel() {
+  const float aside = label_->getPositionX() - getContentSize().width / 2;
+  if (std::abs(aside) > 0.5f || label_->getRotation() != 0) setFlippedX(Node::mirrored());
 }
 
 void LabelSprite::enableShadow(const Size& offset, float opacity, float blur) {

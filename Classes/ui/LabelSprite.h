@@ -76,6 +76,7 @@ class LabelSprite : public Sprite {
                                                 cFontDefinition* style, bool imageless = false,
                                                 const Size& box = {});
 
+  // In a mirrored scene the picture is mirrored too when its text leans or stands beside the middle.
   // A new text, font or box does not fit the text again: regulateFontSize does, and only shrinks.
   void regulateFontSize();
   void setDefinition(cFontDefinition* style);  // size, colour and rotation
@@ -86,7 +87,7 @@ class LabelSprite : public Sprite {
   void setString(const std::string& text) { label_->setString(text); }
   const std::string& getString() const { return label_->getString(); }
   void setLabelPosition(const Point& position);  // (0, 0) keeps it centred
-  void setLabelRotation(float degrees) { label_->setRotation(degrees); }
+  void setLabelRotation(float degrees);
   void setLabelAnchorPoint(const Point& anchor) { label_->setAnchorPoint(anchor); }
   void enableShadow(const Size& offset, float opacity, float blur);
   void enableStroke(const Color& color, float size);
@@ -98,6 +99,7 @@ class LabelSprite : public Sprite {
                              VAlign vertical, cFontDefinition* style);
   bool setLabelTTF(const std::string& text, const std::string& font, float fontSize, const Size& box,
                    HAlign horizontal, VAlign vertical, cFontDefinition* style);
+  void followLabel();
   Size box_;
   Ptr<Label> label_;
   bool imageless_ = false;

@@ -5,7 +5,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Renderer.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr float kTapLimit = 12;  // a finger that moves further drags
@@ -25,7 +24,6 @@ bool ListLayer::init(BaseLayer* owner, int row, int col, const Size& itemSize, c
   itemSize_ = itemSize;
   padding_ = padding;
   vertical_ = vertical;
-  fromRight_ = !vertical && isReadFromRight();
   menuItems_ = menuItems;
   swipeOnlyMenu_ = swipeOnlyMenu;
   setContentSize({(itemSize.width + padding.width) * static_cast<float>(row) - padding.width,
@@ -66,7 +64,6 @@ void ListLayer::refresh() {
   }
   const Size& view = getContentSize();
   container_->setContentSize({std::max(extent.width, view.width), std::max(extent.height, view.height)});
-  if (fromRight_) readFromRight(container_);
   const bool isFirst = laidOut_ == 0;
   laidOut_ = n;
   container_->seen = {0, n};
@@ -166,10 +163,7 @@ void ListLayer::onTouchCancelled(Touch* touch) {
 // --- Drawing
 
 // The container's place before any scrolling.
-Point ListLayer::start() const {
-  const Size& view = getContentSize();
-  return {fromRight_ ? std::min(0.0f, view.width - container_->getContentSize().width) : 0, view.height};
-}
+Point ListLayer::start() const { return {0, getContentSize().height}; }
 
 ListLayer::Range ListLayer::linesInWindow() const {
   const int count = getItemCount();

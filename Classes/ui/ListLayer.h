@@ -60,7 +60,6 @@ class ListLayer : public BaseLayer {
   int row_ = 0, col_ = 0;
   Size itemSize_, padding_;
   bool vertical_ = true, menuItems_ = false, swipeOnlyMenu_ = false;
-  bool fromRight_ = false;  // a horizontal one, as its language reads
   Ptr<Container> container_;
   Ptr<Touch> touch_;  // the finger that scrolls; others are taken without effect
   Ptr<Node> touched_;

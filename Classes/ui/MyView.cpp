@@ -73,12 +73,14 @@ std::string inReadingOrder(const std::string& text) {
   return turned;
 }
 
-// The units of time and the word for level in the player's language.
+// The units of time, what parts them, and the word for level in the player's language.
 std::string inSigns(const std::string& text) {
   const int number = LanguageUtil::Instance().getCurrentLanguageType();
   std::string signs;
+  size_t unit = kUnits.npos;
   for (char sign : inReadingOrder(text)) {
-    const size_t unit = kUnits.find(sign);
+    if (sign == '^' && unit != kUnits.npos && !*languageOf(number).timeGap) continue;
+    unit = kUnits.find(sign);
     if (unit != kUnits.npos) {
       signs += languageOf(number).timeUnits[unit];
     } else {

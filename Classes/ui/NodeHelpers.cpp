@@ -1,30 +1,10 @@
 #include "ui/NodeHelpers.h"
 
-#include <limits>
-
-#include "core/LanguageUtil.h"
-#include "core/Languages.h"
 #include "ui/MyView.h"
 
 namespace {
 
 Size shownSize(Node* node) { return MyView::GetRectFromNode(node).size; }
-
-// Mirrors what stands in `place`: x becomes `sum` - x. Buttons that stick out over `edge` stay.
-void changeSides(Node* place, float sum, float edge) {
-  const bool isMenu = dynamic_cast<Menu*>(place);
-  for (const Ptr<Node>& child : place->getChildren()) {
-    const float x = child->getPositionX(), anchor = child->getAnchorPoint().x;
-    if (dynamic_cast<Menu*>(child.get())) {
-      changeSides(child.get(), sum - 2 * x, edge - x);
-    } else if (child->isPlacedByCorner()) {
-      child->setPosition(sum - x - child->getContentSize().width, child->getPositionY());
-    } else if (!isMenu || x + (1 - anchor) * child->getContentSize().width <= edge) {
-      child->setPosition(sum - x, child->getPositionY());
-      child->setAnchorPoint(1 - anchor, child->getAnchorPoint().y);
-    }
-  }
-}
 
 }  // namespace
 
@@ -76,9 +56,7 @@ MenuItem* spriteItem(const std::string& name, const std::string& pressed, const 
   look.normal = normal.c_str();
   look.selected = selected.c_str();
   look.disabled = disabled.c_str();
-  MenuItem* button = MyView::createMenuItem(look, callback);
-  if (button && look.label != Point{}) readButtonFromRight(button);
-  return button;
+  return MyView::createMenuItem(look, callback);
 }
 
 }  // namespace
@@ -131,29 +109,10 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color) {
 void setLabelSpriteRotation(MenuItem* item, float degrees) { MyView::setLabelSpriteRotation(item, degrees); }
 void setLabelSpriteName(MenuItem* item, const std::string& text) { MyView::setLabelSpriteString(item, text); }
 
-bool isReadFromRight() { return isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()); }
-
-void readFromRight(Node* place) {
-  const float width = place->getContentSize().width;
-  if (isReadFromRight()) changeSides(place, width, width);
-}
-
-void readRowFromRight(Node* row) {
-  if (isReadFromRight()) changeSides(row, 0, std::numeric_limits<float>::infinity());
-}
-
-void readPictureFromRight(Sprite* picture) {
-  picture->setFlippedX(isReadFromRight());
-  readFromRight(picture);
-}
+void readPictureFromRight(Sprite* picture) { picture->setFlippedX(Node::mirrored()); }
 
 void readButtonFromRight(MenuItem* button) {
   for (Node* face : {button->getNormalImage(), button->getSelectedImage(), button->getDisabledImage()}) {
     if (auto* picture = dynamic_cast<Sprite*>(face)) readPictureFromRight(picture);
   }
-  readFromRight(button);  // what stands on it besides
-}
-
-void readToggleFromRight(ToggleItem* toggle) {
-  for (const auto& item : toggle->getItems()) readButtonFromRight(item);
 }

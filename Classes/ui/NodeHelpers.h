@@ -52,11 +52,7 @@ void setLabelSpriteFontColor(MenuItem* item, const Color& color);
 void setLabelSpriteRotation(MenuItem* item, float degrees);
 void setLabelSpriteName(MenuItem* item, const std::string& text);
 
-// In a language that reads from the right, what was laid out from the left changes sides: all children of
-// `place` and the items of its menus. A close button keeps its corner.
-bool isReadFromRight();
-void readFromRight(Node* place);
-void readRowFromRight(Node* row);            // one whose children stand about its middle
-void readPictureFromRight(Sprite* picture);  // is mirrored itself as well, for one without writing
-void readButtonFromRight(MenuItem* button);  // its pictures likewise, for a text beside an icon
-void readToggleFromRight(ToggleItem* toggle);
+// In a mirrored scene (Node::setMirrored) a picture with a side of its own is mirrored too: a tail, a place
+// for an icon. LabelSprites see to that by themselves.
+void readPictureFromRight(Sprite* picture);
+void readButtonFromRight(MenuItem* button);  // its pictures

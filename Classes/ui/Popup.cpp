@@ -198,7 +198,6 @@ void Popup::end(int tag) {
 }
 
 void Popup::onEnter() {
-  readBodyFromRight();
   ButtonWindow::onEnter();
   for (const auto& beside : getParent()->getChildren()) {  // in front of all that is open there but a wheel
     const bool isWheel = dynamic_cast<MyProgressWheel*>(beside.get()) != nullptr;
@@ -248,7 +247,6 @@ bool PopupOld::init(int no, int type, const std::string& title, const std::strin
 }
 
 void PopupOld::onEnter() {
-  readBodyFromRight();
   ButtonWindow::onEnter();
   SoundManager::Instance().playSound(SoundManager::kPopupOpen, false);
 }

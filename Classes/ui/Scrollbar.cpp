@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
 constexpr float kEnd = 10;  // the groove goes on behind the knob at both ends
@@ -22,7 +21,6 @@ bool MyScrollbar::init(float width, int maxIndex) {
   if (fill_) MyView::addChildNode(this, fill_, {0, 0.5f}, {-kEnd + 2, 2});
   showFill(0);
   knob_ = MyView::createSharedSprite(this, "slide_btn.png", {0, 2});
-  if (isReadFromRight()) setScaleX(-1);
   return knob_;
 }
 
@@ -31,13 +29,6 @@ void MyScrollbar::showFill(float x) {
   if (!fill_) return;
   fill_->setVisible(x > 0);
   fill_->setContentSize({x + kEnd, fill_->getContentSize().height});
-}
-
-void MyScrollbar::restart(int maxIndex) {
-  maxIndex_ = maxIndex;
-  index_ = 0;
-  knob_->setPositionX(0);
-  showFill(0);
 }
 
 bool MyScrollbar::isOnKnob(Touch* touch) const { return knob_->containsWorldPoint(touch->getLocation()); }

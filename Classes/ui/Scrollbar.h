@@ -20,7 +20,7 @@ class MyScrollbar : public ColorLayer {
   int getIndex() const { return index_; }
   void setIndex(int index) { index_ = index; }
   int getMaxIndex() const { return maxIndex_; }
-  void restart(int maxIndex);  // with the knob at its left end
+  void setMaxIndex(int maxIndex) { maxIndex_ = maxIndex; }
 
  protected:
   bool isOnKnob(Touch* touch) const;

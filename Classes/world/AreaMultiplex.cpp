@@ -12,6 +12,7 @@ AreaMultiplex* AreaMultiplex::create(Area* farm, Area* store) { return make<Area
 
 bool AreaMultiplex::init(Area* farm, Area* store) {
   if (!Layer::init()) return false;
+  setKeepsSides(true);
   areas_ = {farm, store};
   for (Area* area : areas_) {
     addChild(area);

@@ -73,8 +73,9 @@ std::string Marks::inWords(long long seconds, const Language& language) const {
     const size_t at = text.find("%d");
     text = chooseForms(text, {{at, count}}, language.plural);
     text.replace(text.find("%d"), 2, std::to_string(count));
-    words += (words.empty() ? "" : " ") + text;
+    words += (words.empty() ? "" : language.timeGap) + text;
   }
+  for (size_t at; (at = words.find(' ')) != words.npos;) words.replace(at, 1, "\u00A0");  // never parted
   return words;
 }
 

@@ -127,6 +127,7 @@ void BitmapLabel::draw(Renderer& renderer, const Transform& world) {
   ColorA tint(getColor(), getOpacity());
   float scale = 1 / font_->pixelsPerPoint;
   float pen = 0;
+  const Transform place = upright(world);
   Utf8::forEach(text_, [&](char32_t sign) {
     auto found = font_->glyphs.find(sign);
     if (found == font_->glyphs.end()) return;
@@ -134,7 +135,7 @@ void BitmapLabel::draw(Renderer& renderer, const Transform& world) {
     const Size& size = glyph.source.size;
     Rect box((pen + glyph.offset.x) * scale, (font_->lineHeight - glyph.offset.y - size.height) * scale,
              size.width * scale, size.height * scale);
-    renderer.picture(font_->texture, glyph.source, box, world, tint);
+    renderer.picture(font_->texture, glyph.source, box, place, tint);
     pen += glyph.advance;
   });
 }

@@ -78,7 +78,8 @@ void Label::enableShadow(const ColorA& color, const Size& offset, int blur) {
   picture_ = nullptr;
 }
 
-void Label::draw(Renderer& renderer, const Transform& world) {
+void Label::draw(Renderer& renderer, const Transform& logical) {
+  const Transform world = upright(logical);
   if (text_.empty() || getOpacity() == 0 || !(style_.fontSize > 0)) return;
   if (!renderer.isSeen({{}, getContentSize()}, world) && !picture_) return;
   // As many pixels as the screen shows. While the scale still changes the old picture does; a new one expects

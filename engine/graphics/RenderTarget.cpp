@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 RenderTarget* RenderTarget::create(int width, int height) { return make<RenderTarget>(width, height); }
 
@@ -37,7 +38,12 @@ void RenderTarget::begin(const ColorA& clear) {
 }
 
 void RenderTarget::draw(Node* node, const Transform& place) {
-  if (node && drawing_) node->visit(*Renderer::current(), place);
+  if (!node || !drawing_) return;
+  const bool mirrored = std::exchange(Node::mirrored_, false);  // what lies in no scene is as it was made
+  const bool drawsMirrored = std::exchange(Node::drawsMirrored_, false);
+  node->visit(*Renderer::current(), place);
+  Node::mirrored_ = mirrored;
+  Node::drawsMirrored_ = drawsMirrored;
 }
 
 ColorA RenderTarget::readPixel(const Point& point) {
@@ -60,6 +66,6 @@ bool hitsPixel(Node* node, const Point& world) {
   Renderer* renderer = Renderer::current();
   if (!node || !renderer) return false;
   renderer->beginProbe(world);
-  node->draw(*renderer, node->getWorldTransform());
+  node->drawAlone(*renderer);
   return renderer->endProbe();
 }

@@ -57,7 +57,7 @@ void Sprite::draw(Renderer& renderer, const Transform& world) {
     source.origin.x = source.maxX();
     source.size.width = -source.size.width;
   }
-  renderer.picture(frame_->getTexture(), source, box, world, {getColor(), getOpacity()});
+  renderer.picture(frame_->getTexture(), source, box, upright(world), {getColor(), getOpacity()});
 }
 
 NineSlice* NineSlice::create(const std::string& file) {
@@ -114,6 +114,7 @@ void NineSlice::draw(Renderer& renderer, const Transform& world) {
   Axis down = cutAxis(frame.untrimmedHeight, frame.pixelsPerPoint, size.height);
   Rect drawn(frame.offset, frame.rect.size);  // what trimming left, in the untrimmed picture
   ColorA tint(getColor(), getOpacity());
+  const Transform place = upright(world);
   for (int row = 0; row < 3; ++row) {
     for (int column = 0; column < 3; ++column) {
       Rect cell(across.source[column], down.source[row], across.source[column + 1] - across.source[column],
@@ -127,7 +128,7 @@ void NineSlice::draw(Renderer& renderer, const Transform& world) {
                size.height - top - part.size.height * scaleY, part.size.width * scaleX,
                part.size.height * scaleY);
       Rect source(part.origin - frame.offset + frame.rect.origin, part.size);
-      renderer.picture(frame.getTexture(), source, box, world, tint);
+      renderer.picture(frame.getTexture(), source, box, place, tint);
     }
   }
 }

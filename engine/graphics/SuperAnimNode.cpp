@@ -162,7 +162,7 @@ void SuperAnimNode::draw(Renderer& renderer, const Transform& world) {
   // From the file's upper left corner to the node's lower left one; mirrored in place.
   Transform stage = {1, 0, 0, 1, -box.minX(), box.minY() + box.size.height};
   if (flippedX_) stage = {-1, 0, 0, 1, box.maxX(), stage.ty};
-  stage = world * stage;
+  stage = upright(world) * stage;
   ColorA tint(getColor(), getOpacity());
   for (const SuperAnimObject& object : animation.pictures[animation.frames[static_cast<size_t>(frame_)]]) {
     const Picture& picture = pictures_[object.image];

@@ -13,7 +13,7 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
-#include "engine/base/Utf8.h"
+#include "engine/graphics/TextRules.h"
 #include "engine/services/Files.h"
 
 namespace {
@@ -35,41 +35,6 @@ using Owned = std::unique_ptr<T, Freer<Free>>;
 using Surface = Owned<cairo_surface_t, cairo_surface_destroy>;
 using Canvas = Owned<cairo_t, cairo_destroy>;
 using Description = Owned<PangoFontDescription, pango_font_description_free>;
-
-// Chinese signs look different in each country: the text's own script chooses, else the language of all
-// texts.
-enum Script : char { Korean, Japanese, Chinese, Taiwanese };
-Script commonScript = Chinese;
-
-bool isKorean(const std::string& text) {
-  bool found = false;
-  Utf8::forEach(text, [&](char32_t sign) { found |= sign >= 0xac00 && sign < 0xd7a4; });
-  return found;
-}
-
-bool isJapanese(const std::string& text) {
-  bool found = false;
-  Utf8::forEach(text, [&](char32_t sign) { found |= sign >= 0x3040 && sign < 0x3100; });
-  return found;
-}
-
-Script scriptOf(const std::string& text) {
-  return isJapanese(text) ? Japanese : isKorean(text) ? Korean : commonScript;
-}
-
-// A text with Arabic words reads from the right, also when it begins with a name or a number.
-bool isRightToLeft(const std::string& text) {
-  bool found = false;
-  Utf8::forEach(text, [&](char32_t sign) { found |= sign >= 0x0600 && sign < 0x0700; });
-  return found;
-}
-
-constexpr const char* kFallbacks[] = {
-    ",Noto Sans CJK KR,Noto Naskh Arabic",
-    ",Noto Sans CJK JP,Noto Naskh Arabic",
-    ",Noto Sans CJK SC,Noto Naskh Arabic",
-    ",Noto Sans CJK TC,Noto Naskh Arabic",
-};
 
 struct Font {
   Description scripts[4];
@@ -123,9 +88,9 @@ std::unique_ptr<Font> loadFont(const std::string& name) {
   auto font = std::make_unique<Font>();
   std::string first = pango_font_description_get_family(family.get());
   pango_font_description_set_absolute_size(family.get(), kLayoutSize * PANGO_SCALE);
-  for (int script : {Korean, Japanese, Chinese, Taiwanese}) {
+  for (const Script script : kScripts) {
     font->scripts[script].reset(pango_font_description_copy(family.get()));
-    pango_font_description_set_family(font->scripts[script].get(), (first + kFallbacks[script]).c_str());
+    pango_font_description_set_family(font->scripts[script].get(), withFallbacks(first, script).c_str());
   }
   return font;
 }
@@ -175,52 +140,6 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// A Japanese phrase ends with hiragana, its particle, before a word in other signs; not after an honorific.
-bool isPhraseEnd(char32_t sign, char32_t next) {
-  const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
-  const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
-  const bool opens = next == U'\u300c' || next == U'\u300e' || next == U'\uff08';
-  if (isMark(next) && !opens) return false;  // it stays with its word
-  if (isMark(sign)) return true;
-  return isHiragana(sign) && !isHiragana(next) && sign != U'\u304a' && sign != U'\u3054';
-}
-
-// Where Korean words and Japanese phrases end, in bytes. Other languages break well by themselves.
-std::vector<size_t> wordEnds(const std::string& text) {
-  const bool japanese = isJapanese(text);
-  std::vector<size_t> ends;
-  if (!japanese && !isKorean(text)) return ends;
-  size_t at = 0;
-  char32_t last = 0;
-  Utf8::forEach(text, [&](char32_t sign) {
-    if (last == ' ' || last == '\n' || (japanese && isPhraseEnd(last, sign))) ends.push_back(at);
-    at += sign < 0x80 ? 1 : sign < 0x800 ? 2 : sign < 0x10000 ? 3 : 4;
-    last = sign;
-  });
-  ends.push_back(text.size());
-  return ends;
-}
-
-// Lines never end in hyphens of their own, and Korean and Japanese ones break between words: short words stay
-// whole.
-void setBreaks(PangoLayout* layout) {
-  const std::string text = pango_layout_get_text(layout);
-  const size_t mostWhole = isJapanese(text) ? 30 : 36;  // bytes
-  Owned<PangoAttrList, pango_attr_list_unref> rules(pango_attr_list_new());
-  pango_attr_list_insert(rules.get(), pango_attr_insert_hyphens_new(FALSE));
-  size_t start = 0;
-  for (const size_t end : wordEnds(text)) {
-    if (end - start <= mostWhole) {
-      PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
-      whole->start_index = static_cast<guint>(start);
-      whole->end_index = static_cast<guint>(end);
-      pango_attr_list_insert(rules.get(), whole);
-    }
-    start = end;
-  }
-  pango_layout_set_attributes(layout, rules.get());
-}
-
 // The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
 // in dots. Null without the font.
 PangoLayout* layOut(const std::string& whole, const std::string& fontName, float wrap, float height = 0) {
@@ -247,7 +166,7 @@ PangoLayout* layOut(const std::string& whole, const std::string& fontName, float
   pango_layout_context_changed(layout);
   // The rules of the text before must go: Pango would look for their places behind the end of a shorter one.
   pango_layout_set_attributes(layout, nullptr);
-  if (wrap > 0) setBreaks(layout);
+  if (wrap > 0) setLineBreaks(layout);
   return layout;
 }
 
@@ -315,8 +234,9 @@ void Painter::place(PangoLayout* layout) {
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
   // Left is where lines begin.
-  const bool mirrored = !pango_layout_get_auto_dir(layout) && style_.horizontal == HAlign::Left;
-  const double share = mirrored ? 1 : kShare[static_cast<int>(style_.horizontal)];
+  const bool fromRight = readsFromRight() || !pango_layout_get_auto_dir(layout);
+  const double fromLeft = kShare[static_cast<int>(style_.horizontal)],
+               share = fromRight ? 1 - fromLeft : fromLeft;
   forEachLine(layout, [&](PangoLayoutLine* line, const PangoRectangle& logical, int baseline) {
     double spare = size_.width / scale_ - units(logical.width);
     PlacedLine placed{line, spare * share, down + units(baseline)};
@@ -460,7 +380,7 @@ template <class... Values>
 std::string keyOf(const std::string& text, const std::string& font, const Values&... values) {
   std::string key;
   key.reserve(text.size() + font.size() + 80);
-  key.push_back(commonScript);
+  key.push_back(static_cast<char>(getCommonScript() | readsFromRight() << 2));
   key.append(text).push_back('\0');
   key.append(font).push_back('\0');
   (appendBytes(key, &values, sizeof(values)), ...);
@@ -489,13 +409,6 @@ struct PictureCache {
   }
 };
 }  // namespace
-
-void setTextLocale(std::string_view locale) {
-  commonScript = locale == "ko"      ? Korean
-                 : locale == "ja"    ? Japanese
-                 : locale == "zh-TW" ? Taiwanese
-                                     : Chinese;
-}
 
 bool hasFont(const std::string& font) { return findFont(font) != nullptr; }
 

@@ -1,9 +1,7 @@
-// Lays out and paints texts with the system's text libraries. Behind Label; only the language is told from
-// outside.
+// Lays out and paints texts with the system's text libraries. Behind Label.
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "engine/base/Geometry.h"
 #include "engine/graphics/Renderer.h"
@@ -28,8 +26,6 @@ struct TextPicture : public Ref {
   bool init() { return true; }
 };
 
-// The language of all texts ("ja", "zh-TW"): it gives Chinese signs the shapes of its country.
-void setTextLocale(std::string_view locale);
 // False when the font is a file that cannot be loaded.
 bool hasFont(const std::string& font);
 // The size in points of a text that wraps at a width, or only at its line breaks (0).

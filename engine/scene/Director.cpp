@@ -30,6 +30,7 @@ Scene* Scene::create() { return make<Scene>(); }
 
 bool Scene::init() {
   setContentSize(Director::instance().getWinSize());
+  turns_ = true;
   return true;
 }
 

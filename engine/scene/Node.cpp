@@ -18,6 +18,9 @@ unsigned actionPass = 0;  // counts the action updates; what starts within one w
 bool inActionPass = false;
 }  // namespace
 
+bool Node::mirrored_ = false;
+bool Node::drawsMirrored_ = false;
+
 Node* Node::create() { return make<Node>(); }
 
 Node::Node() = default;
@@ -236,6 +239,14 @@ void Node::cleanupTree() {
 // --- Coordinates ---
 
 Transform Node::getParentTransform() const {
+  if (isTurned()) {
+    const float width = (parent_ ? parent_ : this)->size_.width;
+    return Transform{-1, 0, 0, 1, width, 0} * placeInParent();
+  }
+  return placeInParent();
+}
+
+const Transform& Node::placeInParent() const {
   if (!moved_) return transform_;
   const Point pivot{anchor_.x * size_.width, anchor_.y * size_.height};
   Transform t{scaleX_, 0, 0, scaleY_, position_.x, position_.y};
@@ -255,7 +266,7 @@ Transform Node::getParentTransform() const {
   }
   transform_ = t;
   moved_ = false;
-  return t;
+  return transform_;
 }
 
 Transform Node::getWorldTransform() const {
@@ -273,6 +284,26 @@ Point Node::convertToNodeSpace(const Point& world) const {
 bool Node::containsWorldPoint(const Point& world) const {
   const Transform back = getWorldTransform().inverse();
   return (back.a != 0 || back.b != 0) && Rect({}, size_).contains(back.apply(world));
+}
+
+// --- Languages that read from the right ---
+
+void Node::setMirrored(bool mirrored) { mirrored_ = mirrored; }
+
+bool Node::isInMirror() const {
+  bool inMirror = false;
+  for (const Node* node = this; node; node = node->parent_) inMirror ^= node->isTurned();
+  return inMirror;
+}
+
+Transform Node::upright(const Transform& world) const {
+  return drawsMirrored_ ? world * Transform{-1, 0, 0, 1, size_.width, 0} : world;
+}
+
+void Node::drawAlone(Renderer& renderer) {
+  drawsMirrored_ = isInMirror();
+  draw(renderer, getWorldTransform());
+  drawsMirrored_ = false;
 }
 
 // --- Time ---
@@ -404,6 +435,7 @@ void Node::visit(Renderer& renderer, const Transform& parent) {
   if (!visible_ || scaleX_ == 0 || scaleY_ == 0) return;
   const Transform world = parent * getParentTransform();
   if (children_.empty()) return draw(renderer, world);
+  drawsMirrored_ ^= isTurned();
   const bool clips = clipsChildren();
   if (clips) renderer.pushClip({{}, size_}, world);
   const auto& children = getChildren();
@@ -412,6 +444,7 @@ void Node::visit(Renderer& renderer, const Transform& parent) {
   draw(renderer, world);
   for (; i < children.size(); ++i) children[i]->visit(renderer, world);
   if (clips) renderer.popClip();
+  drawsMirrored_ ^= isTurned();
 }
 
 void Node::draw(Renderer&, const Transform&) {}

@@ -115,6 +115,16 @@ class Node : public Ref {
   virtual void onEnter();
   virtual void onExit();
 
+  // --- Languages that read from the right ---
+  // Scenes are laid out in a mirror then: everywhere x counts from the right, for places, touches and
+  // motions. Pictures and texts stay upright where they lie.
+  static void setMirrored(bool mirrored);
+  static bool mirrored() { return mirrored_; }
+  // Says that this node, full of what has its place in the world (a map, a board), stays as it is.
+  void setKeepsSides(bool keeps) { turns_ = keeps; }
+  // Draws the node's own picture as it lies in the scene.
+  void drawAlone(Renderer& renderer);
+
   // --- Coordinates ---
   // Right at once after any change, before any drawing.
   Transform getParentTransform() const;  // own coordinates to the parent's
@@ -167,9 +177,15 @@ class Node : public Ref {
   // Draws the node's own picture.
   virtual void draw(Renderer& renderer, const Transform& world);
 
+ protected:
+  // For `draw`: the way to the target on which what has an upper side and letters stays upright.
+  Transform upright(const Transform& world) const;
+
  private:
   friend class Director;
   friend class Input;
+  friend class RenderTarget;
+  friend class Scene;
 
   template <class C>
   static TimerKey keyOf(void (C::*step)(float)) {
@@ -182,6 +198,10 @@ class Node : public Ref {
   std::function<void(float)> bind(void (C::*step)(float)) {
     return [self = static_cast<C*>(this), step](float elapsed) { (self->*step)(elapsed); };
   }
+  // Its coordinates count from the other side than its parent's.
+  bool isTurned() const { return turns_ && mirrored_; }
+  bool isInMirror() const;
+  const Transform& placeInParent() const;
   void addTimer(TimerKey key, std::function<void(float)> step, float interval, bool once);
   void enterTree();
   void enterChildren();
@@ -201,6 +221,8 @@ class Node : public Ref {
   Point anchor_;
   Size size_;
   float scaleX_ = 1, scaleY_ = 1, rotation_ = 0;
+  static bool mirrored_, drawsMirrored_;
+  bool turns_ = false;
   bool placedByCorner_ = false;
   bool visible_ = true;
   bool running_ = false;

@@ -29,16 +29,6 @@ void TableView::setVerticalFillOrder(TableOrder order) {
   measure();
 }
 
-void TableView::setFromRight(bool fromRight) {
-  fromRight_ = fromRight;
-  measure();
-  if (isHorizontal()) getContainer()->setPosition(fromRight ? getMinOffset().x : 0, 0);
-}
-
-float TableView::fromStart(float offset) const {
-  return isHorizontal() && fromRight_ ? getMinOffset().x - offset : offset;
-}
-
 void TableView::setDirection(ScrollDirection direction) {
   ScrollView::setDirection(direction);
   measure();
@@ -56,14 +46,11 @@ void TableView::measure() {
     starts_.push_back(starts_.back() + std::max(0.0f, isHorizontal() ? size.width : size.height));
   }
   const Size& view = getViewSize();
-  float length = starts_.back();
-  const float fromEnd = getContentOffset().x - getMinOffset().x;
-  if (isHorizontal() && fromRight_) length = std::max(length, view.width);
+  const float length = starts_.back();
   setScrolledSize(isHorizontal() ? Size{length, view.height} : Size{view.width, length});
   Point low = getMinOffset(), high = getMaxOffset();
   if (isHorizontal()) {
-    const float x = fromRight_ ? low.x + fromEnd : getContentOffset().x;
-    getContainer()->setPosition(std::clamp(x, low.x, high.x), 0);
+    getContainer()->setPosition(std::clamp(getContentOffset().x, low.x, high.x), 0);
   } else {
     getContainer()->setPosition(0, order_ == TableOrder::TopDown ? low.y : high.y);
   }

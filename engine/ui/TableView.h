@@ -52,8 +52,6 @@ class TableView : public ScrollView {
   void setDelegate(TableViewDelegate* delegate);
   TableViewDelegate* getTableDelegate() const { return tableDelegate_.get(); }
   void setVerticalFillOrder(TableOrder order);
-  void setFromRight(bool fromRight);    // a horizontal table begins at its right end
-  float fromStart(float offset) const;  // an offset along it as it is from where it begins, and back
   void setDirection(ScrollDirection direction) override;
 
   // Asks the data source anew for everything; a vertical table shows its start again. Rows that are touched
@@ -81,7 +79,7 @@ class TableView : public ScrollView {
   void ask(int index);
   Rect boxOf(int index) const;
   bool isHorizontal() const { return getDirection() == ScrollDirection::Horizontal; }
-  bool isBackwards() const { return isHorizontal() ? fromRight_ : order_ == TableOrder::TopDown; }
+  bool isBackwards() const { return !isHorizontal() && order_ == TableOrder::TopDown; }
   float scrolledLength() const { return isHorizontal() ? getScrolledSize().width : getScrolledSize().height; }
   void letGo();
   TableViewCell* touchedCell() const;
@@ -94,5 +92,5 @@ class TableView : public ScrollView {
   int first_ = 0, last_ = 0;  // the cells in sight: first up to, not including, last
   Ptr<TableViewCell> touched_;
   WeakPtr<Node> touchedRow_;  // what the touched cell showed; a reload may have moved it to another cell
-  bool fromRight_ = false, dirty_ = true, filling_ = false;
+  bool dirty_ = true, filling_ = false;
 };

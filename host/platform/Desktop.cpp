@@ -95,9 +95,11 @@ int64_t getFreeMemoryBytes() { return memoryPages(_SC_AVPHYS_PAGES); }
 int64_t getTotalMemoryBytes() { return memoryPages(_SC_PHYS_PAGES); }
 
 int getLanguageNumber(const std::string& code) {
+  for (const char* place : {"zh_TW", "zh_HK", "zh_MO", "zh_Hant"}) {
+    if (code.starts_with(place)) return languageOf(findLanguage("zh-TW")).deviceNumber;
+  }
   for (const Language& language : kLanguages) {
-    if (language.deviceNumber >= 0 && code.starts_with(std::string_view(language.locale, 2)))
-      return language.deviceNumber;
+    if (code.starts_with(std::string_view(language.locale, 2))) return language.deviceNumber;
   }
   return code.empty() || code == "C" || code.starts_with("C.") || code == "POSIX" ? 0 : kOtherLanguage;
 }

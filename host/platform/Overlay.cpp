@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "engine/base/Utf8.h"
+#include "engine/graphics/TextRules.h"
 #include "host/platform/Fit.h"
 
 namespace {
@@ -60,7 +61,7 @@ struct Font {
 PangoLayout* layOutText(cairo_t* cairo, const std::string& text, const Font& font, float width) {
   PangoLayout* layout = pango_cairo_create_layout(cairo);
   PangoFontDescription* description = pango_font_description_new();
-  pango_font_description_set_family(description, "Noto Sans");
+  pango_font_description_set_family(description, withFallbacks("Noto Sans", scriptOf(text)).c_str());
   pango_font_description_set_weight(description, font.bold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
   pango_font_description_set_absolute_size(description, font.size * PANGO_SCALE);
   pango_layout_set_font_description(layout, description);
@@ -69,6 +70,7 @@ PangoLayout* layOutText(cairo_t* cairo, const std::string& text, const Font& fon
   pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   pango_layout_set_alignment(layout, PANGO_ALIGN_CENTER);
   pango_layout_set_text(layout, text.c_str(), static_cast<int>(text.size()));
+  setLineBreaks(layout);
   return layout;
 }
 

@@ -1,6 +1,7 @@
 #include <SDL_image.h>
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <pango/pangocairo.h>
 #include <zlib.h>
 
 #include <chrono>
@@ -12,6 +13,7 @@
 #include "engine/graphics/Label.h"
 #include "engine/graphics/RenderTarget.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/TextRules.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
 #include "engine/services/Files.h"
@@ -313,6 +315,41 @@ TEST_F(Graphics, DamagedSheetsAndNumberFontsDoNoHarm) {
     play.scene()->removeAllChildren();
     SpriteFrameCache::instance().clear();
   }
+}
+
+TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
+  const struct {
+    const char* text;
+    int signs;  // a line has room for so many
+    std::vector<std::string> lines;
+  } cases[] = {
+      {"お花がきれいにしてくれるの。", 8, {"お花が", "きれいにして", "くれるの。"}},
+      {"野菜をほしがってるよ。", 9, {"野菜を", "ほしがってるよ。"}},
+      {"友達とおしゃべりしよう。", 20, {"友達とおしゃべりしよう。"}},
+      {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // no better place
+      {"새로 오신 이웃님, 안녕하세요!", 9, {"새로 오신 ", "이웃님, ", "안녕하세요!"}},
+  };
+  PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
+  for (const auto& c : cases) {
+    PangoLayout* layout = pango_layout_new(context);
+    PangoFontDescription* font = pango_font_description_new();
+    pango_font_description_set_family(font, withFallbacks("Noto Sans", scriptOf(c.text)).c_str());
+    pango_font_description_set_absolute_size(font, 20 * PANGO_SCALE);
+    pango_layout_set_font_description(layout, font);
+    pango_font_description_free(font);
+    pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
+    pango_layout_set_width(layout, (20 * c.signs + 1) * PANGO_SCALE);
+    pango_layout_set_text(layout, c.text, -1);
+    setLineBreaks(layout);
+    std::vector<std::string> lines;
+    for (int i = 0; i < pango_layout_get_line_count(layout); ++i) {
+      const PangoLayoutLine* line = pango_layout_get_line_readonly(layout, i);
+      lines.push_back(std::string(c.text + line->start_index, static_cast<size_t>(line->length)));
+    }
+    EXPECT_EQ(lines, c.lines);
+    g_object_unref(layout);
+  }
+  g_object_unref(context);
 }
 
 TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {

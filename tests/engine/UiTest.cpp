@@ -404,19 +404,26 @@ TEST_F(Tables, HorizontalTablesStartAtZeroAndGoNegative) {
   EXPECT_EQ(list->getContentOffset().x, -200);
 }
 
-TEST_F(Tables, HorizontalTablesMayBeginAtTheRight) {
+// In a mirrored scene places, touches and motions count from the right; pictures stay upright.
+TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   auto* list = table(10);
   list->setDirection(ScrollDirection::Horizontal);
-  list->setFromRight(true);
-  EXPECT_EQ(list->getContentOffset().x, -1800);
-  tap({150, 110});
+  list->reloadData();
+  Node* map = Node::create();
+  map->setKeepsSides(true);
+  map->setPosition(20, 0);
+  scene()->addChild(map);
+  const Point first{150, 110}, way{200, 0};
+  const float width = scene()->getContentSize().width;
+  Node::setMirrored(true);
+  EXPECT_FLOAT_EQ(list->convertToWorldSpace({}).x, width - list->getPositionX());
+  EXPECT_FLOAT_EQ(map->convertToWorldSpace({}).x, 20);
+  const Point there{width - first.x, first.y};
+  tap(there);
   EXPECT_EQ(taken(), Tags{0});
-  list->setContentOffset({-1600, 0});
-  rows.resize(5);
-  list->reloadData();  // keeps its place, counted from the right
-  EXPECT_EQ(list->getContentOffset().x, -600);
-  tap({150, 110});
-  EXPECT_EQ(taken(), Tags{1});
+  play.drag(there, there + way);
+  EXPECT_LT(list->getContentOffset().x, -100);
+  Node::setMirrored(false);
 }
 
 // Three fingers at random on a table of rows with buttons that reload it, shorten it or take it away.

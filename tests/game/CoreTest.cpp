@@ -1,9 +1,11 @@
 // Settings, language, content paths, packs, texts and numbers.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <set>
 
 #include "core/ConfigManager.h"
 #include "core/CtrBuffer.h"
@@ -69,9 +71,9 @@ TEST(Language, FollowsTheDeviceAsFarAsTheServerAllows) {
     int stored, number;
     const char* code;
   };
-  const Case cases[] = {{8, {1, 2}, 0, 1, "kr"}, {8, {2, 5}, 0, 2, "us"}, {12, {13}, 0, 13, "ar"},
-                        {6, {2}, 0, 2, "us"},    {40, {2}, 0, 2, "us"},   {8, {1, 2}, 5, 5, "jp"},
-                        {8, {1}, 14, 14, "us"}};
+  const Case cases[] = {{8, {1, 2}, 0, 1, "kr"}, {8, {2, 5}, 0, 2, "us"},  {12, {13}, 0, 13, "ar"},
+                        {6, {2}, 0, 2, "us"},    {40, {2}, 0, 2, "us"},    {8, {1, 2}, 5, 5, "jp"},
+                        {8, {1}, 14, 14, "us"},  {1, {3, 4}, 0, 4, "cn2"}, {101, {3, 4}, 0, 3, "cn1"}};
   for (const Case& c : cases) {
     Play play;
     setDeviceLanguage(c.device);
@@ -85,6 +87,26 @@ TEST(Language, FollowsTheDeviceAsFarAsTheServerAllows) {
   }
   setDeviceLanguage(0);
   LanguageUtil::destroyInstance();
+}
+
+TEST(Places, StandAsTheirLanguageSorts) {
+  Play play;
+  const struct {
+    const char *language, *place, *next;
+  } cases[] = {{"en", "Taiwan", "Tajikistan"},     {"fr", "Égypte", "Émirats arabes unis"},
+               {"de", "Österreich", "Osttimor"},   {"hu", "Csehország", "Dánia"},
+               {"ja", "日本", "ニュージーランド"}, {"ru", "Эфиопия", "Южная Африка"}};
+  for (const auto& c : cases) {
+    LanguageUtil::Instance().changeCurrentLanguage(findLanguage(c.language));
+    const std::vector<int> order = PlacesInOrder();
+    const auto place =
+        std::find_if(order.begin(), order.end(), [&](int no) { return PlaceString(no) == c.place; });
+    ASSERT_LT(place + 1, order.end()) << c.place;
+    EXPECT_EQ(PlaceString(*(place + 1)), c.next);
+    EXPECT_EQ(order.back(), kPlaces - 1) << "elsewhere";
+    EXPECT_EQ(std::set<int>(order.begin(), order.end()).size(), static_cast<size_t>(kPlaces));
+  }
+  LanguageUtil::Instance().changeCurrentLanguage(kEnglishLanguage);
 }
 
 TEST(ContentPaths, ADownloadedCopyWinsAndNobodyLeavesTheTree) {
@@ -203,14 +225,21 @@ TEST(Numbers, RoundAndPrintAsTheScreensExpect) {
   EXPECT_EQ(MyUtil::commify(1000), "1,000");
   EXPECT_EQ(MyUtil::commify(-1234567), "-1,234,567");
   EXPECT_EQ(MyUtil::commify(-999), "-999");
-  const std::pair<int64_t, const char*> times[] = {{0, "0s"},         {59, "59s"},      {60, "1m 00s"},
-                                                   {3599, "59m 59s"}, {3600, "1h 00m"}, {86399, "23h 59m"},
-                                                   {86400, "1d 00h"}, {90061, "1d 01h"}};
+  const std::pair<int64_t, const char*> times[] = {{0, "0s"},
+                                                   {59, "59s"},
+                                                   {60, "1m\u00A000s"},
+                                                   {3599, "59m\u00A059s"},
+                                                   {3600, "1h\u00A000m"},
+                                                   {86399, "23h\u00A059m"},
+                                                   {86400, "1d\u00A000h"},
+                                                   {90061, "1d\u00A001h"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(MyUtil::secToTimeTTF(seconds), text);
   LanguageUtil::Instance().changeCurrentLanguage(findLanguage("fr"));
-  EXPECT_EQ(MyUtil::secToTimeTTF(90061), "1j 01h");
+  EXPECT_EQ(MyUtil::secToTimeTTF(90061), "1j\u00A001h");
   EXPECT_EQ(MyUtil::secToTimeBMFont(90061), "1d^01h");
   EXPECT_EQ(MyUtil::commify(-1234567), "-1\u00A0234\u00A0567");
+  LanguageUtil::Instance().changeCurrentLanguage(findLanguage("ja"));
+  EXPECT_EQ(MyUtil::secToTimeTTF(14399), "3時間59分");
   LanguageUtil::Instance().changeCurrentLanguage(kEnglishLanguage);
   EXPECT_EQ(MyUtil::secToTimeBMFont(3660), "1h^01m");
   EXPECT_EQ(MyUtil::Round(2.5f), 2);

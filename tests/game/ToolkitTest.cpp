@@ -552,16 +552,18 @@ TEST(ReadFromRight, AnswersListsAndSlidersBeginAtTheRight) {
   }
   s->addChild(list);
   play.frame();
-  play.tap(Point{150, 20});
-  play.drag({50, 20}, {250, 20});
-  play.tap(Point{150, 20});
+  const auto at = [s](float x, float y) { return s->convertToWorldSpace({x, y}); };
+  EXPECT_GT(at(50, 20).x, at(150, 20).x);
+  play.tap(at(50, 20));
+  play.drag(at(150, 20), at(-50, 20));
+  play.tap(at(50, 20));
   EXPECT_EQ(s->tapped, (std::vector<int>{0, 2}));
 
   ControlBar* bar = ControlBar::create(nullptr, 280, 7);
   bar->setPosition(20, 100);
   s->addChild(bar);
   play.frame();
-  play.drag({300, 102}, {20, 102});
+  play.drag(at(20, 102), at(300, 102));
   EXPECT_EQ(bar->getIndex(), 7);
 }
 

@@ -85,7 +85,6 @@ bool GCAddFriendsLayer::Init() {
         (frame + "_pressed.png").c_str(), (frame + ".png").c_str(), text(kTabTexts[tab]), styles.labelType1,
         {this, [this](Node* item) { show(item->getTag()); }}, false, {80, 29}, {82, 25});
     toggle->setTag(tab);
-    readToggleFromRight(toggle);
     toggles_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));
   }

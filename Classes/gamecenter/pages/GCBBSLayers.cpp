@@ -87,7 +87,6 @@ bool GCBBSMenuLayer::Init() {
     const auto [w, h] = face->getContentSize();
     AddSprite(face, "gc_icon_board.png", {35, h / 2});
     AddText(face, text(board.text), 18, kGCBrown, {70, h / 2}, 0, w - 100);
-    readFromRight(face);
     MenuItem* row = MenuItem::create(face, nullptr, nullptr, {this, &GCBBSMenuLayer::open});
     row->setTag(board.no);
     AddMenu(this, {row}, FromCentre(0, y));

@@ -58,7 +58,6 @@ void GCMessageDialogNode::build() {
   AddText(this, BeforeTimeString(message_.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
   MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});
   if (translate) AddMenu(this, {translate}, {balloon.right - 46, balloon.bottom});
-  readRowFromRight(this);
 }
 
 void GCMessageDialogNode::Trans(Node* sender) { GCTransLanguage::Show(message_.msg_content); }

@@ -88,7 +88,7 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   LabelSprite* title =
       LabelSprite::createWithSpriteFrameName("gc_title_miniprofile.png", DataManager::gameCenterText(kTitle),
                                              LabelTypeManager::Instance()->labelType1);
-  title->setPosition(FromCentre(isReadFromRight() ? -136 : -166, 175));  // beside the close button
+  title->setPosition(FromCentre(-166, 175));
   readPictureFromRight(title);
   addChild(title);
 
@@ -102,7 +102,6 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
     AddText(this, gcText(kLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
             FromCentre(-100, -90), 0, 360);
   }
-  readFromRight(this);
   AddMenu(this, {close}, FromCentre(290, 190));
   showActions(profile.buddy_relation == 1);
   setTouchEnabled(true);
@@ -129,7 +128,6 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
     MenuItem* add = button("gc_btn_miniprofile_01", kAdd, &GCMiniProfileLayer::AddFriend);
     AddMenu(actions_, {add, write}, FromCentre(85, -145), 10);
   }
-  readFromRight(actions_);
 }
 
 void GCMiniProfileLayer::AddFriend(Node* sender) {

@@ -304,7 +304,6 @@ void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {
   AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
   AddText(this, kind_->caption, 15, {255, 255, 255}, FromCentre(0, 125), 0.5f, 500);
   addList({800, 280}, FromCentre(-400, -190), kAllAtOnce);
-  readPageFromRight();
   list_->Add(players);
 }
 

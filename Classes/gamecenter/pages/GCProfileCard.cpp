@@ -74,7 +74,6 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
             {{kFriends, CountString(profile.friends)},
              {kFollowing, CountString(profile.following)},
              {kFollowers, CountString(profile.follower)}});
-  readRowFromRight(this);
   return true;
 }
 

@@ -39,7 +39,7 @@ constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 
 constexpr int64_t kRoomForSettings = 64 * 1024;
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
-constexpr int kLastPlace = 190, kYears = 100;
+constexpr int kElsewhere = kPlaces - 1, kYears = 100;
 constexpr int kPhotoSource = 20010;  // tag of a question "album or camera?"
 constexpr float kRowHeight = 41, kPhotoSide = 126;
 const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
@@ -133,7 +133,6 @@ bool GCProfileEditLayer::build(const Words& words, const ItemCallback& complete)
   setTouchEnabled(true);
   title->setPosition(at({-166, 175}));
   title->setLabelPosition({120, title->getContentSize().height / 2 + 2});
-  readPictureFromRight(title);
   addChild(title);
   photoSprite_->setPosition(at(kPhotoAt));
   addChild(photoSprite_, 1);
@@ -201,14 +200,13 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   if (!build(words, {this, &GCProfileEditLayer::Submit})) return false;
   addTapArea(kNickNameAt, kNickNameSize, &GCProfileEditLayer::ChangeNickName);
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
-  if (readPlace() < 0) writePlace(kLastPlace);
+  if (readPlace() < 0) writePlace(kElsewhere);
   place_->setPlaceholder(PlaceString(readPlace()));
   place_->setPlaceholderColor(kWhite);  // a choice already, not a hint
   comment_->setString(gcText(kFirstComment));
   comment_->SetOriString(gcText(kFirstComment));
   SetSex(0);
   SetBirth(0);
-  readFromRight(this);
   return true;
 }
 
@@ -236,7 +234,6 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   comment_->SetOriString(profile.comment);
   SetSex(profile.sex);
   SetBirth(profile.birth);
-  readFromRight(this);
   setKeypadEnabled(true);
   if (profile.photo) {
     showPhoto(profile.photo);
@@ -314,7 +311,8 @@ void GCProfileEditLayer::ChangeBirth(Node* sender) {
 
 void GCProfileEditLayer::ChangePlace(Node* sender) {
   GCComboBoxLayer* list = openList(kPlaceTitle, 8);
-  for (int place = 0; list && place <= kLastPlace; ++place) {
+  if (!list) return;
+  for (const int place : PlacesInOrder()) {
     list->AddItem(GCComboPlaceItem::Item(place, {this, &GCProfileEditLayer::PickPlace}));
   }
 }

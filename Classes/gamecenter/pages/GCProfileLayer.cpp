@@ -83,7 +83,6 @@ void GCProfileLayer::SetInfo(const GCProfileInfo& profile) {
   content_->addChild(card_);
   GCGameCenterInfo::Instance().AccountType(profile.user_type);
   addButtons();
-  readFromRight(content_);
   if (auto* page = dynamic_cast<GCGameCenter*>(getParent())) page->ShowName(profile.nickname);
 }
 

@@ -99,7 +99,6 @@ bool GCRankingLayer::Init() {
         {this, [this](Node* item) { show(item->getTag(), GCGameCenterInfo::Instance().CurrRankCat()); }},
         false, {80, 30}, {82, 25});
     toggle->setTag(i);
-    readToggleFromRight(toggle);
     categories_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 50 * static_cast<float>(i)));
   }

@@ -53,7 +53,6 @@ bool GCShareBar::Init() {
           {SpriteMenuItem("btn_facebook_share", text(kShare), LabelTypeManager::Instance()->labelType4,
                           {this, &GCShareBar::share})},
           {214, 0});
-  readRowFromRight(this);
   return true;
 }
 

@@ -1,8 +1,6 @@
 // A tab of the game-center page.
 #pragma once
 
-#include <utility>
-
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
@@ -14,11 +12,4 @@ class GCTabLayer : public Layer {
     setVisible(false);
   }
   virtual void Clear() {}  // another player's page: what it shows goes
-  void onEnter() override {
-    if (!std::exchange(entered_, true)) readFromRight(this);
-    Layer::onEnter();
-  }
-
- private:
-  bool entered_ = false;
 };

@@ -26,7 +26,7 @@ GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x
   for (int i : {1, 2, 0}) {
     parts[i] = AddSprite(row, "gc_baloon_visitors_0" + std::to_string(i) + ".png", {x, 0});
     if (!parts[i]) return;
-    parts[i]->setFlippedX(tailLeft != isReadFromRight());  // its row is mirrored
+    parts[i]->setFlippedX(tailLeft != Node::mirrored());
   }
   auto [above, middle, below] = parts;
   size.width = middle->getContentSize().width;

@@ -54,7 +54,7 @@ bool TapScrollView::isTap(const Touch&, bool dragged, float seconds) const {
 bool GCPagedLayer::build(const Ptr<ScrollView>& view, const Size& size, float columnOffset) {
   if (!Layer::init() || !view->init(size)) return false;
   setContentSize(size);
-  columnOffset_ = isReadFromRight() ? -columnOffset : columnOffset;
+  columnOffset_ = columnOffset;
   view_ = view;
   view->setDirection(ScrollDirection::Vertical);
   view->setDelegate(this);
@@ -82,10 +82,7 @@ size_t GCPagedLayer::RowCount() const { return view_->getContainer()->getChildCo
 void GCPagedLayer::grow(const std::vector<Ptr<Node>>& rows, const Ptr<GCBaseMoreNode>& more) {
   if (moreNode) moreNode->removeFromParent(moreNode != more);
   moreNode = more;
-  for (const auto& row : rows) {
-    readRowFromRight(row);
-    view_->addChild(row);
-  }
+  for (const auto& row : rows) view_->addChild(row);
   if (moreNode) view_->addChild(moreNode);
   arrange();
 }

@@ -1,7 +1,6 @@
 #include "gamecenter/widgets/GCPage.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/widgets/GCFrame.h"
@@ -36,20 +35,7 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
 
 void GCPage::onEnter() {
   EndQuestion();
-  if (!std::exchange(entered_, true)) readPageFromRight();
   ColorLayer::onEnter();
-}
-
-void GCPage::readPageFromRight() {
-  constexpr float kBetween = 8;
-  if (!close_ || !isReadFromRight()) return;
-  readFromRight(this);
-  close_->setPosition(0, 0);
-  const float room = close_->getParent()->getPositionX() - close_->getContentSize().width / 2 - kBetween;
-  const Point aside{std::min(0.0f, room - title_->getPositionX()), 0};
-  title_->setPosition(title_->getPosition() + aside);
-  if (tabs_) return tabs_->setPosition(tabs_->getPosition() + aside);
-  fitLabel(title_, {titleRoom_ + aside.x, 60});
 }
 
 void GCPage::onExit() {
@@ -76,7 +62,6 @@ bool GCPage::buildScreen(const std::string& title) {
   title_ = AddText(this, "", kTitleSize, kTitle, screen.LeftTop() + Point{28, -38}, 0, 200, kCaptionFont);
   title_->enableOutline({58, 40, 18}, 2);
   setTitle(title);
-  close_ = close;
   const Size& button = close->getContentSize();
   AddMenu(this, {close}, screen.RightTop() - Point{button.width / 2 + kEdge, button.height / 2 + kEdge});
   setTouchEnabled(true);
@@ -93,7 +78,7 @@ void GCPage::setTitle(const std::string& title) {
 void GCPage::addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap) {
   constexpr float kBetween = 8;
   const Point place{DimHelper::Instance().RightTop().x - fromRight, FromCentre(0, 189).y};
-  tabs_ = AddMenu(this, tabs, place, gap);
+  AddMenu(this, tabs, place, gap);
   const MenuItem* first = tabs.front();
   const float left = place.x + first->getPositionX() - first->getContentSize().width / 2;
   titleRoom_ = std::min(titleRoom_, left - kBetween - title_->getPositionX());
@@ -108,7 +93,6 @@ bool GCPage::buildWindow(const std::string& title, float titleRoom) {
   setOpacity(kGCDim);
   titleRoom_ = titleRoom;
   title_ = AddText(this, title, 24, kGCBrown, FromCentre(-270, 180), 0, titleRoom, kCaptionFont);
-  close_ = close;
   AddMenu(this, {close}, FromCentre(282, 200));
   setTouchEnabled(true);
   setKeypadEnabled(true);

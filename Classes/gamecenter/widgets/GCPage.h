@@ -25,15 +25,9 @@ class GCPage : public ColorLayer {
   // On the awning, their middle so far from the right edge. The title keeps clear of them.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
   bool buildWindow(const std::string& title, float titleRoom = 250);
-  // Where one reads from the right, all that stands on the page changes sides; a page does it when it first
-  // enters, and one that is built later itself. The close button keeps its corner, the title makes room.
-  void readPageFromRight();
 
  private:
   Ptr<Label> title_;
-  Ptr<MenuItem> close_;
-  Ptr<Menu> tabs_;
-  bool entered_ = false;
   float titleRoom_ = 195;
 };
 

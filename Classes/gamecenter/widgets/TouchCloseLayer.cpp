@@ -15,8 +15,9 @@ bool TouchCloseLayer::Init(const Rect& outer, const Rect& panel, const Callback<
   return true;
 }
 
-bool TouchCloseLayer::isOutside(const Point& place) const {
-  return outer_.contains(place) && !panel_.contains(place);
+bool TouchCloseLayer::isOutside(const Point& world) const {
+  const Point here = convertToNodeSpace(world);
+  return outer_.contains(here) && !panel_.contains(here);
 }
 
 bool TouchCloseLayer::onTouchBegan(Touch* touch) { return isOutside(touch->getLocation()); }

@@ -15,7 +15,7 @@ class TouchCloseLayer : public Layer {
   void onTouchEnded(Touch* touch) override;
 
  private:
-  bool isOutside(const Point& place) const;
+  bool isOutside(const Point& world) const;
   Rect outer_, panel_;  // in the world
   Callback<void()> callback_;
 };

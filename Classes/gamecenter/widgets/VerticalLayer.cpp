@@ -95,7 +95,7 @@ bool VerticalLayer::onTouchBegan(Touch* touch) {
   StopAccelScroll();
   letGo();
   pressed_ = nullptr;
-  Point place = touch->getLocation();
+  const Point place = convertToNodeSpace(touch->getLocation());
   if (!visible_.contains(place)) return false;
   touchStart_ = lastTouch_ = place;
   if (!wasMoving) pressed_ = itemAt(place);
@@ -105,7 +105,7 @@ bool VerticalLayer::onTouchBegan(Touch* touch) {
 }
 
 void VerticalLayer::onTouchMoved(Touch* touch) {
-  Point place = touch->getLocation();
+  const Point place = convertToNodeSpace(touch->getLocation());
   if (pressed_) itemAt(place) == pressed_.get() ? pressed_->select() : pressed_->unselect();
   Scroll(place.y - lastTouch_.y);
   lastTouch_ = place;
@@ -115,7 +115,7 @@ void VerticalLayer::onTouchMoved(Touch* touch) {
 void VerticalLayer::onTouchEnded(Touch* touch) {
   Ptr<Node> alive = this;
   letGo();
-  Point place = touch->getLocation();
+  const Point place = convertToNodeSpace(touch->getLocation());
   float way = place.y - touchStart_.y;
   if (pressed_ && itemAt(place) == pressed_.get() && std::abs(way) <= kTapWay) {
     enabled_ = false;

@@ -1,5 +1,9 @@
 // The places a player can choose, with their flags (content/pictures/regions.tsv, in the order of their
 // numbers).
+#include <unicode/coll.h>
+
+#include <algorithm>
+#include <numeric>
 #include <pugixml.hpp>
 #include <sstream>
 
@@ -27,6 +31,31 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   dict.append_child("key").text() = key.c_str();
   pugi::xml_node array = dict.append_child("array");
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
+}
+
+// The numbers of the places as a reader of that language looks for them; no place in particular comes last.
+std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
+                                 const Language& language) {
+  UErrorCode status = U_ZERO_ERROR;
+  const std::unique_ptr<icu::Collator> collator(
+      icu::Collator::createInstance(icu::Locale::createFromName(language.locale), status));
+  std::vector<icu::UnicodeString> keys;
+  for (size_t i = 0; i < names.size(); ++i) {
+    // Japanese sorts by sound, which its Chinese signs don't tell.
+    const std::string& sound = regions.cell(regions.rows[i], "~sound_jp");
+    const bool sounds = !sound.empty() && language.code == std::string("jp");
+    keys.push_back(icu::UnicodeString::fromUTF8(sounds ? sound : names[i]));
+  }
+  std::vector<size_t> order(names.size());
+  std::iota(order.begin(), order.end(), 0);
+  const auto isPlace = [&](size_t i) { return !regions.cell(regions.rows[i], "~code").empty(); };
+  std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) {
+    if (isPlace(a) != isPlace(b)) return isPlace(a);
+    return collator && collator->compare(keys[a], keys[b], status) == UCOL_LESS;
+  });
+  std::vector<std::string> numbers;
+  for (const size_t i : order) numbers.push_back(std::to_string(i));
+  return numbers;
 }
 
 }  // namespace
@@ -65,6 +94,7 @@ bool makeRegions(const MakerPaths& paths) {
           {regions.cell(row, "name_us"), placeOf("regions", row, "name_us")}, language));
     const bool isEnglish = &language == &kLanguages[kEnglishLanguage - 1];
     addTexts(dict, isEnglish ? "nationType" : std::string("nationType_") + language.code, names);
+    addTexts(dict, std::string("nationOrder_") + language.code, orderOf(regions, names, language));
   }
   addTexts(dict, "nationImageFile", files);
   std::ostringstream text;
