@@ -66,7 +66,7 @@ void addLock(Sprite* card, int level) {
   Sprite* lock = MyView::createSharedSprite(cover, "menuitem_lock.png", kPicture);
   if (level < 1) return;
   MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1},
-                       {kPicture.x, kPicture.y - lock->getContentSize().height / 2 - 8}, "N^%d", level);
+                       {kPicture.x, kPicture.y - lock->getContentSize().height / 2}, "N^%d", level);
 }
 
 void addState(Sprite* card, const State& state) {

@@ -66,7 +66,10 @@ bool ObjectStateWindow::init() {
   panel_ = Sprite::createWithFrame("objectstate_table.png");
   if (!panel_) return false;
   readPictureFromRight(panel_);
-  MyView::addChildNode(this, panel_, {0.5f, 0}, {getContentSize().width / 2, 0});
+  constexpr Size kButton{88, 92};  // in both corners; a narrow screen has no room beside the panel for them
+  const float width = getContentSize().width;
+  const bool isNarrow = width < panel_->getContentSize().width + 2 * kButton.width;
+  MyView::addChildNode(this, panel_, {0.5f, 0}, {width / 2, isNarrow ? kButton.height : 0});
   return true;
 }
 

@@ -72,6 +72,7 @@ DiceGame::DiceGame() : sheet_(fixed("images/minigame/dice/dice.plist")) {}
 
 bool DiceGame::init(int startTile) {
   if (!initWithColor({0, 0, 0, 255})) return false;
+  setKeepsSides(true);
   board_ = DiceBoard::create();
   if (!board_) return false;
   const auto [w, h] = getContentSize();

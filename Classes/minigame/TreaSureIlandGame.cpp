@@ -32,6 +32,7 @@ bool TreaSureIlandGame::init(const Ended& ended) {
   if (!MiniGame::init(ended, SoundManager::kTreasureMusic, "minigame_treasureiland_sam", kLook)) return false;
   hasKeys_ = false;
   map_ = Sprite::createWithFrame("tr_map_1.png");
+  if (map_) map_->setKeepsSides(true);
   if (!map_) return false;
   map_->setScale(0.5f);
   addBackground(map_);

@@ -97,14 +97,14 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   }
   MyView::createSLabel(row, collection.getName(), kCaptionFont, 20, {0, 1}, {88, 139}, {260, 28});
   if (BitmapLabel* reward = createReward(collection))
-    MyView::addChildNode(row, reward, {1, 0.5f}, {448, 131});
+    MyView::addChildNode(row, reward, {1, 0.5f}, {448, 127});
 
   Menu* menu = Menu::create();
   row->addChild(menu, 1);
   const std::vector<int>& pieces = collection.getRequiredItemList();
   float x = 118;
   for (int no : pieces) {
-    addPiece(row, menu, no, {x, 71});
+    addPiece(row, menu, no, {x, 73});
     x += 110;
   }
   cFontDefinition* style = LabelTypeManager::Instance()->labelType11;

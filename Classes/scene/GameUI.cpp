@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ bool GameUI::initWithTable(const char* frame, const ItemCallback& tapped) {
   if (!Node::init()) return false;
   MenuItem* table = MyView::createMenuItem({.normal = frame}, tapped);
   if (!table) return false;
+  readButtonFromRight(table);
   table->setAnchorPoint(0, 0);
   table->setPosition(0, 0);
   menu_ = Menu::create({table});
@@ -113,6 +115,7 @@ bool LevelGameUI::init(bool showsXp) {
   }
   icon_ = MyView::createSharedSprite(this, "gameui_level_icon.png", {8, size.height / 2});
   if (!icon_) return false;
+  readPictureFromRight(icon_);
   const Size icon = icon_->getContentSize();
   level_ = MyView::createNumber(icon_, 0, kNumbers, {0.5f, 0.5f},
                                 {(icon.width - 2) / 2 - 2, (icon.height - 2) / 2}, false);

@@ -7,6 +7,7 @@
 #include "core/SoundManager.h"
 #include "engine/scene/Action.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 // The window grows, not what dims the screen behind it. However the growing ends, it has its size again.
 static void grow(Node* body) {
@@ -19,7 +20,9 @@ static void grow(Node* body) {
 }
 
 bool ButtonWindow::init(const char* picture, uint8_t dimming, const Point& offset) {
-  return init(static_cast<Node*>(Sprite::createWithFrame(picture)), dimming, offset);
+  Sprite* body = Sprite::createWithFrame(picture);
+  if (body) readPictureFromRight(body);
+  return init(static_cast<Node*>(body), dimming, offset);
 }
 
 bool ButtonWindow::init(Node* body, uint8_t dimming, const Point& offset) {
