@@ -26,7 +26,7 @@ struct Language {
   Plural plural;
   const char* timeUnits[4];  // of short times, "2d 03h": days, hours, minutes, seconds
   const char* timeGap;       // between them
-  const char* level;         // short, before its number
+  const char* level;         // short, before its number; behind it when it begins with a dot
   const char* thousands;     // between groups of digits: "1,234,567"
   bool isRightToLeft = false;
 };
@@ -44,7 +44,7 @@ inline constexpr Language kLanguages[] = {
     {"gr", "de", "German", "Deutsch", 4, 8, Plural::English, {"T", "h", "m", "s"}, kBlank, "Lv", "."},
     {"sp", "es", "Spanish", "Español", 5, 9, Plural::English, {"d", "h", "m", "s"}, kBlank, "Nv", "."},
     {"rs", "ru", "Russian", "Русский", 7, 10, Plural::Russian, {"д", "ч", "м", "с"}, kBlank, "Ур", kBlank},
-    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}, kBlank, "Szint", kBlank},
+    {"hg", "hu", "Hungarian", "Magyar", 10, 11, Plural::One, {"n", "ó", "p", "mp"}, kBlank, ". szint", kBlank},
     {"pt", "pt", "Portuguese", "Português", 11, 12, Plural::English, {"d", "h", "m", "s"}, kBlank, "Nv", "."},
     {"ar", "ar", "Arabic", "العربية", 12, 13, Plural::Arabic, {"ي", "س", "د", "ث"}, kBlank, "مستوى", ",", true},
 };

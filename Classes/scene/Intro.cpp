@@ -40,7 +40,7 @@ constexpr Caption kCaptions[] = {
     {9, kSpoken, 0.3f, 0.8f, 0.2f, 19.7f, {482, 58}, {450, 55}},
     {16, kSpoken, 0.3f, 1.3f, 0.2f, 21.2f, {706, 120}, {450, 55}},
     {10, kShouted, 0.3f, 2.5f, 0.2f, 23.6f, {493, 87}, {305, 140}},
-    {1, kShouted, 0.3f, 2.0f, 0.2f, 24.3f, {250, 110}, {690, 140}},
+    {1, kShouted, 0.3f, 2.0f, 0.2f, 24.3f, {170, 84}, {650, 140}},
     {12, kShouted, 0.3f, 1.4f, 0.2f, 24.9f, {572, 110}, {400, 50}},
 };
 
@@ -50,6 +50,7 @@ Intro* Intro::create() { return make<Intro>(); }
 
 bool Intro::init() {
   if (!initWithColor({0, 0, 0, 255})) return false;
+  setKeepsSides(true);
   MyView::AddSpriteFramesWithFile(DownFileUtils::Instance().getFixedFullPath(kShared));
   setKeypadEnabled(true);
   return true;

@@ -73,16 +73,25 @@ std::string inReadingOrder(const std::string& text) {
   return turned;
 }
 
+// "3. szint" where others write "Lv 3".
+std::string withLevelBehind(const std::string& text) {
+  const size_t sign = text.find("N^");
+  if (sign == text.npos) return text;
+  const size_t end = std::min(text.find_first_not_of("0123456789", sign + 2), text.size());
+  return text.substr(0, sign) + text.substr(sign + 2, end - sign - 2) + "N" + text.substr(end);
+}
+
 // The units of time, what parts them, and the word for level in the player's language.
 std::string inSigns(const std::string& text) {
   const int number = LanguageUtil::Instance().getCurrentLanguageType();
+  const Language& language = languageOf(number);
   std::string signs;
   size_t unit = kUnits.npos;
-  for (char sign : inReadingOrder(text)) {
-    if (sign == '^' && unit != kUnits.npos && !*languageOf(number).timeGap) continue;
+  for (char sign : inReadingOrder(*language.level == '.' ? withLevelBehind(text) : text)) {
+    if (sign == '^' && unit != kUnits.npos && !*language.timeGap) continue;
     unit = kUnits.find(sign);
     if (unit != kUnits.npos) {
-      signs += languageOf(number).timeUnits[unit];
+      signs += language.timeUnits[unit];
     } else {
       signs += sign == 'N' ? Utf8::fromUtf16({levelSign(number)}) : std::string(1, sign);
     }

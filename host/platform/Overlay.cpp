@@ -275,6 +275,7 @@ Overlay::Place Overlay::layOut(const Question& question) const {
   for (size_t i = 0; i < question.buttons.size(); ++i, x += width + 12) {
     place.buttons.emplace_back(x, y, width, kButtonHeight);
   }
+  if (readsFromRight()) std::reverse(place.buttons.begin(), place.buttons.end());
   place.size.height = y + kButtonHeight + 20;
   return place;
 }

@@ -11,6 +11,7 @@
 #include "core/ResourcePack.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -796,6 +797,10 @@ TEST(Builder, WritesNumbersInTheSignsOfTheNumberFonts) {
     LanguageUtil::Instance().changeCurrentLanguage(findLanguage(language));
     EXPECT_EQ(updated(MyView::updateTimeWithIcon(label, 2 * 86400 + 3600)), expected);
   }
+  LanguageUtil::Instance().changeCurrentLanguage(findLanguage("hu"));
+  EXPECT_EQ(updated(MyView::updateNumberWithLevel(label, 12)), "12" + Utf8::fromUtf16({levelSign(11)}));
+  LanguageUtil::Instance().changeCurrentLanguage(findLanguage("ja"));
+  EXPECT_EQ(updated(MyView::updateTimeWithIcon(label, 3900)), "A^1時間05分");
   LanguageUtil::Instance().changeCurrentLanguage(kEnglishLanguage);
   EXPECT_EQ(GoldMenuItemValueTable::create(5'000'000'000)->getValue(), 5e9);
 }
