@@ -421,7 +421,7 @@ TEST_F(Tables, AMirroredSceneBeginsAtTheRight) {
   const Point there{width - first.x, first.y};
   tap(there);
   EXPECT_EQ(taken(), Tags{0});
-  play.drag(there, there + way);
+  play->drag(there, there + way);
   EXPECT_LT(list->getContentOffset().x, -100);
   Node::setMirrored(false);
 }
