@@ -125,7 +125,7 @@ TEST_F(Pages, TheBackKeyReturnsToTheGameOnce) {
       {"Choose a Language", [](GameCenterManager& m) { m.changeLanguage(Game::getInstance()); }},
       {"Move to Another Server", [](GameCenterManager& m) { m.goServerList(Game::getInstance()); }},
       {"Delete Account", [](GameCenterManager& m) { m.goGCWithdrawPage(Game::getInstance()); }},
-      {"Log out now?", [](GameCenterManager& m) { m.goGCLogoutPage(Game::getInstance(), false); }}};
+      {"Sign out now?", [](GameCenterManager& m) { m.goGCLogoutPage(Game::getInstance(), false); }}};
   for (const auto& [title, openPage] : pages) {
     openPage(manager);
     ASSERT_TRUE(play().untilSees(title)) << play().texts();
