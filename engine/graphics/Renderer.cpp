@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
 #include "engine/graphics/SpriteFrame.h"
 #include "engine/graphics/Texture.h"
@@ -36,7 +37,8 @@ struct Renderer::State {
 
   unsigned frame = 0;
   std::vector<TexturePage*> turns;  // the pages of this frame in the order in which they were turned to
-  int framesToShare = 0;            // until pages may be shared anew
+  Ptr<TexturePage> shared;          // where textures are gathered; made when first needed
+  unsigned gathered = 0;            // the last frame that did so
 
   bool blind = false;
   bool probing = false;
@@ -49,9 +51,8 @@ Renderer* currentRenderer = nullptr;
 int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
-constexpr int kManyCalls = 20;                        // a frame; with more than that pages are shared
-constexpr int kManyTurns = 3;                         // of one page in a frame
-constexpr int kShareEvery = 30, kShareSeldom = 3600;  // frames
+constexpr int kFewCalls = 8;  // a frame; with more than that textures are gathered on the shared page
+constexpr unsigned kGatherEvery = 10;  // frames
 
 struct Bounds {
   float minX, minY, maxX, maxY;
@@ -140,6 +141,7 @@ static void keepFreedMemory() {
 // held.
 void Renderer::countFreed(size_t bytes) {
   constexpr size_t kMostKept = 64 << 20;
+  held_ -= bytes;
   freed_ += bytes;
   if (freed_ < kMostKept) return;
   freed_ = 0;
@@ -189,26 +191,28 @@ void Renderer::setBlind(bool blind) { state_->blind = blind; }
 
 void Renderer::end() {
   flush();
-  if (--state_->framesToShare < 0 && stats_.calls > kManyCalls) sharePages();
+  if (stats_.calls > kFewCalls && state_->frame - state_->gathered >= kGatherEvery) gatherTextures();
 }
 
-// Pages that were turned to again and again become one. Whatever else lies on them comes along as far as
-// there is room, the latest drawn first.
-void Renderer::sharePages() {
-  std::vector<TexturePage*> pages = state_->turns;
-  std::sort(pages.begin(), pages.end());
+// What is drawn between two turns to one page costs a call, and another one to come back: all of it belongs
+// on the same page.
+void Renderer::gatherTextures() {
+  state_->gathered = state_->frame;
+  const std::vector<TexturePage*>& turns = state_->turns;
+  std::map<TexturePage*, size_t> last;
+  for (size_t i = 0; i < turns.size(); ++i) last[turns[i]] = i;
   std::vector<Texture*> textures;
-  int joined = 0;
-  for (auto from = pages.begin(), to = from; from != pages.end(); from = to) {
-    to = std::upper_bound(from, pages.end(), *from);
-    if (to - from < kManyTurns || !*from || !(*from)->isSharable()) continue;
-    textures.insert(textures.end(), (*from)->textures.begin(), (*from)->textures.end());
-    ++joined;
+  for (size_t i = 0, end = 0; i < turns.size(); ++i) {
+    TexturePage* page = turns[i];
+    if (!page || (!page->isSharable() && !page->isShared())) continue;
+    end = std::max(end, last[page]);
+    if (i == end || !page->isSharable()) continue;
+    Texture* texture = page->textures.front();
+    if (std::find(textures.begin(), textures.end(), texture) == textures.end()) textures.push_back(texture);
   }
-  if (joined < 2) return;
-  std::stable_sort(textures.begin(), textures.end(),
-                   [](const Texture* a, const Texture* b) { return a->drawnFrame_ > b->drawnFrame_; });
-  state_->framesToShare = TexturePage::share(std::move(textures)) ? kShareEvery : kShareSeldom;
+  if (textures.empty()) return;
+  if (!state_->shared) state_->shared = TexturePage::createShared();
+  if (state_->shared) state_->shared->gather(std::move(textures), state_->frame);
 }
 
 void Renderer::turnTo(TexturePage* page) {

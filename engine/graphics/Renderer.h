@@ -66,6 +66,9 @@ class Renderer {
   bool endProbe();
 
   const Stats& getStats() const { return stats_; }
+  size_t getTextureBytes() const {
+    return held_;
+  }  // of all textures there are, and the spare room beside them
   SDL_Renderer* getDevice() const { return device_; }
 
  private:
@@ -79,12 +82,12 @@ class Renderer {
   void shape(Texture* texture, const Corner* corners, int count, const ColorA& color, Blend blend);
   void polygon(const Point* points, int count, const Transform& world, const ColorA& color, Blend blend);
   void turnTo(TexturePage* page);
-  void sharePages();
+  void gatherTextures();
   void forget(TexturePage* page);
   void countFreed(size_t bytes);
 
   SDL_Renderer* device_;
   Stats stats_;
-  size_t freed_ = 0;  // bytes of textures
+  size_t held_ = 0, freed_ = 0;  // bytes of textures
   std::unique_ptr<State> state_;
 };

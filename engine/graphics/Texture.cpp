@@ -34,7 +34,7 @@ bool Texture::initTarget(int width, int height, float pixelsPerPoint) {
 
 bool Texture::createPage(int access) {
   TexturePage* page = make<TexturePage>(width_, height_, access);
-  moveTo(page, 0, 0);
+  if (page) moveTo(page, 0, 0);
   return page;
 }
 

@@ -5,38 +5,29 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
 #include <string_view>
 
 #include "engine/base/Log.h"
+#include "engine/graphics/FreePlaces.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Texture.h"
 
 namespace {
-constexpr int kWidth = 4096, kMaxHeight = 8192;  // of a shared page
-constexpr int kStep = 1024;                      // its height goes up by; what is spare takes newcomers
-constexpr int kMaxSide = 2200;                   // of a texture on it; no sheet of the world is larger
+constexpr int kSharedSide = 4096;  // every device takes it, and all sheets of the world fit on it
 
-struct Place {
-  Texture* texture;
-  int left, top;
-};
-
-// Finds places in rows, for tall textures first; each has a pixel to spare around it.
-std::vector<Place> layOut(std::vector<Texture*> textures, TexturePage::Row& row) {
-  std::stable_sort(textures.begin(), textures.end(), [](const Texture* a, const Texture* b) {
-    return a->getPixelHeight() > b->getPixelHeight();
-  });
-  std::vector<Place> places;
-  for (Texture* texture : textures) {
-    const int width = texture->getPixelWidth() + 2, height = texture->getPixelHeight() + 2;
-    if (row.end + width > kWidth) row = {0, row.bottom, row.bottom};
-    places.push_back({texture, row.end + 1, row.top + 1});
-    row.end += width;
-    row.bottom = std::max(row.bottom, row.top + height);
+// What is drawn meanwhile goes to the page.
+class Drawing {
+ public:
+  explicit Drawing(SDL_Texture* page) : before_(SDL_GetRenderTarget(renderer)) {
+    SDL_SetRenderTarget(renderer, page);
+    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
   }
-  return places;
-}
+  ~Drawing() { SDL_SetRenderTarget(renderer, before_); }
+  SDL_Renderer* const renderer = Renderer::current()->getDevice();
+
+ private:
+  SDL_Texture* before_;
+};
 
 // The outermost pixels are repeated, so that the edge of a scaled picture blends with itself and not with its
 // neighbour.
@@ -63,7 +54,7 @@ TexturePage::~TexturePage() {
   Renderer::current()->forget(this);
   if (target_) leaveFrameBuffer();
   SDL_DestroyTexture(device);
-  Renderer::current()->countFreed(4 * static_cast<size_t>(width) * static_cast<size_t>(height));
+  Renderer::current()->countFreed(getByteCount());
 }
 
 bool TexturePage::init(int pixelWidth, int pixelHeight, int access) {
@@ -78,15 +69,27 @@ bool TexturePage::init(int pixelWidth, int pixelHeight, int access) {
     logLine("No texture of %d x %d pixels: %s", width, height, SDL_GetError());
     return false;
   }
+  Renderer::current()->held_ += getByteCount();
   SDL_SetTextureScaleMode(device_, SDL_ScaleModeLinear);
   return true;
 }
 
+TexturePage* TexturePage::createShared() {
+  TexturePage* page = make<TexturePage>(kSharedSide, kSharedSide, SDL_TEXTUREACCESS_TARGET);
+  if (!page) return nullptr;
+  page->shared_ = true;
+  const Drawing drawing(page->device_);
+  SDL_SetRenderDrawColor(drawing.renderer, 0, 0, 0, 0);
+  SDL_RenderClear(drawing.renderer);
+  SDL_SetRenderDrawColor(drawing.renderer, 255, 255, 255, 255);
+  const SDL_Rect white{0, 0, kWhite, kWhite};
+  SDL_RenderFillRect(drawing.renderer, &white);
+  return page;
+}
+
 SDL_Texture* TexturePage::getDevice() const { return window_ == Renderer::generation() ? device_ : nullptr; }
 
-bool TexturePage::isSharable() const {
-  return shared_ || (!target_ && width <= kMaxSide && height <= kMaxSide);
-}
+bool TexturePage::isSharable() const { return !target_ && width < kSharedSide && height < kSharedSide; }
 
 // The renderer keeps a frame buffer for every size it has drawn into, and the buffer would keep the memory of
 // the last texture behind it for good.
@@ -104,59 +107,46 @@ void TexturePage::leaveFrameBuffer() {
   SDL_SetRenderTarget(renderer, before == device_ ? nullptr : before);
 }
 
-bool TexturePage::share(std::vector<Texture*> textures) {
-  // A page that still has room for the others stays.
-  std::map<TexturePage*, int> pages;
-  for (const Texture* texture : textures) pages[texture->page_] += texture->page_->shared_;
-  const auto fullest = std::max_element(pages.begin(), pages.end(),
-                                        [](const auto& a, const auto& b) { return a.second < b.second; });
-  if (fullest->second > 0 && fullest->first->isWellUsed() && fullest->first->take(textures)) return true;
-
-  SDL_RendererInfo info{};
-  SDL_GetRendererInfo(Renderer::current()->getDevice(), &info);
-  if (info.max_texture_width < kWidth) return false;
-  const int maxHeight = std::min(info.max_texture_height, kMaxHeight);
-  const size_t wanted = textures.size();
-  Row row;
-  while (layOut(textures, row = Row()), row.bottom > maxHeight) textures.resize(textures.size() * 3 / 4);
-  TexturePage* page = make<TexturePage>(kWidth, std::min((row.bottom + kStep - 1) / kStep * kStep, maxHeight),
-                                        SDL_TEXTUREACCESS_TARGET);
-  if (!page) return false;
-  page->shared_ = true;
-  return page->take(textures) && textures.size() == wanted;
+void TexturePage::gather(std::vector<Texture*> newcomers, unsigned frame) {
+  const auto findRoom = [this] {
+    FreePlaces room(width, height);
+    room.take({0, 0, kWhite, kWhite});
+    for (const Texture* texture : textures)
+      room.take({texture->left_ - 1, texture->top_ - 1, texture->width_ + 2, texture->height_ + 2});
+    return room;
+  };
+  std::stable_sort(newcomers.begin(), newcomers.end(),
+                   [](const Texture* a, const Texture* b) { return a->height_ > b->height_; });
+  FreePlaces room = findRoom();
+  for (Texture* texture : newcomers) {
+    auto place = room.take(texture->width_ + 2, texture->height_ + 2);
+    if (!place && sendAway(frame)) {
+      room = findRoom();
+      place = room.take(texture->width_ + 2, texture->height_ + 2);
+    }
+    if (place) take(texture, place->left + 1, place->top + 1);
+  }
 }
 
-// At least half of what has been filled still shows something.
-bool TexturePage::isWellUsed() const {
-  int64_t used = 0;
-  for (const Texture* texture : textures) used += int64_t{texture->width_} * texture->height_;
-  return used * 2 >= int64_t{width} * row_.bottom;
+void TexturePage::take(Texture* texture, int left, int top) {
+  const Drawing drawing(device_);
+  SDL_SetTextureBlendMode(texture->getDevice(), SDL_BLENDMODE_NONE);
+  copy(drawing.renderer, texture->getDevice(), texture->getPlaceOnPage(), left, top);
+  texture->moveTo(this, left, top);
 }
 
-bool TexturePage::take(std::vector<Texture*> newcomers) {
-  std::erase_if(newcomers, [this](const Texture* texture) { return texture->page_ == this; });
-  Row row = row_;
-  const std::vector<Place> places = layOut(std::move(newcomers), row);
-  if (row.bottom > height) return false;
-
-  SDL_Renderer* renderer = Renderer::current()->getDevice();
-  SDL_Texture* before = SDL_GetRenderTarget(renderer);
-  SDL_SetRenderTarget(renderer, device_);
-  SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
-  if (textures.empty()) {
-    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
-    SDL_RenderClear(renderer);
-    SDL_SetRenderDrawColor(renderer, 255, 255, 255, 255);
-    const SDL_Rect white{0, 0, kWhite, kWhite};
-    SDL_RenderFillRect(renderer, &white);
+// True when anything left, for a page of its own.
+bool TexturePage::sendAway(unsigned frame) {
+  std::vector<Texture*> idle;
+  std::copy_if(textures.begin(), textures.end(), std::back_inserter(idle),
+               [&](const Texture* texture) { return texture->drawnFrame_ != frame; });
+  const Drawing drawing(device_);
+  for (Texture* texture : idle) {
+    const SDL_Rect place = texture->getPlaceOnPage();
+    std::vector<uint8_t> pixels(texture->getByteCount());
+    SDL_RenderReadPixels(drawing.renderer, &place, SDL_PIXELFORMAT_RGBA32, pixels.data(), place.w * 4);
+    if (texture->createPage(SDL_TEXTUREACCESS_STATIC))
+      SDL_UpdateTexture(texture->getDevice(), nullptr, pixels.data(), place.w * 4);
   }
-  for (const Place& place : places) {
-    SDL_Texture* device = place.texture->getDevice();
-    SDL_SetTextureBlendMode(device, SDL_BLENDMODE_NONE);
-    copy(renderer, device, place.texture->getPlaceOnPage(), place.left, place.top);
-    place.texture->moveTo(this, place.left, place.top);
-  }
-  SDL_SetRenderTarget(renderer, before);
-  row_ = row;
-  return true;
+  return !idle.empty();
 }

@@ -2,21 +2,33 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numeric>
 #include <pugixml.hpp>
 #include <sstream>
+
+#include "engine/graphics/FreePlaces.h"
 
 namespace {
 
 constexpr int kGap = 2;
 
-// Only a frame with a wide clear border is cut down: the others keep their plain rectangle.
+// Only a frame with a clear border is cut down: the others keep their plain rectangle.
 Picture::Area cutOutOf(const Picture& picture) {
   Picture::Area whole{0, 0, picture.width(), picture.height()};
   Picture::Area visible = picture.visibleArea();
   if (!visible.width) return {0, 0, 1, 1};
-  bool worthIt = visible.width * visible.height < whole.width * whole.height * 7 / 10;
+  bool worthIt = visible.width * visible.height < whole.width * whole.height * 9 / 10;
   return worthIt ? visible : whole;
+}
+
+bool looksTheSame(const Picture& one, const Picture::Area& a, const Picture& other, const Picture::Area& b) {
+  if (a.width != b.width || a.height != b.height) return false;
+  for (int y = 0; y < a.height; y++) {
+    const uint32_t* row = one.row(a.y + y) + a.x;
+    if (!std::equal(row, row + a.width, other.row(b.y + y) + b.x)) return false;
+  }
+  return true;
 }
 
 std::string numbers(std::initializer_list<int> values) {
@@ -38,24 +50,39 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
   std::iota(order.begin(), order.end(), 0);
   std::stable_sort(order.begin(), order.end(),
                    [&](size_t a, size_t b) { return cutOuts[a].height > cutOuts[b].height; });
+  // What looks like another frame lies where that one does.
+  std::vector<size_t> twins(frames.size()), single;
   double area = 0;
-  int width = 64;
-  for (const Picture::Area& cut : cutOuts) {
-    area += double(cut.width + kGap) * (cut.height + kGap);
-    width = std::max(width, cut.width + 2 * kGap);
-  }
-  width = std::max(width, int(std::sqrt(area * 1.1)));
-
-  // Shelves: the tallest first, each row as high as its first frame.
-  places.assign(frames.size(), {});
-  int x = kGap, y = kGap, shelf = 0;
+  int widest = 64;
   for (size_t i : order) {
-    if (x + cutOuts[i].width + kGap > width) x = kGap, y += shelf + kGap, shelf = 0;
-    places[i] = {double(x), double(y)};
-    x += cutOuts[i].width + kGap;
-    shelf = std::max(shelf, cutOuts[i].height);
+    const auto twin = std::find_if(single.begin(), single.end(), [&](size_t other) {
+      return looksTheSame(frames[i].picture, cutOuts[i], frames[other].picture, cutOuts[other]);
+    });
+    twins[i] = twin == single.end() ? i : *twin;
+    if (twins[i] != i) continue;
+    single.push_back(i);
+    area += double(cutOuts[i].width + kGap) * (cutOuts[i].height + kGap);
+    widest = std::max(widest, cutOuts[i].width + kGap);
   }
-  Picture page = Picture::ofPixels(width, y + shelf + kGap);
+
+  // The smallest of some pages about as wide as high.
+  int width = 0, height = 0;
+  for (double shape : {0.92, 0.98, 1.04, 1.1, 1.16}) {
+    const int tryWidth = std::max(widest, int(std::sqrt(area) * shape));
+    int bottom = 0;
+    FreePlaces free(tryWidth, std::numeric_limits<int>::max());
+    std::vector<Size> found(frames.size());
+    for (size_t i : single) {
+      const auto place = free.take(cutOuts[i].width + kGap, cutOuts[i].height + kGap);
+      found[i] = {double(place->left + kGap), double(place->top + kGap)};
+      bottom = std::max(bottom, place->top + place->height);
+    }
+    if (width && double(tryWidth) * bottom >= double(width) * height) continue;
+    width = tryWidth, height = bottom, places = found;
+  }
+  for (size_t i = 0; i < frames.size(); i++) places[i] = places[twins[i]];
+
+  Picture page = Picture::ofPixels(width + kGap, height + kGap);
   for (size_t i = 0; i < frames.size(); i++) {
     const Picture::Area& cut = cutOuts[i];
     cairo_set_source_surface(page.pen(), frames[i].picture.surface(), places[i].width - cut.x,

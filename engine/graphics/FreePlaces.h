@@ -1,0 +1,20 @@
+// Finds room for boxes on a page, the tallest ones first for the best result.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+class FreePlaces {
+ public:
+  struct Box {
+    int left, top, width, height;
+  };
+  FreePlaces(int width, int height) : free_{{0, 0, width, height}} {}
+
+  // The highest place for a box of that size, and there the one furthest left; it counts as taken.
+  std::optional<Box> take(int width, int height);
+  void take(const Box& box);
+
+ private:
+  std::vector<Box> free_;  // all the largest boxes that are free; they overlap
+};
