@@ -219,6 +219,8 @@ class Host : public EngineHost {
     return best;
   }
 
+  int drawCalls() override { return view() ? view()->getRenderer().getStats().calls : 0; }
+  size_t textureBytes() override { return view() ? view()->getRenderer().getTextureBytes() : 0; }
   bool saveScreenshot(const std::string& file) override {
     if (!view()) return false;
     const Size size = frameSize();

@@ -21,8 +21,8 @@ struct LaunchOptions {
   int height = 720;
   bool offscreen = false;  // no display needed
   bool silent = false;
-  std::string writablePath;  // the player's own files
-  std::string packagePath;   // the content that came with the application
+  std::string writablePath;                     // the player's own files
+  std::string packagePath;                      // the content that came with the application
   std::map<std::string, std::string> settings;  // laid over the stored ones
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
@@ -80,6 +80,8 @@ class EngineHost {
   // Where a finger meets the item of that number: the place itself when its picture has a pixel there, else
   // the nearest one that has.
   virtual Point aimAt(size_t item, const Point& place) = 0;
+  virtual int drawCalls() = 0;        // of the frame that was last drawn
+  virtual size_t textureBytes() = 0;  // of all textures there are
   virtual bool saveScreenshot(const std::string& file) = 0;
 };
 

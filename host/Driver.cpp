@@ -61,6 +61,7 @@ const Driver::Kind Driver::kKinds[] = {
     {"buy", "N", &Driver::buy},
     {"monkey", "Nt", &Driver::monkey},
     {"shot", "W", &Driver::shot},
+    {"costs", "NN", &Driver::costs},
     {"tree", "w", &Driver::tree},
     {"await", "W", &Driver::await},
     {"quit", "", &Driver::quit},
@@ -478,6 +479,16 @@ void Driver::playAtRandom() {
 
 bool Driver::shot(const Command& command) {
   if (!engine_.saveScreenshot(command.words[0])) fail("the picture cannot be written");
+  return true;
+}
+
+bool Driver::costs(const Command& command) {
+  const int calls = engine_.drawCalls();
+  const double megabytes = static_cast<double>(engine_.textureBytes()) / (1 << 20);
+  if (calls == 0) fail("nothing is drawn without --watched");
+  if (calls > command.number(0) || megabytes > command.number(1))
+    fail("it takes " + std::to_string(calls) + " draw calls and " + std::to_string(std::lround(megabytes)) +
+         " MB");
   return true;
 }
 

@@ -79,6 +79,7 @@ class Driver {
   bool buy(const Command& command);
   bool monkey(const Command& command);
   bool shot(const Command& command);
+  bool costs(const Command& command);
   bool tree(const Command& command);
   bool await(const Command& command);
   bool quit(const Command& command);

@@ -34,11 +34,13 @@ std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   if (fromBelow) corner += down * (stored.h - 1), down = -down;
   int width = stored.w, height = stored.h;
   if (turn > 4) std::swap(across, down), std::swap(width, height);
-  std::vector<uint8_t> pixels(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
-  uint8_t* out = pixels.data();
+  std::vector<uint8_t> pixels, line(static_cast<size_t>(width) * 4);
+  pixels.reserve(line.size() * static_cast<size_t>(height));
   for (int y = 0; y < height; ++y) {
     const uint8_t* in = corner + y * down;
-    for (int x = 0; x < width; ++x, in += across, out += 4) std::memcpy(out, in, 4);
+    for (size_t x = 0; x < line.size(); x += 4, in += across) std::memcpy(&line[x], in, 4);
+    multiplyByAlpha(line);
+    pixels.insert(pixels.end(), line.begin(), line.end());
   }
   return pixels;
 }
@@ -70,7 +72,6 @@ Pixels decode(const std::string& bytes, int longestSide) {
   if (header.kind == PictureHeader::Jpeg && raw->format->BytesPerPixel == 4)
     mixInks(*raw, header.isInverted, *surface);
   std::vector<uint8_t> pixels = upright(*surface, header.turn);
-  multiplyByAlpha(pixels);
   const bool onItsSide = header.turn > 4;
   return {onItsSide ? surface->h : surface->w, onItsSide ? surface->w : surface->h, header.pixelsPerPoint,
           std::move(pixels)};
@@ -160,10 +161,18 @@ Pixels unpack(const std::string& text, int longestSide) {
   if ((size + header.notes) / 1100 > text.size()) return {};
   std::string notes(header.notes, '\0');
   if (!unpacker.read(notes.data(), notes.size())) return {};
-  std::vector<uint8_t> pixels(size);
-  if (!unpacker.read(pixels.data(), size) || !unpacker.finish()) return {};
-  if (header.fourBits) pixels = spread(pixels);
-  if (!header.premultiplied && !packedPremultiplied) multiplyByAlpha(pixels);
+  // Piece by piece, each one made ready while it is at hand: large pictures are written to memory once.
+  std::vector<uint8_t> pixels, piece(1 << 16);
+  pixels.reserve(static_cast<size_t>(header.width) * header.height * 4);
+  for (size_t left = size; left > 0; left -= piece.size()) {
+    piece.resize(std::min(left, piece.size()));
+    if (!unpacker.read(piece.data(), piece.size())) return {};
+    std::vector<uint8_t> colours = header.fourBits ? spread(piece) : std::vector<uint8_t>();
+    std::vector<uint8_t>& ready = header.fourBits ? colours : piece;
+    if (!header.premultiplied && !packedPremultiplied) multiplyByAlpha(ready);
+    pixels.insert(pixels.end(), ready.begin(), ready.end());
+  }
+  if (!unpacker.finish()) return {};
   return {static_cast<int>(header.width), static_cast<int>(header.height), 1, std::move(pixels)};
 }
 }  // namespace

@@ -13,7 +13,8 @@
 #include "engine/graphics/Texture.h"
 
 namespace {
-constexpr int kSharedSide = 4096;  // every device takes it, and all sheets of the world fit on it
+constexpr int kMostSide = 4096;                           // of a texture that every device takes
+constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // all sheets of the world fit with room to spare
 
 // What is drawn meanwhile goes to the page.
 class Drawing {
@@ -75,7 +76,10 @@ bool TexturePage::init(int pixelWidth, int pixelHeight, int access) {
 }
 
 TexturePage* TexturePage::createShared() {
-  TexturePage* page = make<TexturePage>(kSharedSide, kSharedSide, SDL_TEXTUREACCESS_TARGET);
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(Renderer::current()->getDevice(), &info);
+  const int height = info.max_texture_height < kSharedHeight ? kMostSide : kSharedHeight;
+  TexturePage* page = make<TexturePage>(kSharedWidth, height, SDL_TEXTUREACCESS_TARGET);
   if (!page) return nullptr;
   page->shared_ = true;
   const Drawing drawing(page->device_);
@@ -89,7 +93,7 @@ TexturePage* TexturePage::createShared() {
 
 SDL_Texture* TexturePage::getDevice() const { return window_ == Renderer::generation() ? device_ : nullptr; }
 
-bool TexturePage::isSharable() const { return !target_ && width < kSharedSide && height < kSharedSide; }
+bool TexturePage::isSharable() const { return !target_ && width < kMostSide && height < kMostSide; }
 
 // The renderer keeps a frame buffer for every size it has drawn into, and the buffer would keep the memory of
 // the last texture behind it for good.

@@ -437,6 +437,33 @@ TEST_F(Graphics, AllSheetsOfTheWorldShareAPage) {
   EXPECT_EQ(Renderer::current()->getStats().calls, 1);
 }
 
+// More than the shared page holds: what no longer shows makes way, and nothing is kept twice.
+TEST_F(Graphics, TheSharedPageNeverGrows) {
+  constexpr int kSide = 1500, kThings = 6, kRounds = 8;
+  const size_t pictures = size_t{4} * kSide * kSide * kThings;
+  size_t page = 0;
+  std::vector<Ptr<Texture>> all;
+  for (int round = 0; round < 4; ++round) {
+    play.scene()->removeAllChildren();
+    for (int i = 0; i < kThings; ++i) all.push_back(plain(kSide));
+    for (int i = 0; i < kThings * kRounds; ++i) {
+      Node* thing = Sprite::createWithTexture(all[all.size() - 1 - i % kThings]);
+      thing->setScale(0.01f);
+      play.scene()->addChild(thing);
+    }
+    play.wait(1);
+    EXPECT_EQ(Renderer::current()->getStats().calls, 1) << round;
+    const size_t bytes = Renderer::current()->getTextureBytes();
+    if (round == 0) page = bytes;
+    EXPECT_LE(bytes, page + pictures * round) << round;
+  }
+  // What had to leave still looks as it did.
+  play.scene()->removeAllChildren();
+  play.scene()->addChild(Sprite::createWithTexture(all.front()));
+  play.frame();
+  EXPECT_EQ(Renderer::current()->readPixel({1, 1}).r, 255);
+}
+
 // The renderer below remembers every size it has drawn into.
 TEST_F(Graphics, WhatWasDrawnIntoLeavesNoMemoryBehind) {
   const auto draw = [&](int width) {

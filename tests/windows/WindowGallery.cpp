@@ -246,8 +246,15 @@ void takePictures(const Shape& shape, const std::string& folder, const std::set<
       printf("%s opens nothing\n", name);
       continue;
     }
+    const auto before = world.scene()->getChildren();
     world.scene()->addChild(window, 10);
     world.wait(0.5f);
+    // There is no server here, and windows that ask one say so.
+    const auto opened = world.scene()->getChildren();
+    for (const Ptr<Node>& node : opened) {
+      if (node != window && std::find(before.begin(), before.end(), node) == before.end())
+        world.scene()->removeChild(node);
+    }
     if (!world.shot(folder + name + ".png")) printf("no picture %s%s\n", folder.c_str(), name);
     world.scene()->removeChild(window);
   }
