@@ -21,8 +21,8 @@ struct LaunchOptions {
   int height = 720;
   bool offscreen = false;  // no display needed
   bool silent = false;
-  std::string writablePath;                     // the player's own files
-  std::string packagePath;                      // the content that came with the application
+  std::string writablePath;  // the player's own files
+  std::string packagePath;   // the content that came with the application
   std::map<std::string, std::string> settings;  // laid over the stored ones
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers

@@ -55,8 +55,11 @@ Size Texture::getSize() const {
 }
 
 void Texture::fillMask(const uint8_t* pixels) const {
-  mask_.resize(static_cast<size_t>(width_) * static_cast<size_t>(height_));
-  for (size_t i = 0; i < mask_.size(); ++i) mask_[i] = pixels[i * 4 + 3] != 0;
+  // Most pixels can be seen.
+  mask_.assign(static_cast<size_t>(width_) * static_cast<size_t>(height_), true);
+  for (size_t i = 0, count = mask_.size(); i < count; ++i) {
+    if (pixels[i * 4 + 3] == 0) mask_[i] = false;
+  }
 }
 
 void Texture::readMask() const {

@@ -110,7 +110,7 @@ TEST(Sheet, EveryFrameIsFoundWhereTheListSays) {
     found++;
     if (name == "clear") continue;
     bool isCut = name.ends_with(" cut");
-    EXPECT_EQ(w, isCut ? 8 : 20) << name;
+    EXPECT_EQ(w, isCut ? 8 + 2 : 20) << name;
     const uint8_t* middle = &pvr[52 + 4 * ((y + h / 2) * width + x + w / 2)];
     char colour[8];
     std::snprintf(colour, sizeof colour, "#%02x%02x%02x", middle[0], middle[1], middle[2]);

@@ -13,11 +13,16 @@ namespace {
 
 constexpr int kGap = 2;
 
-// Only a frame with a clear border is cut down: the others keep their plain rectangle.
+// Only a frame with a clear border is cut down: the others keep their plain rectangle. A clear pixel stays
+// all around, for the edge to fade into.
 Picture::Area cutOutOf(const Picture& picture) {
   Picture::Area whole{0, 0, picture.width(), picture.height()};
   Picture::Area visible = picture.visibleArea();
   if (!visible.width) return {0, 0, 1, 1};
+  const int right = std::min(visible.x + visible.width + 1, whole.width);
+  const int bottom = std::min(visible.y + visible.height + 1, whole.height);
+  visible.x = std::max(visible.x - 1, 0), visible.y = std::max(visible.y - 1, 0);
+  visible.width = right - visible.x, visible.height = bottom - visible.y;
   bool worthIt = visible.width * visible.height < whole.width * whole.height * 9 / 10;
   return worthIt ? visible : whole;
 }
