@@ -111,46 +111,61 @@ void TexturePage::leaveFrameBuffer() {
   SDL_SetRenderTarget(renderer, before == device_ ? nullptr : before);
 }
 
-void TexturePage::gather(std::vector<Texture*> newcomers, unsigned frame) {
-  const auto findRoom = [this] {
-    FreePlaces room(width, height);
-    room.take({0, 0, kWhite, kWhite});
-    for (const Texture* texture : textures)
-      room.take({texture->left_ - 1, texture->top_ - 1, texture->width_ + 2, texture->height_ + 2});
-    return room;
-  };
+void TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame) {
+  std::vector<Place> places = findPlaces(newcomers);
+  if (places.size() < newcomers.size()) {
+    std::vector<Texture*> idle;
+    std::copy_if(textures.begin(), textures.end(), std::back_inserter(idle),
+                 [&](const Texture* texture) { return texture->drawnFrame_ != frame; });
+    sendAway(idle);
+    places = findPlaces(newcomers);
+  }
+  if (places.size() < newcomers.size()) {
+    // The room may lie in pieces: all come anew if that makes enough of it.
+    const std::vector<Texture*> before = textures;
+    std::vector<Texture*> all = before;
+    all.insert(all.end(), newcomers.begin(), newcomers.end());
+    textures.clear();
+    const std::vector<Place> anew = findPlaces(all);
+    textures = before;
+    if (anew.size() == all.size() && sendAway(before)) places = anew;
+  }
+  for (const Place& place : places) take(place);
+}
+
+// Beside those that lie here, for tall ones first. Who finds none is left out.
+std::vector<TexturePage::Place> TexturePage::findPlaces(std::vector<Texture*> newcomers) const {
+  FreePlaces room(width, height);
+  room.take({0, 0, kWhite, kWhite});
+  for (const Texture* texture : textures)
+    room.take({texture->left_ - 1, texture->top_ - 1, texture->width_ + 2, texture->height_ + 2});
   std::stable_sort(newcomers.begin(), newcomers.end(),
                    [](const Texture* a, const Texture* b) { return a->height_ > b->height_; });
-  FreePlaces room = findRoom();
+  std::vector<Place> places;
   for (Texture* texture : newcomers) {
-    auto place = room.take(texture->width_ + 2, texture->height_ + 2);
-    if (!place && sendAway(frame)) {
-      room = findRoom();
-      place = room.take(texture->width_ + 2, texture->height_ + 2);
-    }
-    if (place) take(texture, place->left + 1, place->top + 1);
+    if (const auto box = room.take(texture->width_ + 2, texture->height_ + 2))
+      places.push_back({texture, box->left + 1, box->top + 1});
   }
+  return places;
 }
 
-void TexturePage::take(Texture* texture, int left, int top) {
+void TexturePage::take(const Place& place) {
   const Drawing drawing(device_);
-  SDL_SetTextureBlendMode(texture->getDevice(), SDL_BLENDMODE_NONE);
-  copy(drawing.renderer, texture->getDevice(), texture->getPlaceOnPage(), left, top);
-  texture->moveTo(this, left, top);
+  SDL_Texture* before = place.texture->getDevice();
+  SDL_SetTextureBlendMode(before, SDL_BLENDMODE_NONE);
+  copy(drawing.renderer, before, place.texture->getPlaceOnPage(), place.left, place.top);
+  place.texture->moveTo(this, place.left, place.top);
 }
 
-// True when anything left, for a page of its own.
-bool TexturePage::sendAway(unsigned frame) {
-  std::vector<Texture*> idle;
-  std::copy_if(textures.begin(), textures.end(), std::back_inserter(idle),
-               [&](const Texture* texture) { return texture->drawnFrame_ != frame; });
+// To pages of their own; false when there is no memory for them.
+bool TexturePage::sendAway(const std::vector<Texture*>& leaving) {
   const Drawing drawing(device_);
-  for (Texture* texture : idle) {
+  for (Texture* texture : leaving) {
     const SDL_Rect place = texture->getPlaceOnPage();
     std::vector<uint8_t> pixels(texture->getByteCount());
     SDL_RenderReadPixels(drawing.renderer, &place, SDL_PIXELFORMAT_RGBA32, pixels.data(), place.w * 4);
-    if (texture->createPage(SDL_TEXTUREACCESS_STATIC))
-      SDL_UpdateTexture(texture->getDevice(), nullptr, pixels.data(), place.w * 4);
+    if (!texture->createPage(SDL_TEXTUREACCESS_STATIC)) return false;
+    SDL_UpdateTexture(texture->getDevice(), nullptr, pixels.data(), place.w * 4);
   }
-  return !idle.empty();
+  return true;
 }

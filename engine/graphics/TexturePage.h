@@ -21,7 +21,7 @@ class TexturePage : public Ref {
 
   // Takes in as many of the textures as have room. When room is short whatever that frame did not draw
   // leaves.
-  void gather(std::vector<Texture*> newcomers, unsigned frame);
+  void gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
   // What is drawn into, and what is large enough for a call of its own, stays alone.
   bool isSharable() const;
@@ -33,8 +33,13 @@ class TexturePage : public Ref {
   std::vector<Texture*> textures;  // that lie on it
 
  private:
-  void take(Texture* texture, int left, int top);
-  bool sendAway(unsigned frame);
+  struct Place {
+    Texture* texture;
+    int left, top;
+  };
+  std::vector<Place> findPlaces(std::vector<Texture*> newcomers) const;
+  void take(const Place& place);
+  bool sendAway(const std::vector<Texture*>& leaving);
   void leaveFrameBuffer();
   size_t getByteCount() const { return 4 * static_cast<size_t>(width) * static_cast<size_t>(height); }
 
