@@ -661,10 +661,10 @@ TEST_F(Graphics, LabelsInAllScriptsStandWhereTheyAreAligned) {
   for (const char* text : {"Kitchen", "요리", "料理する", "Кухня", "مطبخ", "🍕"}) {
     SCOPED_TRACE(text);
     Size box(200, 40);
-    const bool fromRight = std::string(text) == "مطبخ";  // left is where lines begin
+    const bool fromRight = std::string(text) == "مطبخ";  // left is where lines begin, right where they end
     EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Left)), fromRight ? 0 : 1);
     EXPECT_NEAR(leftShare(Label::create(text, kFont, 20, box, HAlign::Center)), 0.5, 0.2);
-    EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Right)), 0);
+    EXPECT_EQ(leftShare(Label::create(text, kFont, 20, box, HAlign::Right)), fromRight ? 1 : 0);
   }
 }
 
