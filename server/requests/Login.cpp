@@ -33,11 +33,18 @@ Outcome connectCheck(Call& call) {
   return codes[state];
 }
 
-// Whoever knew the account's secret id knows it no more.
+// Whoever has been in the account before stays out: the secret id, open sessions and other platform ids count
+// no more. Its owner ties those to it again.
 void changeLock(Call& call) {
   const std::string fresh = randomText();
+  call.change("DELETE FROM openings WHERE account_id = :account_id");
+  call.change(
+      "DELETE FROM links WHERE account_id = :account_id AND NOT (confirm_type = :confirm_type AND confirm_id "
+      "= "
+      ":confirm_id)");
+  call.change("UPDATE players SET user_key = '', key_before = '' WHERE account_id = :account_id");
   call.rows("PRAGMA defer_foreign_keys = ON");
-  for (const char* table : {"accounts", "players", "links", "openings"}) {
+  for (const char* table : {"accounts", "players", "links"}) {
     const std::string sql =
         std::string("UPDATE ") + table + " SET account_id = :fresh WHERE account_id = :old";
     call.change(sql.c_str(), {{"fresh", fresh}, {"old", call.in["account_id"]}});
