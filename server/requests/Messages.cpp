@@ -11,6 +11,7 @@ constexpr int kLongestMessage = 120;      // characters
 constexpr int kMostAMinute = 200;         // those to all friends, and as many as anybody can type
 constexpr int kLongestTalk = 500;         // messages that a page can show
 constexpr int kMostFromStrangers = 1000;  // in one player's mail, however many write
+constexpr int kMostOfOne = 10'000;        // that one player has sent, or got, friends or not
 
 // What the player has not thrown away, each message with whom it was exchanged.
 #define MINE                                                                            \
@@ -45,6 +46,13 @@ Outcome write(Call& call) {
                               UNION SELECT to_id FROM messages WHERE from_id = :buddy_id)
         ORDER BY idx_message_id DESC LIMIT -1 OFFSET :most))",
               {{"most", kMostFromStrangers}, {"buddy_id", other}});
+  for (const auto& [side, who] : {std::pair("from_id", player), std::pair("to_id", other)}) {
+    const std::string theirs = std::string(" FROM messages WHERE ") + side + " = :who ";
+    call.change(("DELETE" + theirs + "AND idx_message_id <= (SELECT idx_message_id" + theirs +
+                 "ORDER BY idx_message_id DESC LIMIT 1 OFFSET :most)")
+                    .c_str(),
+                {{"who", who}, {"most", kMostOfOne}});
+  }
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }

@@ -34,6 +34,12 @@ void giveLinks(Call& call) {
 
 void noteLogin(Call& call) {
   call.change("UPDATE accounts SET login_time = :now, login_from = :address WHERE account_id = :account_id");
+  // Nobody starts the game on more devices at once, and each row makes the player's requests slower.
+  constexpr int kOtherDevices = 20;
+  call.change(R"(
+      DELETE FROM openings WHERE account_id = :account_id AND device NOT IN (
+        SELECT device FROM openings WHERE account_id = :account_id ORDER BY time DESC LIMIT :most))",
+              {{"account_id", call.in["account_id"]}, {"most", kOtherDevices}});
   call.change("INSERT OR REPLACE INTO openings VALUES (:device_id, :account_id, :address, :now, 0)");
 }
 

@@ -48,6 +48,9 @@ constexpr std::u32string_view kLetters =
     U"ΑΒΕΖΗΙͿΚΜΝΟΡΤΥΧονα"
     U"ⲂⲎⲔⲞⲢⲤⲬⳐⲟⲥⲭᴢɑɡı"
     U"یىکヘベペニロカエハタトー"
+    U"ꓮꓐꓚꓓꓰꓝꓖꓧꓲꓙꓗꓡꓟꓠꓳꓑꓣꓢꓔꓴꓦꓪꓫꓬꓜ"
+    U"ᎪᏴᏟᎠᎬᏀᎻᎫᏦᏞᎷᏢᎡᏚᎢᏙᎳᎩᏃ"
+    U"ոսօհցյՕՍՏᗅᗷᑕᗪᖴᕼᒍᒪᑭᖇᑌᐯᗯ᙭"
     U"I1|0‐ǃ";
 constexpr std::u32string_view kSame =
     U"ABE3KMHOPCTYYXSlJlQW"
@@ -55,6 +58,9 @@ constexpr std::u32string_view kSame =
     U"ABEZHlJKMNOPTYXova"
     U"BHKOPCXLocxzagi"
     U"ييكへべぺ二口力工八夕卜一"
+    U"ABCDEFGHlJKLMNOPRSTUVWXYZ"
+    U"ABCDEGHJKLMPRSTVWYZ"
+    U"nuohgjOUSABCDFHJLPRUVWX"
     U"lllO-!";
 static_assert(kLetters.size() == kSame.size());
 

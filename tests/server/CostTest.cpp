@@ -101,4 +101,21 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
   }
 }
 
+// Friends of one's own making may write as much as they like, but each look into the mail reads it all.
+TEST_F(CostTest, FriendsFillNoMailWithoutEnd) {
+  const std::string friends = " FROM players WHERE neighbour > 0";
+  fill("INSERT OR IGNORE INTO friends (user_id, buddy_id) SELECT :user_id, user_id" + friends);
+  fill(
+      "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 12000) "
+      "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, :user_id, 'Hi', :now - 99 "
+      "FROM times, (SELECT user_id" +
+      friends + " LIMIT 1)");
+  Json::Value theo = newPlayer("Theo");
+  theo["buddy_id"] = player["user_id"];
+  theo["text"] = "Hello";
+  EXPECT_EQ(2, resultOf("newmsg_write.php", theo));
+  const Json::Value mail = db.row("SELECT count(*) AS n FROM messages WHERE to_id = :user_id", ids);
+  EXPECT_EQ(10'000, mail["n"].asInt());
+}
+
 }  // namespace

@@ -246,6 +246,10 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   for (const char* door : {"login.php", "signup.php"}) EXPECT_EQ(0, resultOf(door, stranger)) << door;
   now += 7200;
   for (const char* device : {"phone", "tablet"}) EXPECT_EQ(1, resultOf("login.php", on(stranger, device)));
+  // Made-up devices would make each request of this player slower, and everybody waits for it.
+  for (int i = 0; i < 50; ++i) resultOf("user_connect_check.php", on(account, std::to_string(i).c_str()));
+  EXPECT_GT(25, db.row("SELECT count(*) AS n FROM openings")["n"].asInt());
+  EXPECT_EQ(1, resultOf("login.php", on(stranger, "49")));
 }
 
 // Friends on a platform know each other's ids.
@@ -255,10 +259,21 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
       json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'app_version':'1.0.0','language_type':2}");
   for (const char* name : {"account_id", "user_id"}) google[name] = player[name];
   EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google)) << "some platform layers know no proofs";
-  // The first proof changes the lock: whoever had tied a game to the id holds it no more.
+  // The first proof changes the lock: whoever had tied a game to the id holds it no more, by none of his
+  // ways.
+  Json::Value thief = google;
+  thief["confirm_type"] = 3;
+  thief["confirm_id"] = "thief";
+  thief["device_id"] = "thief's";
+  thief["from"] = 1;
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", thief));
+  EXPECT_EQ(1, resultOf("user_connect_check.php", thief));
   google["confirm_proof"] = proveSignIn(key, 1, "mina", now);
   const Json::Value mina = ask("user_login.php", google);
   EXPECT_EQ(player["user_id"], mina["user_id"]);
+  EXPECT_EQ(99, result("get_notify.php"));
+  EXPECT_EQ(0, resultOf("login.php", thief));
+  EXPECT_EQ(2, resultOf("user_login.php", thief));
   EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google));
   google["account_id"] = mina["account_id"];
   EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));

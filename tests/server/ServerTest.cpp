@@ -122,6 +122,7 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Mi  na", 6},
                {"M\u0307\u0307\u0307ina", 6},
                {"Міnа", 2},
+               {"ꓟiոa", 2},
                {"\uff2dina", 2},
                {"MlNA", 1},
                {"MINA", 2},
@@ -186,6 +187,10 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   Json::Value user = ask("user_sign_up.php", fields);
   std::string photo = ask("newprofile_data.php", user)["user_photo"].asString();
   EXPECT_TRUE(good == fetch(photo).body);
+
+  // Who lost the answer and comes back days later finds his name free for him.
+  neighbour["nickname"] = "Hana";
+  for (int day = 0; day < 2; ++day, now += 100'000) EXPECT_EQ(1, resultOf("user_sign_up.php", neighbour));
 }
 
 TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
