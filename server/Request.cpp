@@ -92,7 +92,7 @@ constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the net
 constexpr int kMostRemembered = 100;  // answers of one player; some are as long as a visit to a large farm
 
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
-// happens a second time.
+// happens a second time; nor does what has been refused happen after all, when the same request arrives late.
 Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   const Json::Value given =
       call.row(R"(
@@ -104,8 +104,10 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
     return static_cast<int>(numberOf(call.answer["result"]));
   }
   const int before = call.db.changes();
+  call.db.rows("SAVEPOINT asked");
   const Outcome outcome = request.answer(call);
-  if (!outcome.keep || call.db.changes() == before) return outcome;
+  if (!outcome.keep) call.db.rows("ROLLBACK TO asked");
+  if (outcome.keep && call.db.changes() == before) return outcome;
   call.answer["result"] = outcome.result;
   call.change("DELETE FROM answers WHERE time <= :now - :remembered", {{"remembered", kRemembered}});
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
@@ -114,7 +116,7 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
       DELETE FROM answers WHERE user_id = :user_id AND time < (
         SELECT time FROM answers WHERE user_id = :user_id ORDER BY time DESC LIMIT 1 OFFSET :most))",
               {{"most", kMostRemembered}});
-  return outcome;
+  return outcome.result;
 }
 
 constexpr size_t kLongestKey = 64;

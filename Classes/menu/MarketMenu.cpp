@@ -326,6 +326,18 @@ void MarketMenu::load(int category) {
   }
 }
 
+// Presents come and sales go while the player looks on.
+void MarketMenu::onObjectInvenUpdate(int, int) {
+  if (shown_.second == kStored) scheduleOnce(&MarketMenu::reloadStored, 0);
+}
+void MarketMenu::reloadStored(float) {
+  if (shown_.second != kStored) return;
+  const float offset = list_->fromStart(list_->getContentOffset().x);
+  load(kStored);
+  list_->reloadData();
+  scrollTo(offset);
+}
+
 void MarketMenu::scrollTo(float offset) {
   const float inRange = std::clamp(offset, list_->getMinOffset().x, 0.0f);
   list_->setContentOffset({inRange, list_->getContentOffset().y});
@@ -400,16 +412,13 @@ void MarketMenu::tableCellTouched(TableView*, TableViewCell* cell) {
 // --- What comes of it
 
 void MarketMenu::restore(BaseLayer* child) {
-  const int tag = child->getTag();
   const auto* info = dynamic_cast<MarketInfoMenu*>(child);
   const bool buys = info && info->getSelectedMenuItemTag() == MarketInfoMenu::kBuy;
   removeChild(child);
   ctrBtn(true);
-  if (buys && touched_) {
-    SoundManager::Instance().playSound(SoundManager::kButton, false);
-    return buy(*touched_);
-  }
-  if (tag == kSellTag || tag == kPromotionTag) show(tabs_[areaType_]);  // the inventory may have changed
+  if (!buys || !touched_) return;
+  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  buy(*touched_);
 }
 
 // Objects and land are paid where they are placed; here it is only looked whether that can be.
@@ -438,6 +447,7 @@ void MarketMenu::buy(const MarketProduct& product) {
 
 void MarketMenu::onEnter() {
   PanelWindow::onEnter();
+  ObjectInven::Instance().attach(this);
   chosen_.reset();
   show(tabs_[areaType_]);
 }
@@ -445,6 +455,7 @@ void MarketMenu::onEnter() {
 void MarketMenu::onExit() {
   logLine("marketmenuexit");
   focused_ = 0;
+  ObjectInven::Instance().detach(this);
   PanelWindow::onExit();
 }
 

@@ -8,12 +8,17 @@
 #include <utility>
 #include <vector>
 
+#include "data/Inven.h"
 #include "menu/CashShop.h"
 #include "menu/MarketProduct.h"
 #include "ui/PanelWindow.h"
 #include "ui/SheetUse.h"
 
-class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSource, public TableViewDelegate {
+class MarketMenu : public PanelWindow,
+                   public CashShop,
+                   public IObjectInvenObserver,
+                   public TableViewDataSource,
+                   public TableViewDelegate {
  public:
   static MarketMenu* create();
   static MarketMenu* createCashOnly();  // for a buddy's restaurant
@@ -31,6 +36,7 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
   void onEnter() override;
   void onExit() override;
   void restore(BaseLayer* child) override;
+  void onObjectInvenUpdate(int no, int count) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(products_.size()); }
   Size cellSize(TableView* table, int index) override { return MarketProduct::kCardSize; }
@@ -50,6 +56,7 @@ class MarketMenu : public PanelWindow, public CashShop, public TableViewDataSour
   void addTab(Menu* menu, MenuItem* item, const Tab& tab, const Point& anchor, const Point& position);
   void showDescription(int category);
   void load(int category);
+  void reloadStored(float elapsed);
   void scrollTo(float offset);
   void addActions(Node* card);
   void buy(const MarketProduct& product);

@@ -83,17 +83,15 @@ void MiniGame::fetch(const char* endpoint, const Answered& answered,
 
 void MiniGame::ask(const char* endpoint, const Answered& answered,
                    const std::map<std::string, Json::Value>& fields) {
-  GameRequest::ask(
-      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel},
-      [=, self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
-        constexpr int kThis = 1;
-        if (self) self->wasQuiet_ = quiet.lasts(kThis);
-        answered(result, answer);
-      });
+  GameRequest::ask({.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel},
+                   [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+                     if (self) self->areTotalsWhole_ = areTotalsWhole();
+                     answered(result, answer);
+                   });
 }
 
 void MiniGame::checkBalances() const {
-  if (!wasQuiet_) whenQuiet(requests::getNotify);
+  if (!areTotalsWhole_) whenQuiet(requests::getNotify);
 }
 
 void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }

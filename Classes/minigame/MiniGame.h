@@ -9,9 +9,9 @@
 
 #include "core/CustomSuperAnimNode.h"
 #include "core/SoundManager.h"
+#include "data/Totals.h"
 #include "minigame/MiniGameNote.h"
 #include "protocol/GameRequest.h"
-#include "protocol/OpenChange.h"
 
 class MiniGame : public BaseLayer {
  public:
@@ -55,7 +55,7 @@ class MiniGame : public BaseLayer {
 
  private:
   Ended ended_;
-  bool wasQuiet_ = true;  // during the last request that changes balances, but for itself
+  bool areTotalsWhole_ = true;  // those of the last play
   SoundIndex music_ = 0;
   NoteLook look_;
 };

@@ -12,7 +12,6 @@
 #include "popup/MissionClearPopups.h"
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
-#include "protocol/OpenChange.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -183,18 +182,17 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
 void DailyMissionDescWindow::collect(int taskNo) {
   GameRequest::ask(
       {.endpoint = "get_dailymission_subreward.php", .fields = {{"no", taskNo}}, .busy = Busy::PlatformWheel},
-      [self = WeakPtr(this), quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
-        constexpr int kThis = 1;
-        if (self) self->collected(result, answer, quiet.lasts(kThis));
+      [self = WeakPtr(this)](int result, const Json::Value& answer) {
+        if (self) self->collected(result, answer);
       });
 }
 
 // The answer has new totals. What else is under way may be in them or not: then they are asked for again.
-void DailyMissionDescWindow::collected(int result, const Json::Value& answer, bool isQuiet) {
+void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   LoginUser::Instance().setGold(Value::number(answer, "gold"));
   LoginUser::Instance().setCoupon(Value::number(answer, "coupon"));
-  if (!isQuiet) whenQuiet(requests::getNotify);
+  if (!areTotalsWhole()) whenQuiet(requests::getNotify);
   DailySubMission* task = mission() ? mission()->findSubMission(Value::integer(answer, "no")) : nullptr;
   if (!task) return;
   task->state = kTaken;

@@ -36,7 +36,7 @@ class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public
   void addTask(const DailySubMission& task, float top);
   void addRewards(const MissionReward& reward);
   void collect(int taskNo);
-  void collected(int result, const Json::Value& answer, bool isQuiet);
+  void collected(int result, const Json::Value& answer);
   void celebrateDay();
   SheetUse sheet_;
   Ptr<Node> content_;

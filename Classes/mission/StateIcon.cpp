@@ -16,5 +16,6 @@ bool StateIcon::init(const std::vector<const char*>& pictures, const ItemCallbac
 }
 
 void StateIcon::show(int picture) {
+  setVisible(true);
   for (int i = 0; i < static_cast<int>(items_.size()); ++i) items_[i]->setVisible(i == picture);
 }

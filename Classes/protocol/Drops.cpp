@@ -1,7 +1,6 @@
 #include "protocol/Drops.h"
 
 #include "engine/base/Value.h"
-#include "protocol/OpenChange.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 #include "world/Area.h"
@@ -16,7 +15,6 @@ void drop(const FixedObject& object, DropObject::Type type, int value, const Jso
   Area* area = object.getArea();
   DropObject* drop = DropObject::create(Game::getInstance(), area, type, value, answer);
   if (!drop) return;
-  if (!answer.isNull()) drop->setUserObject(new OpenChange);  // until it has been credited
   area->insertDropObject(drop, object.getPosition(), delay);
 }
 

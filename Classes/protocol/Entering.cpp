@@ -9,6 +9,7 @@
 #include "data/BuddyManager.h"
 #include "data/MissionManager.h"
 #include "data/NotifyManager.h"
+#include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -19,7 +20,6 @@
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
 #include "protocol/NewDay.h"
-#include "protocol/OpenChange.h"
 #include "protocol/PlacedObjects.h"
 #include "protocol/PlayerLists.h"
 #include "scene/Game.h"
@@ -89,6 +89,7 @@ void readPlayer(const Json::Value& answer) {
   values.messageCount = Value::integer(answer, "msg_count");
   values.crewCount = Value::integer(answer, "current_crew_count");
   values.maxCrewCount = Value::integer(answer, "max_crew_count");
+  const NewTotals totals;
   LoginUser::Instance().set(values);
   LoginUser::Instance().setUserKey(Value::text(answer, "user_key"));
   traceUserSetIdPLT(values.id);
@@ -164,6 +165,7 @@ void enterOwn(int result, const Json::Value& answer) {
   DailyMissionManager::Instance().setEnabledLevel(Value::integer(answer, "dailymission_level"));
   openAreas(answer);
   Game::getInstance()->showNoticeButton(GameCenterAdaptor::IsNotice());
+  resumeQuestions();
   requests::getNotify();
   requests::getOfferWallRewards();
   readDay(answer);
@@ -215,47 +217,39 @@ void patchPlayer(const Json::Value& answer) {
   player.setCrew(number("current_crew_count"), number("max_crew_count"));
 }
 
-void refresh(GameRequest request, bool isVisit, bool isSeen = true) {
-  Game* game = Game::getInstance();
-  if (game->getState() != Game::kRunning) return;
-  // Without an answer the player goes on, and it is asked again unseen: once, however often that happens.
-  request.lost = [=] {
-    constexpr float kPause = 10;
-    Game::getInstance()->scheduleOnce(
-        "resynchronise", [=](float) { refresh(request, isVisit, false); }, kPause);
-  };
-  request.key = MyUtil::gettimekey();
-  request.isChange = request.mayRepeat = false;
-  if (isSeen) {
-    request.busy = Busy::PlatformWheel;
-    request.ended = [] {
-      Game* game = Game::getInstance();
-      if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
-    };
-  }
-  GameRequest::ask(request, [isVisit, quiet = OpenChange::Quiet()](int result, const Json::Value& answer) {
-    Game* game = Game::getInstance();
-    if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
-    patchBuddies(answer);
-    game->updatePhoto();
-    if (isVisit && Value::member(answer, "gold").isNull()) return;  // not every server tells
-    const std::string key = Value::text(answer, "user_key");
-    if (!key.empty()) LoginUser::Instance().setUserKey(key);
-    if (!quiet.lasts()) return whenQuiet(requests::resynchronise);
-    const NewTotals totals;
-    patchPlayer(answer);
-    patchInventories(answer);
-    if (isVisit) return;  // news wait at home
-    patchKeepTables(answer);
-    requests::getNotify();
-  });
-  if (isSeen) game->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
-}
-
 std::map<std::string, Json::Value> pushFields(int from) {
   return {{"pushid", SettingsStore::instance().getText("pushid")},
           {"push_type", GameAdaptor::GetPushType()},
           {"from", from}};
+}
+
+GameRequest refresh() {
+  GameRequest request{.endpoint = "login.php",
+                      .fields = pushFields(kFromBackground),
+                      .isChange = false,
+                      .patience = kForever};
+  if (!Game::getInstance()->isVisiting()) return request;
+  request.endpoint = "visit_user.php";
+  request.fields = {{"buddy_id", BuddyUser::Instance().getID()}, {"from", kFromBackground}};
+  return request;
+}
+
+void readRefreshed(int result, const Json::Value& answer) {
+  Game* game = Game::getInstance();
+  const bool isVisit = game->isVisiting();
+  if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
+  patchBuddies(answer);
+  game->updatePhoto();
+  if (isVisit && Value::member(answer, "gold").isNull()) return;  // not every server tells
+  const std::string key = Value::text(answer, "user_key");
+  if (!key.empty()) LoginUser::Instance().setUserKey(key);
+  if (!areTotalsWhole()) return requests::catchUp();
+  const NewTotals totals;
+  patchPlayer(answer);
+  patchInventories(answer);
+  if (isVisit) return;  // news wait at home
+  patchKeepTables(answer);
+  requests::getNotify();
 }
 
 }  // namespace
@@ -267,6 +261,7 @@ void requests::login() {
   GameRequest::ask({.endpoint = "login.php",
                     .fields = fields,
                     .isChange = false,
+                    .patience = kWhileLoading,
                     .lost = [] { offerWay(&Game::reconnect); }},
                    enterOwn);
 }
@@ -275,15 +270,26 @@ void requests::visit(const std::string& userId) {
   GameRequest::ask({.endpoint = "visit_user.php",
                     .fields = {{"buddy_id", userId}, {"from", kFromTitle}},
                     .isChange = false,
+                    .patience = kWhileLoading,
                     .lost = [] { offerWay(&Game::returnHome); }},
                    enterBuddys);
 }
 
+// The wheel turns for a moment at most: without an answer the player goes on.
 void requests::resynchronise() {
-  if (Game::getInstance()->isVisiting()) {
-    const std::string& host = BuddyUser::Instance().getID();
-    return refresh({.endpoint = "visit_user.php", .fields = {{"buddy_id", host}, {"from", kFromBackground}}},
-                   true);
-  }
-  refresh({.endpoint = "login.php", .fields = pushFields(kFromBackground)}, false);
+  if (isChangeUnderWay() || isWheelTurning()) return catchUp();
+  GameRequest request = refresh();
+  request.busy = Busy::PlatformWheel;
+  request.patience = kForAMoment;
+  request.ended = [] {
+    Game* game = Game::getInstance();
+    if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
+  };
+  request.lost = catchUp;
+  GameRequest::ask(request, readRefreshed);
+  Game::getInstance()->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
+}
+
+void requests::catchUp() {
+  whenQuiet([] { GameRequest::ask(refresh(), readRefreshed); });
 }

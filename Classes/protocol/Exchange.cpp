@@ -1,27 +1,44 @@
 #include "protocol/Exchange.h"
 
-#include <iterator>
+#include <algorithm>
 #include <memory>
+#include <utility>
+#include <vector>
 
-#include "core/MyUtil.h"
+#include "data/Totals.h"
 #include "data/User.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Value.h"
 #include "protocol/GameHttpClientHelper.h"
+#include "protocol/GameRequests.h"
 #include "scene/Game.h"
 
 namespace {
 
-constexpr float kPauses[] = {1, 2, 4};  // seconds before it is asked again
-constexpr int64_t kSlow = 10;           // who has waited so long for nothing asks only once more
+constexpr int kSilence = 6, kLongestPause = 60;  // seconds before it is asked again
 
-struct Question {
-  std::string endpoint;
-  Json::Value request;
-  std::function<void(const Reply&)> replied;
-  size_t pause = 0;  // the next one
-  bool isRepeated = false;
+int changesBegun = 0;
+
+struct Asked {
+  const Exchange question;
+  const bool isAtHome;
+  int seconds = 0;  // that the player has waited
+  int times = 0, next = 0;
+  bool isResting = false;  // until the player is at home again
+
+  // When it was asked first.
+  const bool wasQuiet = !isChangeUnderWay();
+  const int changesBefore = changesBegun, totalsBefore = NewTotals::getCount();
+
+  bool isOpenChange() const { return question.isChange && !isResting && seconds < kAsLongAsOneWaits; }
+  int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
+using Open = std::shared_ptr<Asked>;
+
+std::vector<Open> open;
+std::vector<void (*)()> wanted;  // when it is quiet
+bool wholeTotals = false;
+
+bool isOpen(const Open& asked) { return std::find(open.begin(), open.end(), asked) != open.end(); }
 
 // Another answer than ours is as good as none.
 bool isAnswer(const Json::Value& answer, const Json::Value& request) {
@@ -29,29 +46,89 @@ bool isAnswer(const Json::Value& answer, const Json::Value& request) {
          (!answer.isMember("key") || Value::text(answer, "key") == Value::text(request, "key"));
 }
 
-void send(const std::shared_ptr<Question>& question) {
-  Json::Value& request = question->request;
-  if (request.isMember("user_key")) request["user_key"] = LoginUser::Instance().getUserKey();
-  const auto receive = [question, sent = Clock::epochSeconds()](const HttpResponse& response) {
+void askWanted() {
+  const Game* game = Game::getInstance();
+  if (wanted.empty() || isChangeUnderWay() || !game || game->getState() != Game::kRunning) return;
+  for (const auto ask : std::exchange(wanted, {})) ask();
+}
+
+void end(const Open asked, const Exchange::Reply& reply) {
+  std::erase(open, asked);
+  const Exchange& question = asked->question;
+  wholeTotals = asked->wasQuiet && !isChangeUnderWay() &&
+                changesBegun == asked->changesBefore + question.isChange &&
+                NewTotals::getCount() == asked->totalsBefore;
+  question.replied(reply);
+  // The answer may be an old one, and what it tells beside the change overtaken.
+  if (question.isChange && asked->times > 1 && !reply.isLost) requests::catchUp();
+  askWanted();
+}
+
+void send(const Open& asked) {
+  Json::Value fields = asked->question.fields;
+  if (fields.isMember("user_key")) fields["user_key"] = LoginUser::Instance().getUserKey();
+  ++asked->times;
+  asked->next = asked->seconds + std::max(kSilence, asked->pause());
+  const auto receive = [asked](const HttpResponse& response) {
+    if (!isOpen(asked)) return;  // an earlier one has been answered
     int code = 0;
-    Reply reply{.isRepeated = question->isRepeated};
-    reply.isLost = !GameHttpClientHelper::ParseData(response, code, reply.answer) ||
-                   !isAnswer(reply.answer, question->request);
-    Game* game = Game::getInstance();
-    if (!reply.isLost || !game || question->pause >= std::size(kPauses)) return question->replied(reply);
-    question->isRepeated = true;
-    if (Clock::epochSeconds() - sent >= kSlow) question->pause = std::size(kPauses) - 1;
-    const std::string name = fmtStr("again %p", static_cast<void*>(question.get()));
-    game->scheduleOnce(
-        name, [question](float) { send(question); }, kPauses[question->pause++]);
+    Exchange::Reply reply;
+    if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&
+        isAnswer(reply.answer, asked->question.fields))
+      return end(asked, reply);
+    asked->next = asked->seconds + asked->pause();
+    if (!Game::getInstance()) end(asked, {.isLost = true});  // there is nobody to ask again
   };
-  GameHttpClientHelper::Send(question->endpoint, request, receive, Value::text(request, "key"));
+  GameHttpClientHelper::Send(asked->question.endpoint, fields, receive, Value::text(fields, "key"));
 }
 
 }  // namespace
 
-void exchange(const std::string& endpoint, const Json::Value& request,
-              const std::function<void(const Reply&)>& replied, bool mayRepeat) {
-  const size_t pause = mayRepeat ? 0 : std::size(kPauses);
-  send(std::make_shared<Question>(Question{endpoint, request, replied, pause}));
+void exchange(const Exchange& question) {
+  const Game* game = Game::getInstance();
+  const Open asked(new Asked{.question = question, .isAtHome = !game || !game->isVisiting()});
+  changesBegun += question.isChange;
+  open.push_back(asked);
+  send(asked);
+}
+
+bool isChangeUnderWay() {
+  return std::any_of(open.begin(), open.end(), [](const Open& asked) { return asked->isOpenChange(); });
+}
+
+bool areTotalsWhole() { return wholeTotals; }
+
+void whenQuiet(void (*ask)()) {
+  if (std::find(wanted.begin(), wanted.end(), ask) == wanted.end()) wanted.push_back(ask);
+}
+
+void askAgain() {
+  for (const Open& asked : std::vector(open)) {
+    if (asked->isResting || !isOpen(asked)) continue;
+    ++asked->seconds;
+    if (asked->seconds >= asked->question.patience) {
+      end(asked, {.isLost = true});
+    } else if (asked->seconds >= asked->next) {
+      send(asked);
+    }
+  }
+  askWanted();
+}
+
+void leaveQuestions() {
+  wanted.clear();
+  std::erase_if(open, [](const Open& asked) {
+    asked->isResting = true;
+    return asked->question.patience != kForever || !asked->isAtHome;
+  });
+}
+
+void resumeQuestions() {
+  const std::string& player = LoginUser::Instance().getID();
+  std::erase_if(open, [&](const Open& asked) {
+    return asked->isResting && Value::text(asked->question.fields, "user_id") != player;
+  });
+  for (const Open& asked : open) {
+    if (std::exchange(asked->isResting, false)) asked->next = asked->seconds;
+  }
 }

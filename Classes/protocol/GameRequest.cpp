@@ -3,15 +3,13 @@
 #include <memory>
 
 #include "app/GameCenterAdaptor.h"
+#include "core/MyUtil.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "protocol/Exchange.h"
-#include "protocol/GameRequests.h"
-#include "protocol/OpenChange.h"
 #include "scene/Game.h"
 #include "ui/Gauge.h"
 #include "ui/SplashPage.h"
@@ -23,10 +21,7 @@ constexpr int kWheelZ = 11, kWheelTag = 41;  // in front of every window
 // The sign that a request is under way. Goes with the request, whatever becomes of that.
 class Waiting {
  public:
-  explicit Waiting(const GameRequest& request)
-      : busy_(request.busy),
-        game_(Game::getInstance()),
-        change_(request.isChange ? new OpenChange : nullptr) {
+  explicit Waiting(Busy busy) : busy_(busy), game_(Game::getInstance()) {
     if (busy_ == Busy::PlatformWheel) GCLoadingCircle::Show();
     if (busy_ == Busy::Unseen || !game_) return;
     sign_ = busy_ == Busy::PlatformWheel ? Node::create() : MyProgressWheel::wheel();
@@ -52,24 +47,12 @@ class Waiting {
   Busy busy_;
   WeakPtr<Game> game_;
   Ptr<Node> sign_;
-  Ptr<OpenChange> change_;  // to the end of the answer's function
 };
 
 void showLoss(const GameRequest& request) {
   if (request.lost) return request.lost();
   if (request.isChange) return enterAnew();
   if (request.busy != Busy::Unseen) GameCenterAdaptor::NetworkErrorPopup(nullptr);
-}
-
-// The player goes on meanwhile.
-void askLater(const GameRequest& request, const GameRequest::Answered& answered) {
-  constexpr float kPause = 10;
-  Game* game = Game::getInstance();
-  if (!game) return;
-  GameRequest again = request;
-  again.isRepeated = true;
-  game->scheduleOnce(
-      "lasting " + std::to_string(request.key), [=](float) { GameRequest::ask(again, answered); }, kPause);
 }
 
 }  // namespace
@@ -79,45 +62,33 @@ void GameRequest::ask(const GameRequest& request, const Answered& answered) {
   Json::Value fields;
   fields["user_id"] = player.getID();
   if (request.hasSession) fields["user_key"] = player.getUserKey();
-  if (request.hasKey || request.isChange) fields["key"] = request.key;
+  if (request.hasKey || request.isChange) fields["key"] = MyUtil::gettimekey();
   for (const auto& [name, value] : request.fields) fields[name] = value;
 
-  auto waiting = std::make_shared<Waiting>(request);
-  const auto replied = [=](const Reply& reply) {
+  auto waiting = std::make_shared<Waiting>(request.busy);
+  const auto replied = [=](const Exchange::Reply& reply) {
     waiting->end();
     if (request.ended) request.ended();
-    if (reply.isLost) return request.isLasting ? askLater(request, answered) : showLoss(request);
+    if (reply.isLost) return showLoss(request);
     const int result = Value::integer(reply.answer, "result");
     if (result < request.commonFrom || checkResult(result)) answered(result, reply.answer);
-    const bool isOld = reply.isRepeated || request.isRepeated;
-    if (isOld && (request.isChange || request.isLasting)) askTotals();
   };
-  exchange(request.endpoint, fields, replied, request.mayRepeat);
+  exchange({request.endpoint, fields, request.isChange, request.patience, replied});
 }
 
 void enterAnew() {
   static std::weak_ptr<Waiting> told;
   const WeakPtr<Game> game = Game::getInstance();
   if (!game || game->getState() == Game::kLeaving || !told.expired()) return;
-  const auto cover = std::make_shared<Waiting>(GameRequest{.busy = Busy::Wheel, .isChange = false});
+  const auto cover = std::make_shared<Waiting>(Busy::Wheel);
   told = cover;
+  game->setZOrder(1);  // above a page that may be open
   GameCenterAdaptor::NetworkErrorPopup([game, cover] {
     if (game) game->isVisiting() ? game->returnHome() : game->reconnect();
   });
 }
 
-void whenQuiet(void (*ask)()) {
-  Game* game = Game::getInstance();
-  const bool isEntering = game && game->getState() == Game::kEntering;
-  if (!OpenChange::isAny() && !isEntering) return ask();
-  const std::string name = fmtStr("when quiet %p", reinterpret_cast<void*>(ask));
-  game->scheduleOnce(
-      name, [=](float) { whenQuiet(ask); }, 1);
-}
-
-void askTotals() {
-  if (Game::getInstance()) whenQuiet(requests::resynchronise);
-}
+bool isWheelTurning() { return Game::getInstance()->getChildByTag(kWheelTag) || GCLoadingCircle::IsBusy(); }
 
 void removeLoadingBar() {
   constexpr int kSplashTag = 40;

@@ -13,7 +13,7 @@
 #include <map>
 #include <string>
 
-#include "core/MyUtil.h"
+#include "protocol/Exchange.h"
 
 // What the player sees meanwhile.
 enum class Busy {
@@ -27,16 +27,13 @@ struct GameRequest {
   const char* endpoint = "";
   std::map<std::string, Json::Value> fields;  // beside the player's id
   Busy busy = Busy::Unseen;
-  bool hasKey = true;                // "key"; a change always has one
-  bool hasSession = true;            // "user_key"
-  bool isChange = true;              // of the player's balances, or of anything else that can be lost
-  bool isLasting = false;            // the game asks by itself, and goes on until there is an answer
-  bool mayRepeat = true;             // false: the next one of its kind tells more
+  bool hasKey = true;      // "key"; a change always has one
+  bool hasSession = true;  // "user_key"
+  bool isChange = true;    // of the player's balances, or of anything else that can be lost
+  int patience = kAsLongAsOneWaits;
   std::function<void()> ended = {};  // first of all, whatever has come
   std::function<void()> lost = {};   // in place of the usual message
   int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none
-  uint32_t key = MyUtil::gettimekey();
-  bool isRepeated = false;  // its answer got lost before
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void ask(const GameRequest& request, const Answered& answered);
@@ -44,9 +41,7 @@ struct GameRequest {
 
 // Shows what a result from 96 on means to the player: false for those.
 bool checkResult(int result);
-// Now, or as soon as no change is under way: looked after once a second.
-void whenQuiet(void (*ask)());
-void askTotals();  // after an answer that may be older than what is shown
+bool isWheelTurning();
 // Nobody knows whether the server has done what the player wished: he is told, and enters the game anew.
 // Until then he can touch nothing.
 void enterAnew();

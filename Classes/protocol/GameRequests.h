@@ -14,6 +14,7 @@ namespace requests {
 void login();                           // fills the own farm and restaurant
 void visit(const std::string& userId);  // those of a buddy
 void resynchronise();                   // after a while in the background
+void catchUp();                         // the same, unseen: when the screen may lack something
 void saveSales();                       // what guests have bought meanwhile
 
 void getPhotos(const std::vector<std::string>& userIds);  // those that are newer than ours

@@ -99,7 +99,7 @@ void completeEventMission(int result, const Json::Value& answer) {
 
 // A reward comes by itself, and much may hang on it, as the restaurant on its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
-  GameRequest::ask({.endpoint = endpoint, .isLasting = true}, collected);
+  GameRequest::ask({.endpoint = endpoint, .patience = kForever}, collected);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "data/Inven.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
+#include "data/Totals.h"
 #include "data/User.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "protocol/AnswerList.h"
@@ -13,7 +14,6 @@
 #include "protocol/GameRequest.h"
 #include "protocol/GameRequests.h"
 #include "protocol/NewDay.h"
-#include "protocol/OpenChange.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 
@@ -70,8 +70,8 @@ void readMiniGames(const Json::Value& answer) {
 }
 
 // New totals, unless something is under way that they may know or not. Then they are asked for again.
-void readTotals(const Json::Value& answer, bool isQuiet) {
-  if (!isQuiet) return whenQuiet(requests::getNotify);
+void readTotals(const Json::Value& answer) {
+  if (!areTotalsWhole()) return whenQuiet(requests::getNotify);
   const NewTotals totals;
   User& player = LoginUser::Instance();
   player.setLevel(Value::integer(answer, "level"));
@@ -122,15 +122,14 @@ void keepPhoto(const HttpResponse& response) {
 
 void requests::getNotify() {
   dayOfNews = today();
-  GameRequest::ask(
-      {.endpoint = "get_notify.php", .isChange = false, .isLasting = true},  // told only once
-      [quiet = OpenChange::Quiet(), totals = NewTotals::getCount()](int result, const Json::Value& answer) {
-        if (result == 0) return Game::getInstance()->showRefreshButton();
-        // Another answer may have been faster, and know of the presents.
-        const bool isTold = totals != NewTotals::getCount() && bringsObjects(answer);
-        isTold ? whenQuiet(requests::resynchronise) : readTotals(answer, quiet.lasts());
-        readNews(answer, isTold);
-      });
+  GameRequest::ask({.endpoint = "get_notify.php", .isChange = false, .patience = kForever},  // told only once
+                   [totals = NewTotals::getCount()](int result, const Json::Value& answer) {
+                     if (result == 0) return Game::getInstance()->showRefreshButton();
+                     // Another answer may have been faster, and know of the presents.
+                     const bool isTold = totals != NewTotals::getCount() && bringsObjects(answer);
+                     isTold ? requests::catchUp() : readTotals(answer);
+                     readNews(answer, isTold);
+                   });
 }
 
 void requests::greetNewDay() {

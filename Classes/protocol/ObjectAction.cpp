@@ -6,7 +6,6 @@
 #include "platform/PlatformCalls.h"
 #include "protocol/Exchange.h"
 #include "protocol/GameRequest.h"
-#include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 #include "world/FixedObject.h"
@@ -20,7 +19,7 @@ void apply(const ObjectAction& action, const Json::Value& answer) {
   action.refused(result);
 }
 
-void receive(FixedObject* object, const ObjectAction& action, const Reply& reply) {
+void receive(FixedObject* object, const ObjectAction& action, const Exchange::Reply& reply) {
   const Game* game = Game::getInstance();
   if (!game || game->getState() == Game::kLeaving) return;
   if (reply.isLost) {
@@ -31,7 +30,6 @@ void receive(FixedObject* object, const ObjectAction& action, const Reply& reply
   if (!object) return offerRefresh(0);  // it has been cleared away meanwhile
   object->getRequest().answer(reply.answer,
                               [action](FixedObject&, const Json::Value& kept) { apply(action, kept); });
-  if (reply.isRepeated) askTotals();
 }
 
 }  // namespace
@@ -51,12 +49,13 @@ void send(FixedObject* object, const ObjectAction& action) {
   for (const auto& [name, value] : action.fields) request[name] = value;
 
   if (action.now) action.now();
-  object->getRequest().start(key, [undo = action.undo, change = action.change](FixedObject&) {
+  object->getRequest().start(key, [undo = action.undo](FixedObject&) {
     if (undo) undo();
   });
-  exchange(action.endpoint, request, [object = WeakPtr<FixedObject>(object), action](const Reply& reply) {
+  const auto replied = [object = WeakPtr<FixedObject>(object), action](const Exchange::Reply& reply) {
     receive(object.get(), action, reply);
-  });
+  };
+  exchange({.endpoint = action.endpoint, .fields = request, .replied = replied});
 }
 
 void offerRefresh(int) {

@@ -15,8 +15,6 @@
 #include <map>
 #include <string>
 
-#include "protocol/OpenChange.h"
-
 class FixedObject;
 
 // What a refusal shows: the refresh button, nothing, or for some results the text of a popup as a toast.
@@ -32,7 +30,6 @@ struct ObjectAction {
   std::function<void()> undo = {};                 // takes exactly that back, when refused
   std::function<void(const Json::Value& answer)> done = {};
   std::function<void(int result)> refused = offerRefresh;  // after the undo
-  Ptr<OpenChange> change = new OpenChange;                 // as long as anybody remembers the action
 };
 
 // Nothing happens to an object that has a request under way.

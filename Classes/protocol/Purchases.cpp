@@ -41,7 +41,7 @@ void unlockAchievement(const AreaExpandData& area) {
 }
 
 void askOfferWall(const char* endpoint) {
-  GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .isLasting = true},
+  GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .patience = kForever},
                    [](int result, const Json::Value& answer) {
                      const int64_t coupons = Value::number(answer, "reward_count");
                      if (result != 1 || coupons < 1) return;

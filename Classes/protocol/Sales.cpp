@@ -95,7 +95,7 @@ void requests::saveSales() {
     tables.append(entry);
   }
   GameRequest::ask(
-      {.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .mayRepeat = false, .lost = [] {}},
+      {.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .isChange = false, .patience = kOnce},
       [](int, const Json::Value&) {});
 }
 

@@ -1,5 +1,6 @@
 #include "scene/Game.h"
 
+#include <optional>
 #include <utility>
 
 #include "app/GameCenterAdaptor.h"
@@ -36,6 +37,7 @@
 #include "mission/Story.h"
 #include "platform/PlatformCalls.h"
 #include "platform/Zeph.h"
+#include "protocol/Exchange.h"
 #include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
 #include "scene/BuddyOffers.h"
@@ -60,8 +62,12 @@ constexpr int kExitQuestion = 22, kExitTag = 20151127;
 constexpr int kSplashZ = 7, kSplashTag = 40;
 
 Game* running = nullptr;
-constexpr int kNone = -1;
-int areaToReturnTo = kNone;  // after a reconnect; outlives the scene
+// After a reconnect the player is where he was, if that works out. Outlives the scene.
+struct Left {
+  std::string buddyId;  // empty at home
+  int area;
+};
+std::optional<Left> left;
 
 }  // namespace
 
@@ -91,11 +97,14 @@ bool Game::init() {
 
   setTouchMode(TouchMode::AllAtOnce);
   addControl(this);
+  schedule(
+      "questions", [](float) { askAgain(); }, 1);
   rest_ = Node::create();
   setState(kLoading);
   return true;
 }
 
+std::string Game::visitedBuddy() const { return isVisiting() ? Marrowgate3::getInstance().buddyId : ""; }
 bool Game::isVisiting() const { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
 User& Game::getGameUser() const {
   if (isVisiting()) return BuddyUser::Instance();
@@ -151,11 +160,11 @@ void Game::showUser(const std::string& userId, const std::string& nickname) {
 void Game::arrive() {
   if (state_ == kLeaving) return;
   if (offers_) offers_->follow(BuddyUser::Instance().getID());
-  const int before = std::exchange(areaToReturnTo, kNone);
-  const int area = before != kNone ? before : hasStore_ ? Area::kStore : Area::kFarm;
-  if (area != getCurrentAreaType()) areas_->switchTo(area);
+  const auto before = std::exchange(left, std::nullopt);
+  const bool returns = before && before->buddyId == visitedBuddy();
+  areas_->switchTo(returns ? before->area : hasStore_ ? Area::kStore : Area::kFarm);
   setState(kRunning);
-  arriveAt(area);
+  showArea();
   endSplashPage();
 }
 
@@ -223,7 +232,7 @@ void Game::switchArea(int type) {
   placing::end(*this);
   resetSubMenus();
   areas_->switchTo(type);
-  arriveAt(type);
+  showArea();
 }
 
 void Game::switchAreaWithAction(int type) {
@@ -231,11 +240,11 @@ void Game::switchAreaWithAction(int type) {
   placing::end(*this);
   resetSubMenus();
   hud_->clear();
-  areas_->switchToWithAction(type, [this, type] { arriveAt(type); });
+  areas_->switchToWithAction(type, {this, &Game::showArea});
 }
 
-void Game::arriveAt(int areaType) {
-  hud_->setAreaToggle(areaType);
+void Game::showArea() {
+  hud_->setAreaToggle(getCurrentAreaType());
   refreshUI();
   requests::getRequestInfo(getGameUser().getID());
 }
@@ -565,16 +574,17 @@ void Game::visitBuddy(const std::string& userId) {
   leave([userId] { SceneManager::changeSceneBuddyGame(userId); });
 }
 void Game::reconnect() {
-  const bool arrived = !getChildByTag(kSplashTag);  // until then the area left before still counts
-  leave([area = arrived ? getCurrentAreaType() : areaToReturnTo,
-         visited = isVisiting() ? Marrowgate3::getInstance().buddyId : ""] {
-    areaToReturnTo = area;
-    visited.empty() ? SceneManager::changeSceneUserGame() : SceneManager::changeSceneBuddyGame(visited);
+  const std::string buddy = visitedBuddy();
+  const bool hasArrived = !getChildByTag(kSplashTag);  // until then the area left before still counts
+  if (hasArrived) left = {buddy, getCurrentAreaType()};
+  leave([=] {
+    buddy.empty() ? SceneManager::changeSceneUserGame() : SceneManager::changeSceneBuddyGame(buddy);
   });
 }
 
 void Game::onExit() {
   HttpClient::destroy();
+  leaveQuestions();
   PhotoDB::Instance().saveDBByThread();
   if (areas_) {
     ObjectInven::Instance().detach(getStore());

@@ -144,7 +144,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void loadContent();
   void build();
   void enter();
-  void arriveAt(int areaType);  // an area has come into view
+  void showArea();                   // it has come into view
+  std::string visitedBuddy() const;  // empty at home
   void mainStep(float elapsed);
   void keepMusicPlaying(float elapsed);
   void playMusic(float elapsed);

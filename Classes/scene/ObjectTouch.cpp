@@ -102,6 +102,8 @@ void touchOwn(Game& game, FixedObject* object) {
     case FixedObject::kHarvestBuilding:
       return touchHarvestBuilding(game);
     case FixedObject::kStoreBuilding:
+      game.setIsStore(
+          true);  // or there would be no way back, as long as the reward for building it is on its way
       return game.switchAreaWithAction(Area::kStore);
     case FixedObject::kStorage:
       return game.startMaterialInvenMenu();

@@ -23,11 +23,12 @@ bool DropObject::init(DropObjectDelegate* delegate, Area* area, Type type, int v
   type_ = type;
   value_ = value;
   answer_ = answer;
+  prize_.hold([this] {
+    if (delegate_) delegate_->dropObjectCallback(this);
+  });
   return true;
 }
 
-void DropObject::callback() {
-  if (delegate_) delegate_->dropObjectCallback(this);
-}
+void DropObject::callback() { prize_.settle(); }
 
 bool DropObject::isDummy() const { return Value::integer(answer_, "result") == 0; }

@@ -3,6 +3,7 @@
 
 #include <json/value.h>
 
+#include "data/Totals.h"
 #include "engine/graphics/Sprite.h"
 #include "world/AreaDelegate.h"
 
@@ -12,11 +13,12 @@ class DropObject : public Sprite {
  public:
   enum Type { kXp, kGold, kItem };
   // `value` is an amount or the number of the item. With an answer, its values are credited when the drop is
-  // picked up; without one they have been.
+  // picked up, or new totals come; without one they have been.
   static DropObject* create(DropObjectDelegate* delegate, Area* area, Type type, int value,
                             const Json::Value& answer = Json::Value());
+  ~DropObject() override { prize_.forget(); }
   bool init(DropObjectDelegate* delegate, Area* area, Type type, int value, const Json::Value& answer);
-  void callback();  // picked up
+  void callback();  // it has landed: picked up
   bool isDummy() const;
   Type getType() const { return type_; }
   int getValue() const { return value_; }
@@ -29,4 +31,5 @@ class DropObject : public Sprite {
   Type type_ = kXp;
   int value_ = 0;
   Json::Value answer_;
+  HeldPrize prize_;
 };

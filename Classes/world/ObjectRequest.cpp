@@ -14,16 +14,18 @@ void ObjectRequest::start(int key, Step undo) {
   key_ = key;
   undo_ = std::move(undo);
   failed_ = false;
-  apply_ = nullptr;
   enter(Phase::Filling);
   object_.startProgressBar();
   object_.schedule("request", [this](float elapsed) { step(elapsed); });
 }
 
-void ObjectRequest::answer(const Json::Value& answer, Apply apply) {
+void ObjectRequest::answer(const Json::Value& answer, const Apply& apply) {
   if (phase_ != Phase::Filling && phase_ != Phase::Waiting) return;
-  answer_ = answer;
-  apply_ = std::move(apply);
+  answer_.hold([=, this] {
+    const Step undo = finish();
+    if (undo && Value::integer(answer, "result") != 1) undo(object_);
+    apply(object_, answer);
+  });
 }
 
 void ObjectRequest::fail() { failed_ = true; }
@@ -41,11 +43,11 @@ void ObjectRequest::step(float elapsed) {
     case Phase::Filling:
       object_.setProgress(std::min(elapsed_, kFill), kFill);
       if (elapsed_ < kFill) return;
-      if (apply_) return handOver();
+      if (answer_.isHeld()) return answer_.settle();
       return enter(Phase::Waiting);
     case Phase::Waiting:
       object_.setProgress(1, 1);
-      if (apply_) return handOver();
+      if (answer_.isHeld()) return answer_.settle();
       if (failed_) enter(Phase::Draining);
       return;
     case Phase::Draining:
@@ -53,14 +55,6 @@ void ObjectRequest::step(float elapsed) {
       if (elapsed_ < kDrain) return;
       if (Step undo = finish()) undo(object_);
   }
-}
-
-void ObjectRequest::handOver() {
-  const Apply apply = std::exchange(apply_, nullptr);
-  const Json::Value answer = std::move(answer_);
-  const Step undo = finish();
-  if (undo && Value::integer(answer, "result") != 1) undo(object_);
-  apply(object_, answer);
 }
 
 ObjectRequest::Step ObjectRequest::finish() {

@@ -6,6 +6,8 @@
 
 #include <functional>
 
+#include "data/Totals.h"
+
 class FixedObject;
 
 class ObjectRequest {
@@ -14,11 +16,13 @@ class ObjectRequest {
   using Apply = std::function<void(FixedObject&, const Json::Value& answer)>;
 
   explicit ObjectRequest(FixedObject& object) : object_(object) {}
+  ~ObjectRequest() { answer_.forget(); }
 
   // Shows the bar and switches the object off. `undo` takes back what was changed at once; it may be empty.
   void start(int key, Step undo);
-  // Kept until the bar has filled, then handed over. A refusal ("result" is not 1) runs the undo first.
-  void answer(const Json::Value& answer, Apply apply);
+  // Kept until the bar has filled or new totals come, then handed over. A refusal ("result" is not 1) runs
+  // the undo first.
+  void answer(const Json::Value& answer, const Apply& apply);
   void fail();               // no answer will come
   void step(float elapsed);  // every frame while a request is under way
 
@@ -28,7 +32,6 @@ class ObjectRequest {
  private:
   enum class Phase { None, Filling, Waiting, Draining };
   void enter(Phase phase);
-  void handOver();
   Step finish();  // takes the bar away, and the object answers again; what is left to do is the undo
 
   FixedObject& object_;
@@ -37,6 +40,5 @@ class ObjectRequest {
   float elapsed_ = 0;
   bool failed_ = false;
   Step undo_;
-  Json::Value answer_;
-  Apply apply_;
+  HeldPrize answer_;
 };

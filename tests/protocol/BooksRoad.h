@@ -2,13 +2,16 @@
 // what the server has written down.
 #pragma once
 
+#include <thread>
+
 #include "core/MyUtil.h"
 #include "core/Sqlite.h"
+#include "data/Totals.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "login/Road.h"
 #include "protocol/Books.h"
+#include "protocol/Exchange.h"
 #include "protocol/GameRequests.h"
-#include "protocol/OpenChange.h"
 #include "scene/Game.h"
 
 inline Game* game() { return Game::getInstance(); }
@@ -38,12 +41,16 @@ class BooksRoad : public Road {
         << play().texts();
   }
 
-  // Few frames are enough for a day.
+  // Few frames are enough for a day. What answers late on purpose takes forty times as long for the player.
   void pass(float seconds) {
     constexpr float kFrame = 0.2f;
     for (float passed = 0; passed < seconds; passed += kFrame) {
-      if (waitsForAnswers_) play().frame(kFrame);
-      if (!waitsForAnswers_) play().engine().frame(kFrame);
+      if (waitsForAnswers_) {
+        play().frame(kFrame);
+        continue;
+      }
+      if (play().engine().isBusy()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      play().engine().frame(kFrame);
     }
   }
 
@@ -58,7 +65,7 @@ class BooksRoad : public Road {
   bool settle() {
     for (int waited = 0, quiet = 0; quiet < 3; ++waited) {
       if (waited > 60) return false;
-      quiet = OpenChange::isAny() || GCLoadingCircle::IsBusy() ? 0 : quiet + 1;
+      quiet = isChangeUnderWay() || HeldPrize::isAny() || GCLoadingCircle::IsBusy() ? 0 : quiet + 1;
       pass(1);
     }
     return true;

@@ -10,6 +10,7 @@
 #include "protocol/BooksRoad.h"
 #include "protocol/ObjectActions.h"
 #include "protocol/PlacedObjects.h"
+#include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
 #include "world/FixedObjectCook.h"
@@ -407,10 +408,56 @@ TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   EXPECT_FALSE(game()->getIsStore());
   server().setFault("get_complete_mission.php", LocalServer::Fault::None);
   Books once = written();
-  pass(15);
+  pass(20);
   EXPECT_TRUE(game()->getIsStore());
   EXPECT_EQ(Area::kStore, game()->getCurrentAreaType()) << play().texts();
   EXPECT_EQ(once["gold"], written()["gold"]);
+  clearScreen();
+  EXPECT_EQ("", compare());
+}
+
+// He visits a friend before the game has heard what the server gave him.
+TEST_F(BooksTest, ARewardWaitsUntilThePlayerIsHome) {
+  enter();
+  endStories();
+  write("UPDATE missions SET state = 3");
+  write("INSERT OR REPLACE INTO missions VALUES (" + LoginUser::Instance().getID() + ", 1037, 2, 0)");
+  server().setFault("get_complete_mission.php", LocalServer::Fault::CutOff);
+  requests::getCompleteMission();
+  pass(2);
+  goTo([] { game()->visitBuddy(BuddyManager::Instance().getList().front()->getId()); });
+  server().setFault("get_complete_mission.php", LocalServer::Fault::None);
+  pass(5);
+  EXPECT_FALSE(game()->windows().get(Windows::kMissionClear));
+  goTo([] { game()->returnHome(); });
+  pass(5);
+  EXPECT_TRUE(game()->windows().get(Windows::kMissionClear)) << play().texts();
+  clearScreen();
+  EXPECT_EQ("", compare());
+}
+
+// Some bar always fills, and some reward always jumps.
+TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
+  enter({"place 20000 15 8"});
+  endStories();
+  auto* stove = static_cast<FixedObjectCook*>(
+      game()->getStore()->findFixedObjectsByType(ObjectKind::MainCookTable).front());
+  auto* plot = static_cast<FixedObjectGrow*>(game()->getFarm()->findFixedObjectsByNo(20000).front());
+  const auto work = [&](float seconds) {
+    for (float passed = 0; passed < seconds; passed += 0.2f) {
+      if (stove->getState() == FixedObject::kIdle) actions::startCook(stove);
+      if (stove->getState() == FixedObject::kRunning) actions::cookInstantly(stove);
+      if (stove->getState() == FixedObject::kDone) actions::harvest(stove);
+      plot->getState() == FixedObject::kRunning ? actions::growInstantly(plot) : actions::harvest(plot);
+      pass(0.2f);
+    }
+  };
+  work(1.6f);
+  const int64_t before = LoginUser::Instance().getCoupon();
+  server().command("give coupon 300");
+  requests::getNotify();
+  work(10);
+  EXPECT_GT(LoginUser::Instance().getCoupon(), before + 200);
   clearScreen();
   EXPECT_EQ("", compare());
 }

@@ -1,35 +1,11 @@
-// Where the numbers on the screen differ from the server's books for a while. All of it stands here, so that
-// new totals count nothing twice and lose nothing.
+// Where the numbers on the screen differ from the server's books for a while, though no question is under way
+// (protocol/Exchange.h). All of it stands here, so that new totals count nothing twice and lose nothing.
 #pragma once
 
 #include <functional>
 
-#include "engine/base/Ref.h"
-
-// Whatever is about to change the player's balances, or has changed them before the server knows. While one
-// is open, a total that another answer tells would count it twice or lose it.
-class OpenChange : public Ref {
- public:
-  OpenChange() { ++open_, ++begun_; }
-  ~OpenChange() override { --open_; }
-  static bool isAny() { return open_ > 0; }
-
-  // Remembers a moment, to ask later whether everything that began since or before has left totals alone.
-  class Quiet {
-   public:
-    // `own`: so many open ones are the asker's, begun since.
-    bool lasts(int own = 0) const { return wasQuiet_ && open_ == own && OpenChange::begun_ == begun_ + own; }
-
-   private:
-    bool wasQuiet_ = !isAny();
-    int begun_ = OpenChange::begun_;
-  };
-
- private:
-  static inline int open_ = 0, begun_ = 0;
-};
-
-// What the server has given and the screen still holds back, as a prize whose egg has not opened yet:
+// What the server has given and the screen still holds back: a harvest whose bar has to fill, a prize whose
+// egg has not opened yet.
 //
 //   won_.hold([=] { addGold(gold); });  // the answer has come
 //   won_.settle();                      // the egg is open; at the latest when the screen goes
@@ -42,6 +18,9 @@ class HeldPrize {
   HeldPrize(const HeldPrize&) = delete;
   void hold(std::function<void()> give);
   void settle();
+  void forget();  // there is nobody left to show it
+  bool isHeld() const { return give_ != nullptr; }
+  static bool isAny();
 
  private:
   std::function<void()> give_;

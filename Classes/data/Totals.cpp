@@ -1,14 +1,19 @@
-#include "protocol/OpenChange.h"
+#include "data/Totals.h"
 
 #include <utility>
 #include <vector>
 
-#include "protocol/Rewards.h"
+#include "data/User.h"
 
 namespace {
 
 std::vector<HeldPrize*> held;
 std::vector<LaidCoupons*> laid;
+
+void addCoupons(int coupons) {
+  constexpr int kCoupons = 1;
+  LoginUser::Instance().addCost(kCoupons, coupons);
+}
 
 }  // namespace
 
@@ -23,6 +28,13 @@ void HeldPrize::settle() {
   if (const auto give = std::exchange(give_, nullptr)) give();
 }
 
+void HeldPrize::forget() {
+  std::erase(held, this);
+  give_ = nullptr;
+}
+
+bool HeldPrize::isAny() { return !held.empty(); }
+
 void LaidCoupons::lay(int coupons) {
   std::erase(laid, this);
   addCoupons(std::exchange(coupons_, coupons) - coupons);
@@ -36,7 +48,7 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  while (!held.empty()) held.back()->settle();
+  while (!held.empty()) held.front()->settle();
 }
 
 NewTotals::~NewTotals() {
