@@ -110,10 +110,14 @@ class TourTest : public BooksRoad {
       i % 2 == 0 && play().sees(button) ? static_cast<void>(play().tap(button)) : play().back();
     }
   }
-  void goAway() {
+  void leaveForAMoment() {
     platform().leave();
-    pass(2);
+    play().engine().waitForWork();  // answers come meanwhile
+    Clock::advance(2);
     platform().comeBack();
+  }
+  void goAway() {
+    leaveForAMoment();
     pass(1);
     while (play().sees("A present from") && play().tap("popup_btn_ok.png")) pass(0.6f);
   }
@@ -527,13 +531,7 @@ TEST_F(TourTest, NewsAndAMomentAway) {
 
 // The player is away for a moment before the answer has come.
 TEST_F(TourTest, AMomentAwayAfterALostAnswer) {
-  tour([this](const Screen& screen) {
-    changeAndLose(screen, [this] {
-      platform().leave();
-      pass(2);
-      platform().comeBack();
-    });
-  });
+  tour([this](const Screen& screen) { changeAndLose(screen, [this] { leaveForAMoment(); }); });
 }
 
 // Its news are on their way when the player leaves; the totals that come in between hold it already.
