@@ -1,6 +1,7 @@
 #include "protocol/Exchange.h"
 
 #include <algorithm>
+#include <climits>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -14,7 +15,13 @@
 
 namespace {
 
-constexpr int kSilence = 6, kLongestPause = 60;  // seconds before it is asked again
+constexpr int kNever = INT_MAX;
+// By patience, in seconds: when it ends, and how much silence is too much. A line that fails says so at once
+// or within half a minute; whoever waits under a wheel cannot wait for that.
+constexpr struct {
+  int end, silence;
+} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {30, kNever}, {kNever, kNever}};
+constexpr int kLongestPause = 60;
 
 int changesBegun = 0;
 
@@ -29,7 +36,9 @@ struct Asked {
   const bool wasQuiet = !isChangeUnderWay();
   const int changesBefore = changesBegun, totalsBefore = NewTotals::getCount();
 
-  bool isOpenChange() const { return question.isChange && !isResting && seconds < kAsLongAsOneWaits; }
+  bool isOpenChange() const {
+    return question.isChange && !isResting && seconds < kPaces[kAsLongAsOneWaits].end;
+  }
   int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
 using Open = std::shared_ptr<Asked>;
@@ -68,7 +77,8 @@ void send(const Open& asked) {
   Json::Value fields = asked->question.fields;
   if (fields.isMember("user_key")) fields["user_key"] = LoginUser::Instance().getUserKey();
   ++asked->times;
-  asked->next = asked->seconds + std::max(kSilence, asked->pause());
+  const int silence = kPaces[asked->question.patience].silence;
+  asked->next = silence == kNever ? kNever : asked->seconds + silence;
   const auto receive = [asked](const HttpResponse& response) {
     if (!isOpen(asked)) return;  // an earlier one has been answered
     int code = 0;
@@ -76,8 +86,8 @@ void send(const Open& asked) {
     if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&
         isAnswer(reply.answer, asked->question.fields))
       return end(asked, reply);
+    if (asked->question.patience == kOnce || !Game::getInstance()) return end(asked, {.isLost = true});
     asked->next = asked->seconds + asked->pause();
-    if (!Game::getInstance()) end(asked, {.isLost = true});  // there is nobody to ask again
   };
   GameHttpClientHelper::Send(asked->question.endpoint, fields, receive, Value::text(fields, "key"));
 }
@@ -106,7 +116,7 @@ void askAgain() {
   for (const Open& asked : std::vector(open)) {
     if (asked->isResting || !isOpen(asked)) continue;
     ++asked->seconds;
-    if (asked->seconds >= asked->question.patience) {
+    if (asked->seconds >= kPaces[asked->question.patience].end) {
       end(asked, {.isLost = true});
     } else if (asked->seconds >= asked->next) {
       send(asked);

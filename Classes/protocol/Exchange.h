@@ -5,17 +5,16 @@
 
 #include <json/json.h>
 
-#include <climits>
 #include <functional>
 #include <string>
 
-// For how many seconds a question is asked while its answers get lost.
+// How long a question is asked while its answers get lost.
 enum Patience {
-  kOnce = 1,  // the next one of its kind tells more
-  kForAMoment = 5,
-  kAsLongAsOneWaits = 16,
-  kWhileLoading = 30,
-  kForever = INT_MAX,  // with growing pauses, and again after a visit at a friend's
+  kOnce,  // the next one of its kind tells more
+  kForAMoment,
+  kAsLongAsOneWaits,
+  kWhileLoading,
+  kForever,  // with growing pauses, and again after a visit at a friend's
 };
 
 struct Exchange {
@@ -26,7 +25,7 @@ struct Exchange {
   std::string endpoint;
   Json::Value fields;
   bool isChange = true;  // of the player's balances
-  int patience = kAsLongAsOneWaits;
+  Patience patience = kAsLongAsOneWaits;
   std::function<void(const Reply&)> replied;  // once, unless the scene has gone
 };
 void exchange(const Exchange& question);

@@ -30,7 +30,7 @@ struct GameRequest {
   bool hasKey = true;      // "key"; a change always has one
   bool hasSession = true;  // "user_key"
   bool isChange = true;    // of the player's balances, or of anything else that can be lost
-  int patience = kAsLongAsOneWaits;
+  Patience patience = kAsLongAsOneWaits;
   std::function<void()> ended = {};  // first of all, whatever has come
   std::function<void()> lost = {};   // in place of the usual message
   int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none

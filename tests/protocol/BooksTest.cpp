@@ -204,9 +204,16 @@ class BooksTest : public BooksRoad {
     constexpr int kWheel = 41;
     return game()->getChildByTag(kWheel) || GCLoadingCircle::IsBusy();
   }
+  void waitForWheel() {
+    for (int waited = 0; isBusy(); ++waited) {
+      ASSERT_LT(waited, 200) << "it turns for ever\n" << play().texts();
+      pass(0.2f);
+      if (play().sees("We cannot reach the server")) goTo([this] { play().tap("OK"); });  // it took too long
+    }
+  }
   void act(Player& player, int moves) {
     for (int i = 0; i < moves; ++i) {
-      while (isBusy()) pass(0.2f);
+      waitForWheel();
       player.act();
       pass(static_cast<float>(player.draw(8)));
       clearScreen();
@@ -245,8 +252,7 @@ TEST_F(BooksTest, BalanceThroughShortTroubles) {
       }
       server().setFault("", Fault::None);
       waitsForAnswers_ = true;
-      while (GCLoadingCircle::IsBusy()) pass(0.2f);
-      if (play().sees("We cannot reach the server")) goTo([this] { play().tap("OK"); });  // too long
+      waitForWheel();
       act(player, 1);
     }
     ASSERT_EQ("", compare()) << "after trouble " << static_cast<int>(fault);
