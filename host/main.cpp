@@ -176,10 +176,10 @@ class Host {
   }
 
   // Game time stands still while the server works, or answers would come hours late. While answers that are
-  // meant to come late are out, it runs like a clock.
+  // meant to come late are out, it runs like a clock, unless nobody waits for them.
   float nextFastFrame() {
     if (server_.isLate() && engine_.isBusy()) {
-      SDL_Delay(static_cast<Uint32>(kFastFrame * 1000));
+      if (!platform_.isAway()) SDL_Delay(static_cast<Uint32>(kFastFrame * 1000));
     } else {
       engine_.waitForWork();
     }

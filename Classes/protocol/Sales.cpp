@@ -22,15 +22,11 @@ constexpr int kCouponsUsed = 10;  // particle effect
 
 }  // namespace
 
-// What is on its way to the server is counted apart from what is sold meanwhile. The servings left tell the
-// server what it has paid for already.
+// What is on its way to the server is counted apart from what is sold meanwhile.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
-               .fields = {{"food_id", food},
-                          {"food_count", sold},
-                          {"tip_count", tips},
-                          {"goods_count", table->getFoodNum()}},
+               .fields = {{"food_id", food}, {"food_count", sold}, {"tip_count", tips}},
                .now =
                    [=] {
                      table->setSendFoodSell(sold, tips);

@@ -39,6 +39,7 @@ class Platform {
   void close();                // before the engine finishes
   void leave();                // the game goes to the background
   void comeBack();
+  bool isAway() const { return isAway_; }
 
   Machine& machine() { return machine_; }
   Overlay& overlay() { return overlay_; }

@@ -63,8 +63,8 @@ void countSales(Call& call, int64_t key, const Sales& told) {
   if (table.isNull()) return;
   Appetite appetite(call, numberOf(table["course"]));
   const int64_t there = numberOf(table["goods_count"]);
-  // After a settlement whose answer got lost the game still counts what has been paid for: then the servings
-  // left tell more.
+  // A report that a settlement has overtaken still counts what has been paid for: then the servings left tell
+  // more.
   int64_t sold = std::min(said.sold - numberOf(table["sales_volume"]), there - said.left);
   sold = std::clamp<int64_t>(sold, 0, std::min(there, appetite.servings()));
   if (sold > 0) appetite.eat(sold);

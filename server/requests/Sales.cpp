@@ -44,8 +44,7 @@ void emptyTill(Call& call, const Json::Value& table) {
 }
 
 Outcome settle(Call& call) {
-  countSales(call, call.number("object_key"),
-             {call.number("food_count"), call.number("tip_count"), call.number("goods_count")});
+  countSales(call, call.number("object_key"), {call.number("food_count"), call.number("tip_count"), 0});
   const Json::Value table = findThing(call);
   if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse(Refused);
   const int64_t price = priceOf(call, table);
@@ -105,7 +104,7 @@ std::vector<Request> salesRequests() {
       {"sales_settlement.php",
        Caller::Player,
        {THING_FIELDS, number("food_id"), number("food_count", 0, INT32_MAX),
-        number("tip_count", 0, INT32_MAX), maybe(number("goods_count", 0, INT32_MAX))},
+        number("tip_count", 0, INT32_MAX)},
        settle},
       {"sell_food.php",
        Caller::Player,

@@ -406,6 +406,8 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
   }
   ++key;
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // taken back
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // refused is refused, also when it comes late
+  ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));
   ++key;
   for (const char* wrong : {"", "other"}) EXPECT_EQ("{\"result\":\"99\"}\n", ask("user_key", wrong));
