@@ -332,7 +332,7 @@ void MarketMenu::onObjectInvenUpdate(int, int) {
 }
 void MarketMenu::reloadStored(float) {
   if (shown_.second != kStored) return;
-  const float offset = list_->fromStart(list_->getContentOffset().x);
+  const float offset = list_->getContentOffset().x;
   load(kStored);
   list_->reloadData();
   scrollTo(offset);
