@@ -59,7 +59,7 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
-constexpr float kRoomInPicture = 0.8f;  // a text keeps clear of the rim of buttons and ribbons
+constexpr float kRim = 5;  // of buttons and ribbons
 
 float width(Label* label) { return label->getContentSize().width; }
 
@@ -186,7 +186,7 @@ void LabelSprite::regulateFontSize() {
     fitLabel(label_, box_);
   } else if (!imageless_) {
     const Size& picture = getContentSize();
-    fitLabel(label_, {picture.width * kRoomInPicture, picture.height});
+    fitLabel(label_, {picture.width - 2 * std::min(kRim, picture.width / 10), picture.height});
   }
 }
 
