@@ -197,9 +197,11 @@ class Host {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
     if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL &&
         SDL_IsTextInputActive()) {
-      char* text = SDL_GetClipboardText();
+      char* copied = SDL_GetClipboardText();
+      std::string text = copied;
+      SDL_free(copied);
+      text.erase(text.find_last_not_of("\r\n") + 1);  // a copied line brings its end along
       window_.type(text);
-      SDL_free(text);
       return;
     }
     window_.handle(event);
@@ -283,7 +285,8 @@ int restart(int count, char** words, std::string rest) {
 }  // namespace
 
 int main(int count, char** words) {
-  signal(SIGHUP, [](int) { raise(SIGTERM); });  // a closed terminal closes the game as its window does
+  // A closed terminal closes the game as its window does, unless `nohup` keeps it.
+  if (signal(SIGHUP, SIG_IGN) != SIG_IGN) signal(SIGHUP, [](int) { raise(SIGTERM); });
   Options options;
   int status = 0;
   if (!readOptions(count, words, options, status)) return status;

@@ -31,18 +31,26 @@ once_for() {
   ) 9>"$stamp.lock"
 }
 
+# What apt-get says matters only when it fails. While the package system is busy with its own updates, this waits.
+apt_get() {
+  local log=build/packages.log run=(env) told=
+  [ "$(id -u)" -eq 0 ] || run=(sudo env)
+  until "${run[@]}" LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq "$@" >"$log" 2>&1; do
+    grep -q 'Could not get lock' "$log" || { cat "$log"; return 1; }
+    [ -n "$told" ] || echo "Waiting for the package system, which is busy"
+    told=yes
+    sleep 3
+  done
+}
+
 install_packages() {
-  local wanted missing run=()
+  local wanted missing
   wanted=$(sort packages.txt)
   missing=$(comm -23 <(echo "$wanted") <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort))
   [ -z "$missing" ] && return
-  [ "$(id -u)" -eq 0 ] || run=(sudo)
   echo "Installing: "$missing
-  # The package system may be busy with its own updates. What it says matters only when it fails.
-  local log=build/packages.log apt=(apt-get -qq -o DPkg::Lock::Timeout=600)
-  { "${run[@]}" "${apt[@]}" update &&
-    "${run[@]}" env DEBIAN_FRONTEND=noninteractive "${apt[@]}" install -y --no-install-recommends $missing; } >"$log" 2>&1 ||
-    { cat "$log"; return 1; }
+  apt_get update
+  apt_get install -y --no-install-recommends $missing
 }
 
 # The folder in which a build was set up, if there is one.

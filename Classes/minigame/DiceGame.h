@@ -28,6 +28,7 @@ class DiceBoard : public Node {
   std::function<void()> arrived_;
 };
 
+// The game doesn't open it: it is here for others who use this class.
 class DiceGame : public ColorLayer {
  public:
   static DiceGame* create(int startTile);

@@ -62,6 +62,7 @@ class IOSGameCenter : public SignInBridge {
   IOSGameCenter() : SignInBridge("", "iosType", -1) {}
 };
 
+// No edition signs in by it: it is here for others who use this class.
 class IOSGameCenterService : public ISocialService {
  public:
   const std::string& SocialID() override { return IOSGameCenter::Instance().UserID(); }

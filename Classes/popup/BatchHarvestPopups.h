@@ -10,7 +10,8 @@ class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener);
 };
 
-// The older kind, with the price on its button.
+// The older kind, with the price on its button. The game doesn't open it: it is here for others who use this
+// class.
 class PopupBatchHarvestLack : public PopupKind<PopupBatchHarvestLack, PopupOld> {
  public:
   bool init(int popupNo, int first, int second);

@@ -5,7 +5,7 @@
 
 class FixedObject;
 
-// The picture is the whole popup.
+// The picture is the whole popup. The game doesn't open it: it is here for others who use this class.
 class EventPopup : public PopupKind<EventPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture);

@@ -83,7 +83,7 @@ class Popup : public ButtonWindow {
 };
 
 // The older kind: opened with `openAbove`, ends as a child screen does. Some of its buttons have other
-// numbers.
+// numbers. Others use it too, and more of it than the game does.
 class PopupOld : public ButtonWindow {
  public:
   enum Button { kOk = 1, kYes, kNo, kForCoupons = 5, kHarvest, kBuyCoupons, kEnd, kReconnect, kRate, kLater };

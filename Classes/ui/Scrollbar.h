@@ -34,7 +34,7 @@ class MyScrollbar : public ColorLayer {
 };
 
 // The player drags the knob. Its owner forwards its own touches and reads the index afterwards; touches that
-// the bar hears by itself reach the owner too.
+// the bar hears by itself reach the owner too. The game has none: it is here for others who use this class.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);

@@ -389,7 +389,9 @@ bool Overlay::handleEvent(const SDL_Event& event) {
     case SDL_TEXTINPUT:
       draft_.clear();
       if (!questions_.empty() && questions_.front().asksText && questions_.front().input.size() < 40) {
-        questions_.front().input += event.text.text;
+        std::string text = event.text.text;
+        std::erase_if(text, [](unsigned char c) { return c < ' '; });  // it has one line
+        questions_.front().input += text;
       }
       return isModal();
     default:

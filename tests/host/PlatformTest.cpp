@@ -298,7 +298,7 @@ TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
   for (int i = 0; i < 40; ++i) key(SDLK_BACKSPACE);
   type("Änna");
   key(SDLK_BACKSPACE);
-  type("e");
+  type("e\n");  // as a pasted line ends
   EXPECT_EQ(answers.size(), 1u);
   press("OK");
   EXPECT_EQ(answers.back(), "google {\"dataString\":\"Änne\",\"googleType\":1,\"status\":0}");

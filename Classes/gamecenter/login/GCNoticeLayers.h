@@ -103,7 +103,7 @@ class GCNoticeNode : public Node {
   bool loaded_ = false;
 };
 
-// All notices side by side.
+// All notices side by side. The game doesn't open it: it is here for others who use this class.
 class GCNoticeLayer : public Layer {
  public:
   static GCNoticeLayer* Layer(const std::vector<GCNotificationInfo>& notices);
