@@ -442,6 +442,34 @@ TEST_F(BooksTest, ARewardWaitsUntilThePlayerIsHome) {
   EXPECT_EQ("", compare());
 }
 
+// He was in a friend's restaurant when the line broke, and has none of his own yet.
+TEST_F(BooksTest, AFailedVisitLeadsHomeToTheFarm) {
+  enter();
+  write("DELETE FROM things WHERE object_no = 60000");
+  goTo([] { game()->visitBuddy(BuddyManager::Instance().getList().front()->getId()); });
+  game()->switchArea(Area::kStore);
+  server().setFault("visit_user.php", LocalServer::Fault::Error);
+  game()->reconnect();
+  ASSERT_TRUE(play().untilSees("We cannot reach the server", 60)) << play().texts();
+  goTo([this] { play().tap("OK"); });
+  EXPECT_FALSE(game()->isVisiting());
+  EXPECT_EQ(Area::kFarm, game()->getCurrentAreaType());
+}
+
+TEST_F(BooksTest, TheShelfShowsWhatComesMeanwhile) {
+  enter();
+  endStories();
+  game()->windows().openMarket(Area::kFarm);
+  pass(1);
+  play().tap("Storage");
+  pass(1);
+  EXPECT_FALSE(play().sees("Flower Bed")) << play().texts();
+  server().command("gift object 80010 2");
+  requests::getNotify();
+  pass(2);
+  EXPECT_TRUE(play().sees("Flower Bed")) << play().texts();
+}
+
 // Some bar always fills, and some reward always jumps.
 TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   enter({"place 20000 15 8"});
