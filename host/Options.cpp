@@ -103,6 +103,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     }
     if (i + 1 >= all.size()) return refuse(name);
     const char* value = all[++i].c_str();
+    char rest;  // behind a size
     if (name == "--data") {
       options.data = value;
     } else if (name == "--account") {
@@ -123,7 +124,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
       if (options.server.back() != '/') options.server += '/';
     } else if (name == "--language" && findLanguage(value) != 0) {
       options.language = kLanguages[findLanguage(value) - 1].deviceNumber;
-    } else if (name != "--size" || sscanf(value, "%dx%d", &options.width, &options.height) != 2 ||
+    } else if (name != "--size" || sscanf(value, "%dx%d%c", &options.width, &options.height, &rest) != 2 ||
                options.width < 64 || options.height < 64 || options.width > 8192 || options.height > 8192) {
       return refuse(name);
     }
