@@ -177,7 +177,7 @@ Sprite* card::createCharge(int no, const char* bonusPicture) {
   Sprite* badge = MyView::createSharedSprite(result, bonusPicture, {kPicture.x - 42, kPicture.y - 24});
   const Size size = badge->getContentSize();
   MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kMiddle,
-                       {size.width / 2, size.height / 2 + 8}, {size.width - 12, 18})
+                       {size.width / 2, size.height / 2 + 7}, {size.width - 20, 18})
       ->setTextColor(kWhite);
   MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kMiddle,
                        {size.width / 2, size.height / 2 - 10})

@@ -13,6 +13,7 @@
 #include "menu/MarketInfoMenu.h"
 #include "popup/PopupPieces.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -67,6 +68,7 @@ void GachaGame::addBars() {
   MyView::addChildNode(this, winners_, {0.5f, 1}, {w / 2, h - kTipHeight - 3});
   MyView::addChildNode(this, Purse::create("gacha"), {0, 1}, {w / 2 + 111, h - 65});
   Sprite* eggs = MyView::createSharedSprite(this, "gacha_egginfo_table.png", {0.5f, 0}, {w / 2 - 30, 86});
+  readPictureFromRight(eggs);
   const Size size = eggs->getContentSize();
   eggCount_ = MyView::createSLabel(eggs, "0", kTextFont, 22, {0.5f, 0.5f},
                                    {size.width / 2 + 12, size.height / 2 - 3});

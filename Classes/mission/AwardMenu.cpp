@@ -47,9 +47,11 @@ Sprite* createMedal(const AwardData& award, int medal, bool won) {
     return table;
   }
   constexpr const char* kFont = "fonts/numw_14x18.fnt";
+  constexpr float kPainted = 57, kMargin = 8;  // the medal, always on the left
+  const float side = Node::mirrored() ? kMargin : kPainted;
   const auto add = [&](BitmapLabel* amount, float below) {
-    MyView::fitNumber(amount, w - 57 - 8);
-    MyView::addChildNode(table, amount, {0, 0.5f}, {57, h - below});
+    MyView::fitNumber(amount, w - kPainted - kMargin);
+    MyView::addChildNode(table, amount, {0, 0.5f}, {side, h - below});
   };
   if (award.rewardGold[medal] > 0) add(MyView::createNumberWithIconGold(award.rewardGold[medal], kFont), 27);
   if (award.rewardXp[medal] > 0) add(MyView::createNumberWithIconXp(award.rewardXp[medal], kFont), 53);

@@ -132,8 +132,10 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
   Sprite* lock = MyView::createSharedSprite(cover, "collectionmenu_lock.png", middle);
   if (!lock) lock = MyView::createSharedSprite(cover, "menuitem_lock.png", middle);
   readPictureFromRight(lock);
-  MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {520, middle.y - 24}, "N^%d",
-                       collection.getEnabledLevel());
+  // Between the last piece's price and the edge.
+  MyView::fitNumber(MyView::createNumber(cover, "fonts/numw_16x20.fnt", {0.5f, 1}, {530, middle.y - 24},
+                                         "N^%d", collection.getEnabledLevel()),
+                    88);
   return row;
 }
 

@@ -76,7 +76,7 @@ bool PopupDailyBonus::init(const DailyBonusNotify& bonus) {
   }
   const Size& size = body()->getContentSize();
   Sprite* balloon = MyView::createSharedSprite(body(), "dailybonus_balloon.png", {1, 1},
-                                               {size.width + 26, size.height + 20});
+                                               {size.width + 16, size.height + 20});
   if (!balloon) return true;
   const Size& room = balloon->getContentSize();
   addLine(balloon, {.text = fillText(DataManager::text(kDayText), {bonus.day}),
