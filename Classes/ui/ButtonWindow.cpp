@@ -43,6 +43,16 @@ void ButtonWindow::onEnter() {
   selected_ = kBackKey;
   if (body_) grow(body_);
   ctrBtn(true);
+  constexpr float kDeaf = 0.5f;
+  isDeaf_ = isQuestion_;
+  if (isDeaf_)
+    scheduleOnce(
+        "listen", [this](float) { isDeaf_ = false; }, kDeaf);
+}
+
+void ButtonWindow::press(MenuItem* item) {
+  const bool isTick = dynamic_cast<ToggleItem*>(item) != nullptr;
+  if (!isDeaf_ || isTick) menuCallback(item);
 }
 
 bool ButtonWindow::onKeyReleased(Key key) {
@@ -53,7 +63,7 @@ bool ButtonWindow::onKeyReleased(Key key) {
 
 MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag, const Point& anchor) {
   if (!item) return nullptr;
-  item->setCallback({this, &ButtonWindow::menuCallback});
+  item->setCallback({this, &ButtonWindow::press});
   item->setAnchorPoint(anchor);
   item->setPosition(position);
   buttons_->addChild(item, 0, tag);

@@ -39,6 +39,10 @@ class ButtonWindow : public BaseLayer {
   // In the middle, with its text to the right; index 1 is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
+  // A question hears no answer in its first half second: whoever taps twice to open it has agreed to nothing.
+  void setQuestion() { isQuestion_ = true; }
+  void press(MenuItem* item);  // what the buttons call
+
   // A button: it ends the window unless the window does something of its own with it.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
@@ -50,4 +54,5 @@ class ButtonWindow : public BaseLayer {
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
   bool isLate_ = false;  // not to be seen yet
+  bool isQuestion_ = false, isDeaf_ = false;
 };

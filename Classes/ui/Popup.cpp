@@ -167,9 +167,11 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
+  const ButtonRows& rows = popupRows();
+  if (type >= 0 && type < static_cast<int>(rows.size()) && rows[type].size() > 1) setQuestion();
   if (!title.empty()) addTitle(panel, title, 23);
   if (!text.empty()) text_ = addText(panel, text, 20, type);
-  addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::menuCallback});
+  addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::press});
   return true;
 }
 
