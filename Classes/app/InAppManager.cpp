@@ -12,19 +12,21 @@ namespace {
 constexpr const char* kWait = "store";  // of the running scene
 constexpr float kPatience = 30;         // with a store that never answers; what it sells later still arrives
 
-// Whom gifts are for. The store knows nothing of it and may answer after the visit, or after a restart: so it
-// is noted from the question to the end of the purchase, first by the product, then by the order.
-class GiftNotes {
+// Who pays, and whom gifts are for. The store knows nothing of it and may answer after the visit, to another
+// account or after a restart: so it is noted from the question to the end of the purchase, first by the
+// product, then by the order.
+class PurchaseNotes {
  public:
-  GiftNotes() {
+  PurchaseNotes() {
     Value::parse(SettingsStore::instance().getText(kKey), notes_);
     if (!notes_.isArray()) notes_ = Json::arrayValue;
   }
-  // A purchase for the player needs a note only to be told from a gift of the same product.
   void ask(int itemNo, const User* buddy) {
-    if (!buddy && find("", itemNo) == kNone) return;
+    constexpr Json::ArrayIndex kMost = 50;  // of those that the store never answered
+    if (notes_.size() >= kMost) notes_.removeIndex(0, nullptr);
     Json::Value note;
     note["item"] = itemNo;
+    note["payer"] = LoginUser::Instance().getID();
     note["buddy"] = buddy ? buddy->getID() : "";
     note["name"] = buddy ? buddy->getNickname() : "";
     notes_.append(note);
@@ -35,6 +37,7 @@ class GiftNotes {
     if (found == kNone) found = find("", purchase.itemNo);
     if (found == kNone) return;
     Json::Value& note = notes_[found];
+    purchase.payerId = Value::text(note, "payer");
     purchase.buddyId = Value::text(note, "buddy");
     purchase.buddyName = Value::text(note, "name");
     note["order"] = purchase.orderId;
@@ -48,7 +51,7 @@ class GiftNotes {
   }
 
  private:
-  static constexpr const char* kKey = "gift_notes";
+  static constexpr const char* kKey = "purchase_notes";
   static constexpr int kNone = -1;
   // The newest of the order; of the product, where no order is known yet.
   int find(const std::string& orderId, int itemNo = 0) const {
@@ -109,7 +112,7 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
   caller_ = caller;
   delegate_ = delegate;
   asked_ = productNo;
-  GiftNotes().ask(productNo, gift ? &BuddyUser::Instance() : nullptr);
+  PurchaseNotes().ask(productNo, gift ? &BuddyUser::Instance() : nullptr);
   if (caller && !isPublisherEdition()) {
     caller->ctrBtn(false);
     const auto goOn = [this](float) { enableCaller(); };
@@ -126,7 +129,7 @@ void InAppManager::enableCaller() {
 
 void InAppManager::completePurchaseFromMarket(const PurchaseInfo& sold) {
   PurchaseInfo purchase = sold;
-  GiftNotes().fill(purchase);
+  PurchaseNotes().fill(purchase);
   if (isPublisherEdition()) PublisherSales::add(sold);
   enableCaller();
   delegate_ ? delegate_->onCompletePurchase(purchase) : wait(purchase);
@@ -142,10 +145,14 @@ void InAppManager::wait(const PurchaseInfo& purchase) {
 std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
   std::vector<PurchaseInfo> own;
   for (PurchaseInfo& purchase : InAppAdaptor::GetUncompletePurchaseList()) {
-    GiftNotes().fill(purchase);
+    PurchaseNotes().fill(purchase);
     purchase.buddyId.empty() ? own.push_back(purchase) : wait(purchase);
   }
   return own;
+}
+
+void InAppManager::resumeUnfinished() {
+  for (const PurchaseInfo& purchase : takeUnfinished()) wait(purchase);
 }
 
 void InAppManager::deliverWaiting(InAppDelegate* game) {
@@ -153,7 +160,7 @@ void InAppManager::deliverWaiting(InAppDelegate* game) {
 }
 
 void InAppManager::failPurchaseFromMarket() {
-  GiftNotes().end("", asked_);
+  PurchaseNotes().end("", asked_);
   enableCaller();
 }
 
@@ -162,7 +169,7 @@ void InAppAdaptor::RequestPurchase(int productNo, int price, bool gift) {
 }
 void InAppAdaptor::RequestConsume(const std::string& orderId) {
   consumeFromInvenPLT(orderId);
-  if (!orderId.empty()) GiftNotes().end(orderId);
+  if (!orderId.empty()) PurchaseNotes().end(orderId);
   PublisherSales::end(orderId);
 }
 void InAppAdaptor::RequestCompletePurchase(const PurchaseInfo& purchase) { RequestConsume(purchase.orderId); }

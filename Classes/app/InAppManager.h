@@ -10,7 +10,8 @@
 struct PurchaseInfo {
   int itemNo = 0;
   std::string phone, orderId, productId, data, signature;
-  std::string buddyId = {}, buddyName = {};  // whom it is a present for, as the game has noted it
+  // As the game has noted it: who paid, and whom it is a present for.
+  std::string payerId = {}, buddyId = {}, buddyName = {};
 };
 
 // A screen that sells for money.
@@ -40,6 +41,7 @@ class InAppManager {
   void deliverWaiting(InAppDelegate* game);
   // What was paid, but never finished. Gifts wait for the game scene: the login page cannot give them.
   std::vector<PurchaseInfo> takeUnfinished();
+  void resumeUnfinished();  // the game has been entered anew: all of it waits for the scene
 
  private:
   void enableCaller();

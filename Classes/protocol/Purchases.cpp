@@ -1,4 +1,6 @@
 // What is bought apart from objects: land, items, and whatever money buys. Collections are traded here too.
+#include <set>
+
 #include "app/AdBrixController.h"
 #include "app/GameCenterAdaptor.h"
 #include "app/InAppManager.h"
@@ -127,52 +129,88 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   if (popup) screen->addChild(popup, 1);
 }
 
+std::set<std::string> interrupted;  // orders that the player has been promised
+
+// The store keeps a purchase until the server has it, and the game hands it in after every entry.
+void tellInterrupted(const std::string& order) {
+  interrupted.insert(order);
+  Game* game = Game::getInstance();
+  Popup::ask(game, PurchaseFailPopup::create(game, nullptr), [game](int) { game->reconnect(); });
+}
+void handInLater() {
+  constexpr float kPause = 60;
+  Game::getInstance()->scheduleOnce(
+      "unfinished purchases", [](float) { InAppManager::Instance().resumeUnfinished(); }, kPause);
+}
+
+// Who has just paid in a shop waits for it; what the game hands in disturbs nobody.
+GameRequest recordOf(const char* endpoint, const PurchaseInfo& purchase, const BaseLayer* shop) {
+  const bool isShop = shop != Game::getInstance();
+  const auto interrupt = [order = purchase.orderId] { tellInterrupted(order); };
+  return {.endpoint = endpoint,
+          .fields = purchaseFields(purchase),
+          .busy = isShop ? Busy::Wheel : Busy::Unseen,
+          .lost = isShop ? std::function<void()>(interrupt) : handInLater};
+}
+
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
-  std::map<std::string, Json::Value> fields = purchaseFields(purchase);
-  fields["buddy_id"] = purchase.buddyId;
-  GameRequest::ask(
-      {.endpoint = "buy_gift.php", .fields = fields, .busy = Busy::Wheel, .commonFrom = kLoggedOut},
-      [=, name = purchase.buddyName](int result, const Json::Value& answer) {
-        if (result != 1) {
-          if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
-          return;
-        }
-        const int no = Value::integer(answer, "item_id");
-        if (const ChargeData* item = DataManager::Instance().getChargeData(no))
-          tell<CouponGiftCompletePopup>(shop, name, item->getReward(), item->getType());
-        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-        AdBrixController::giftBuy(no);
-      });
+  GameRequest request = recordOf("buy_gift.php", purchase, shop);
+  request.fields["buddy_id"] = purchase.buddyId;
+  request.commonFrom = kLoggedOut;
+  GameRequest::ask(request, [=, name = purchase.buddyName](int result, const Json::Value& answer) {
+    if (result != 1) {
+      if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
+      return;
+    }
+    const int no = Value::integer(answer, "item_id");
+    if (const ChargeData* item = DataManager::Instance().getChargeData(no))
+      tell<CouponGiftCompletePopup>(shop, name, item->getReward(), item->getType());
+    InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+    AdBrixController::giftBuy(no);
+  });
+}
+
+// Another player of this device has paid: it is credited to him. A gift of his waits until he is back.
+void buyForPayer(const PurchaseInfo& purchase) {
+  if (!purchase.buddyId.empty()) return;
+  GameRequest request = recordOf("buy_charge.php", purchase, Game::getInstance());
+  request.fields["user_id"] = purchase.payerId;
+  request.hasSession = request.isChange = false;
+  GameRequest::ask(request, [order = purchase.orderId](int result, const Json::Value&) {
+    if (result == 1) InAppAdaptor::RequestConsume(order);
+  });
 }
 
 }  // namespace
 
 void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
   const Ptr<BaseLayer> screen = shop;
+  const std::string& payer = purchase.payerId;
+  if (!payer.empty() && payer != LoginUser::Instance().getID()) return buyForPayer(purchase);
   if (!purchase.buddyId.empty()) return buyGift(purchase, screen, retry);
   const bool isSale = dynamic_cast<SaleMarketMenu*>(shop) != nullptr;
-  screen->ctrBtn(false);
-  GameRequest::ask(
-      {.endpoint = "buy_charge.php",
-       .fields = purchaseFields(purchase),
-       .busy = Busy::Wheel,
-       .ended = [screen] { screen->ctrBtn(true); },
-       .commonFrom = isSale ? kLoggedOut : kSystemCheck},
-      [=](int result, const Json::Value& answer) {
-        constexpr int kThanks = 111;
-        if (result != 1) {
-          if (retry && retry()) return;
-          if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
-          return messageBox(fillText("buy_charge : %d", {result}), isSale ? "Sever fail" : "Warning");
-        }
-        const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
-        if (gold > 0) {
-          addGold(gold);
-        } else if (coupon > 0) {
-          addCoupons(coupon);
-        }
-        if (gold > 0 || coupon > 0) tell<Popup>(screen, kThanks);
-        InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
-        AdBrixController::buy(Value::integer(answer, "item_id"));
-      });
+  GameRequest request = recordOf("buy_charge.php", purchase, shop);
+  request.commonFrom = isSale ? kLoggedOut : kSystemCheck;
+  if (request.busy != Busy::Unseen) {
+    screen->ctrBtn(false);
+    request.ended = [screen] { screen->ctrBtn(true); };
+  }
+  GameRequest::ask(request, [=](int result, const Json::Value& answer) {
+    constexpr int kThanks = 111;
+    if (result != 1) {
+      if (retry && retry()) return;
+      if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
+      return messageBox(fillText("buy_charge : %d", {result}), isSale ? "Sever fail" : "Warning");
+    }
+    const int64_t gold = Value::number(answer, "gold"), coupon = Value::number(answer, "coupon");
+    if (gold > 0) {
+      addGold(gold);
+    } else if (coupon > 0) {
+      addCoupons(coupon);
+    }
+    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // it may have been credited then
+    if (gold > 0 || coupon > 0 || isPromised) tell<Popup>(screen, kThanks);
+    InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
+    AdBrixController::buy(Value::integer(answer, "item_id"));
+  });
 }

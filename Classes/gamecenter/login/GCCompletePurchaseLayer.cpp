@@ -58,7 +58,8 @@ void GCCompletePurchaseLayer::ProcessFrontPurchase() {
   current_ = queue_.front();
   queue_.pop_front();
   Json::Value request;
-  request["user_id"] = SocialService::Instance().GameID();
+  const std::string& player = SocialService::Instance().GameID();
+  request["user_id"] = current_.payerId.empty() ? player : current_.payerId;
   request["item_id"] = current_.itemNo;
   request["market_id"] = GameAdaptor::GetMarketId();
   request["phone"] = current_.phone;
