@@ -1,5 +1,6 @@
 #include "scene/Game.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -166,6 +167,7 @@ void Game::arrive() {
   setState(kRunning);
   showArea();
   endSplashPage();
+  InAppManager::Instance().resumeUnfinished();
 }
 
 // While it does not run, something lies over the scene: nobody can switch it on before its time.
@@ -461,11 +463,13 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
+  // An answer that is read late, at the end of an object's bar, may know less than one before it. To ask for a
+  // reward in vain harms nobody.
   NotifyManager& news = NotifyManager::Instance();
-  news.missions = missions;
-  news.awards = awards;
+  news.missions = std::max(news.missions, missions);
+  news.awards = std::max(news.awards, awards);
   news.dailySubMissions = dailySubMissions;
-  news.eventMissions = eventMissions;
+  news.eventMissions = std::max(news.eventMissions, eventMissions);
 }
 
 // --- Windows
