@@ -185,9 +185,11 @@ class Host : public EngineHost {
   void setLogListener(LogListener listener) override { ::setLogListener(std::move(listener)); }
 
   void steerClock(int64_t startEpochMillis) override { Clock::steer(startEpochMillis); }
-  bool isBusy() override { return HttpClient::instance().getPendingCount() > 0 || BusyWork::isAny(); }
-  void waitForWork() override {
-    while (HttpClient::instance().isTransferring() || BusyWork::isAny()) {
+  bool isBusy(int late) override {
+    return HttpClient::instance().getPendingCount() > late || BusyWork::isAny();
+  }
+  void waitForWork(const std::function<int()>& countLate) override {
+    while (HttpClient::instance().countTransfers() > (countLate ? countLate() : 0) || BusyWork::isAny()) {
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
   }

@@ -21,8 +21,8 @@ struct LaunchOptions {
   int height = 720;
   bool offscreen = false;  // no display needed
   bool silent = false;
-  std::string writablePath;  // the player's own files
-  std::string packagePath;   // the content that came with the application
+  std::string writablePath;                     // the player's own files
+  std::string packagePath;                      // the content that came with the application
   std::map<std::string, std::string> settings;  // laid over the stored ones
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
@@ -72,10 +72,12 @@ class EngineHost {
 
   // Steered time: from now on it moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
-  virtual bool isBusy() = 0;  // other threads work on something, and a steered clock should not run ahead
+  // Other threads work on something, and a steered clock should not run ahead. So many answers are known to
+  // be late; nobody waits for those.
+  virtual bool isBusy(int late = 0) = 0;
   // Stops until no other thread works on something. A frame after it gets all answers at once and in order,
   // so a steered run is the same each time.
-  virtual void waitForWork() = 0;
+  virtual void waitForWork(const std::function<int()>& countLate = nullptr) = 0;
   virtual std::vector<SceneItem> tree() = 0;
   // Where a finger meets the item of that number: the place itself when its picture has a pixel there, else
   // the nearest one that has.

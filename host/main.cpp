@@ -181,7 +181,7 @@ class Host {
     if (server_.isLate() && engine_.isBusy()) {
       if (!platform_.isAway()) SDL_Delay(static_cast<Uint32>(kFastFrame * 1000));
     } else {
-      engine_.waitForWork();
+      engine_.waitForWork([this] { return server_.getHeld(); });
     }
     Clock::advance(kFastFrame);
     return kFastFrame;

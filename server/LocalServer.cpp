@@ -7,6 +7,7 @@
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <random>
 #include <semaphore>
 #include <sstream>
 #include <thread>
@@ -97,6 +98,32 @@ struct LocalServer::Running {
     return found == troubles.end() ? Trouble() : found->second;
   }
 
+  enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
+  std::atomic<int> lost = 0, held = 0;
+  unsigned lineSeed = 0;
+  std::map<std::string, unsigned> asked;  // so often; the luck of an endpoint depends on no other
+
+  Luck drawLuck(const std::string& endpoint) {
+    if (lost <= 0) return Luck::Good;
+    std::lock_guard lock(troubleLock);
+    std::seed_seq seed{lineSeed, static_cast<unsigned>(std::hash<std::string>()(endpoint)),
+                       ++asked[endpoint]};
+    std::mt19937 draws(seed);
+    return draws() % static_cast<unsigned>(lost) == 0 ? static_cast<Luck>(1 + draws() % 4) : Luck::Good;
+  }
+
+  // False when nobody waits at the other end any more.
+  bool hold() {
+    constexpr int64_t kPatience = 30;
+    std::unique_lock lock(troubleLock);
+    const int64_t late = 2 + std::mt19937(++lineSeed)() % 40, since = options.clock();
+    ++held;
+    while (!stopping && options.clock() < since + std::min(late, kPatience))
+      leaving.wait_for(lock, std::chrono::milliseconds(1));
+    --held;
+    return late <= kPatience;
+  }
+
   // All who share an address. Their further requests wait for their turn here, and nobody else waits for
   // them.
   struct House {
@@ -143,6 +170,9 @@ struct LocalServer::Running {
     const std::shared_ptr<House> house = houseAt(in.remote_addr);
     Body body{*house};
     if (!body.read(read)) return fail(out, kTooLarge);
+    const Luck luck = drawLuck(endpoint);
+    if (luck == Luck::Unheard) return hangUp(out);
+    bool isAwaited = luck != Luck::HeardLate || hold();
     Turn turn(house->turns);
     std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);
@@ -158,6 +188,8 @@ struct LocalServer::Running {
     }
     fields.reset();
     turn.end();
+    if (luck == Luck::AnsweredLate) isAwaited = hold();
+    if (luck == Luck::Unanswered || !isAwaited) return hangUp(out);
     Trouble trouble = troubleOf(endpoint);
     if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
     send(out, trouble,
@@ -224,6 +256,9 @@ struct LocalServer::Running {
     out.set_content(std::move(body), type);
   }
 
+  static void hangUp(httplib::Response& out) {
+    out.set_content_provider(1, "text/plain", [](size_t, size_t, httplib::DataSink&) { return false; });
+  }
   static void fail(httplib::Response& out, int status) { out.status = status; }
 
   void addFiles() {
@@ -347,6 +382,16 @@ void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono
   }
 }
 
+void LocalServer::setLine(int oneIn, unsigned seed) {
+  if (!running) return;
+  std::lock_guard lock(running->troubleLock);
+  running->lost = oneIn;
+  running->lineSeed = seed;
+  running->asked.clear();
+}
+
+int LocalServer::getHeld() const { return running ? running->held.load() : 0; }
+
 bool LocalServer::isLate() const {
   if (!running) return false;
   std::lock_guard lock(running->troubleLock);
@@ -372,6 +417,7 @@ bool LocalServer::command(const std::string& line) {
     std::getline(words, value);
     return set(name, value), true;
   }
+  if (verb == "line") return setLine(std::atoi(name.c_str())), true;
   int late = 0;
   if (!(words >> value >> late)) late = 3000;
   auto fault = faults.find(value);

@@ -44,10 +44,15 @@ class LocalServer {
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
   bool isLate() const;  // for some endpoint, at present
+  // A bad line, besides: one in so many requests goes wrong, 0 for none. It never arrives, or only much
+  // later; or it is done, and its answer gets lost or comes late. The same seed has the same bad luck.
+  // Whatever is late waits by the server's clock, so that game time must go on.
+  void setLine(int oneIn, unsigned seed = 1);
+  int getHeld() const;  // requests and answers that are late at the moment
 
   // All of this as a line of a script: "set maintenance 1", "fault dataDb.zip cut-off", "fault all late 500",
-  // "stop", "start", or what requests/Operator.h lists. False when the line makes no sense or the server is
-  // not running.
+  // "line 5", "stop", "start", or what requests/Operator.h lists. False when the line makes no sense or the
+  // server is not running.
   bool command(const std::string& line);
 
  private:

@@ -267,7 +267,7 @@ void HttpClient::destroy() { shared().reset(); }
 void HttpClient::setConnectTimeout(int seconds) { connectTimeout_ = seconds; }
 void HttpClient::setReadTimeout(int seconds) { readTimeout_ = seconds; }
 int HttpClient::getPendingCount() const { return static_cast<int>(worker_->waiting.size()); }
-bool HttpClient::isTransferring() const { return worker_->underWay > 0; }
+int HttpClient::countTransfers() const { return worker_->underWay; }
 
 void HttpClient::send(const HttpRequest& request, const HttpCallback& callback) {
   int number = ++worker_->lastNumber;

@@ -42,7 +42,7 @@ class HttpClient {
   // client never retries.
   void send(const HttpRequest& request, const HttpCallback& callback);
   int getPendingCount() const;  // sent and not yet called back
-  bool isTransferring() const;  // an answer is still to come from the worker
+  int countTransfers() const;   // whose answers are still to come from the worker
 
  private:
   HttpClient();

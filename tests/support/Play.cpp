@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/base/Clock.h"
 #include "engine/scene/Application.h"
 #include "engine/scene/Director.h"
 
@@ -41,7 +42,7 @@ Play::Play(const LaunchOptions& wanted) {
     options.writablePath = directory_ + "/";
   }
   if (!Application::current()) own_ = std::make_unique<EmptyApplication>();
-  engine().steerClock(kStart);
+  if (!Clock::isSteered()) engine().steerClock(kStart);
   open_ = engine().launch(options);
   frame();
   keepLibrariesLoaded();
@@ -56,7 +57,7 @@ Play::~Play() {
 Scene* Play::scene() const { return Director::instance().getRunningScene(); }
 
 void Play::frame(float elapsed) {
-  while (open_ && elapsed > 0 && engine().isBusy()) {
+  while (open_ && elapsed > 0 && engine().isBusy(countLate())) {
     std::this_thread::sleep_for(std::chrono::microseconds(200));
     open_ = engine().frame(0);
   }

@@ -31,7 +31,8 @@ class Play {
   Scene* scene() const;
   EngineHost& engine() const { return *engineEntry(); }
 
-  // One frame. Time stands still while transfers are under way, so that their answers come in time.
+  // One frame. Time stands still while transfers are under way, so that their answers come in time; but for
+  // those that are late.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
   // Waits until the condition holds; false when it does not within so many seconds.
@@ -48,6 +49,7 @@ class Play {
   void back();
   void type(const std::string& text);
   bool shot(const std::string& file) const;
+  std::function<int()> countLate = [] { return 0; };
 
  private:
   const SceneItem* find(const std::vector<SceneItem>& items, const std::string& text) const;
