@@ -102,6 +102,11 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
+  // Until nothing has been under way for so long: what the game asks again by itself has pauses.
+  void settleDown(int seconds) {
+    for (int quiet = 0; quiet < seconds && isOpen_; live(1))
+      quiet = play().engine().isBusy() || OpenChange::isAny() ? 0 : quiet + 1;
+  }
   bool tap(const std::string& step) {
     const bool isOptional = step[0] == '?';
     const std::string name = step.substr(isOptional);
@@ -319,9 +324,12 @@ void BadLineTest::act(const Deed& deed) {
     const int64_t before = countDone(deed.endpoint);
     const bool could = deed.play();
     note(deed.endpoint + std::string(could ? "" : " could not"));
+    settleDown(2);
     ASSERT_TRUE(rest()) << "no way on:\n" << play().texts();
     const int64_t done = countDone(deed.endpoint) - before;
-    EXPECT_LE(done, 1) << "happened more than once";
+    if (deed.endpoint != std::string("get_notify.php")) {  // the game asks for news by itself, too
+      EXPECT_LE(done, 1) << "happened more than once";
+    }
     if (done > 0) ++doneAll_, ++done_[deed.endpoint];
     if (done > 0 || !could) return;
   }
@@ -342,6 +350,7 @@ void BadLineTest::compareWithBooks() {
 
 void BadLineTest::check() {
   note("looks whether all is right");
+  settleDown(25);
   compareWithBooks();
   for (const auto& [no, name] :
        {std::pair{1001, "Good Morning, Farmer!"}, {1002, "Room for Greens"}, {1005, "The Old Key"}}) {
