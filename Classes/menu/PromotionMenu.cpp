@@ -3,10 +3,12 @@
 #include <map>
 
 #include "core/DownFileUtils.h"
+#include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
 #include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
 #include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "popup/PicturePopups.h"
 #include "popup/TextPopups.h"
@@ -18,6 +20,7 @@ namespace {
 constexpr int kHintText = 1, kRedeemText = 10;
 constexpr int kWrongLengthPopup = 900;
 constexpr size_t kCodeLength = 16;
+constexpr const char* kUnanswered = "promotion_unanswered";  // setting: a code and the key it went out under
 constexpr Size kFieldSize{390, 36};
 const Color kHintColor{150, 150, 150}, kCodeColor{156, 57, 2};
 
@@ -110,11 +113,23 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
   if (code.size() != kCodeLength) return addChild(Popup::create(this, this, kWrongLengthPopup), 2);
+  // A code counts once. Whoever enters it again because its answer got lost for good gets that very answer.
+  SettingsStore& settings = SettingsStore::instance();
+  const std::string unanswered = settings.getText(kUnanswered);
+  const bool isAgain = unanswered.starts_with(code + " ");
+  const std::string key = isAgain ? unanswered.substr(kCodeLength + 1) : std::to_string(MyUtil::gettimekey());
+  settings.setText(kUnanswered, code + " " + key);
+  settings.flush();
+  const Callback<void(int, const Json::Value&)> answered(this, &PromotionMenu::redeemed);
   GameRequest::ask({.endpoint = event_->endpoint,
-                    .fields = {{"coupon_no", code}},
+                    .fields = {{"coupon_no", code}, {"key", key}},
                     .busy = Busy::PlatformWheel,
                     .commonFrom = 100},
-                   Callback<void(int, const Json::Value&)>(this, &PromotionMenu::redeemed));
+                   [=](int result, const Json::Value& answer) {
+                     SettingsStore::instance().setText(kUnanswered, "");
+                     answered(result, answer);
+                     if (isAgain) askTotals();  // which may hold the reward already
+                   });
 }
 
 void PromotionMenu::redeemed(int result, const Json::Value& answer) {
