@@ -69,7 +69,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
   dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
-  play.wait(0.1f);
+  play.wait(0.6f);  // a question is deaf at first
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
@@ -177,7 +177,11 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
     s->addChild(popup);
     play.wait(0.1f);
     for (const auto& button : buttonsOf(popup)) {
-      if (button->getTag() == tag) play.tap(middleOf(button));
+      if (button->getTag() != tag) continue;
+      play.tap(middleOf(button));  // the second tap of the hand that has opened it
+      EXPECT_TRUE(popup->isRunning());
+      play.wait(0.5f);
+      play.tap(middleOf(button));
     }
   }
   EXPECT_EQ(calls, 1);

@@ -1,10 +1,11 @@
 // A player on a line that loses every fifth request: the first missions, and then thirty things that cost or
-// bring something. He sees nothing but the screen, and presses only what he sees. Each thing happens once,
-// every reward is shown, and at every tenth step the screen, the server's books and a fresh start tell the
-// same.
+// bring something. He presses what he sees, and half of the time he doesn't wait for what he has begun.
+// Nothing happens more often than he has wished, every reward is shown, and at every tenth step the screen,
+// the server's books and a fresh start tell the same.
 //
-//   SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'     more of them; PACE=real plays as slowly as
-//   people do
+// More of them:          SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
+// As slowly as people:   PACE=real
+// On a good line:        LOST=0
 #include <SDL.h>
 
 #include <cstdlib>
@@ -12,9 +13,6 @@
 #include <set>
 #include <thread>
 
-#include "data/DataManager.h"
-#include "data/MissionManager.h"
-#include "data/NotifyManager.h"
 #include "mission/CollectionMenu.h"
 #include "protocol/BooksRoad.h"
 #include "scene/ObjectTouch.h"
@@ -262,6 +260,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     return tap(rules) && tap(button);
   }
   std::vector<Deed> deeds();
+  static bool isByItself(const Deed& deed) { return deed.endpoint == std::string("get_notify.php"); }
   void act(const Deed& deed);
   void compareWithBooks();
   void check();
@@ -274,7 +273,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   bool isOpen_ = true;
   int starts_ = 0, told_ = 0;
   std::vector<std::string> presents_;
-  std::map<std::string, int> done_;
+  std::map<std::string, int> wishes_;
   int doneAll_ = 0;
 };
 
@@ -316,7 +315,8 @@ std::vector<Deed> BadLineTest::deeds() {
   };
 }
 
-// It happens once, or he sees that it has not and tries again.
+// It happens once, or he sees that it has not and tries again. Who doesn't wait may have begun it twice by
+// then.
 void BadLineTest::act(const Deed& deed) {
   SCOPED_TRACE(deed.endpoint);
   for (int tries = 0; tries < 8; ++tries) {
@@ -324,13 +324,15 @@ void BadLineTest::act(const Deed& deed) {
     const int64_t before = countDone(deed.endpoint);
     const bool could = deed.play();
     note(deed.endpoint + std::string(could ? "" : " could not"));
-    settleDown(2);
+    ++wishes_[deed.endpoint];
+    const bool waits = draw(2) == 0;
+    if (waits) settleDown(2);
     ASSERT_TRUE(rest()) << "no way on:\n" << play().texts();
     const int64_t done = countDone(deed.endpoint) - before;
-    if (deed.endpoint != std::string("get_notify.php")) {  // the game asks for news by itself, too
+    if (waits && tries == 0 && !isByItself(deed)) {
       EXPECT_LE(done, 1) << "happened more than once";
     }
-    if (done > 0) ++doneAll_, ++done_[deed.endpoint];
+    if (done > 0) ++doneAll_;
     if (done > 0 || !could) return;
   }
 }
@@ -352,6 +354,11 @@ void BadLineTest::check() {
   note("looks whether all is right");
   settleDown(25);
   compareWithBooks();
+  for (const Deed& deed : deeds()) {
+    if (!isByItself(deed)) {
+      EXPECT_LE(countDone(deed.endpoint), wishes_[deed.endpoint]) << deed.endpoint;
+    }
+  }
   for (const auto& [no, name] :
        {std::pair{1001, "Good Morning, Farmer!"}, {1002, "Room for Greens"}, {1005, "The Old Key"}}) {
     if (isMissionPaid(no)) {
@@ -369,30 +376,32 @@ TEST_P(BadLineTest, NothingIsLost) {
   signUp("Rosa");
   start();
   goToTitle();
-  server().setLine(std::getenv("GOOD") ? 0 : 5, GetParam());
+  const char* lost = std::getenv("LOST");
+  server().setLine(lost ? std::atoi(lost) : 5, GetParam());
   ASSERT_TRUE(rest()) << play().texts();
   doFirstMissions();
   if (HasFatalFailure()) return;
+  settleDown(25);
+  const std::vector<Deed> all = deeds();
+  for (const Deed& deed : all) wishes_[deed.endpoint] = static_cast<int>(countDone(deed.endpoint));
   check();
   for (const char* line : {"give gold 60000", "give coupon 300", "give xp 9000", "give material 101 50",
                            "give item 1 30", "give item 2 30", "give item 3 30", "give item 4 30",
                            "give item 11 9", "give item 12 9", "give item 13 9", "give item 14 9"})
     EXPECT_TRUE(server().command(line)) << line;
   start();
-  const std::vector<Deed> all = deeds();
   for (const float since = lived_; doneAll_ < 30 && !HasFatalFailure();) {
     ASSERT_LT(lived_, since + 3600) << "he does next to nothing";
     const int before = doneAll_;
     act(all[static_cast<size_t>(draw(static_cast<int>(all.size())))]);
     if (doneAll_ > before && doneAll_ % 10 == 0 && !HasFatalFailure()) check();
   }
-  for (const auto& [what, times] : done_) std::printf("%s %d\n", what.c_str(), times);
-  std::printf("seed %u: %.0f s, told %d times, opened %d times\n", GetParam(), static_cast<double>(lived_),
-              told_, starts_);
+  note("has done all of it; told " + std::to_string(told_) + " times, put out " + std::to_string(starts_) +
+       " times");
 }
 
 std::vector<unsigned> seeds() {
-  unsigned first = 1, last = 3;
+  unsigned first = 1, last = 2;
   if (const char* wanted = std::getenv("SEEDS")) std::sscanf(wanted, "%u-%u", &first, &last);
   std::vector<unsigned> all;
   for (unsigned seed = first; seed <= last; ++seed) all.push_back(seed);

@@ -67,7 +67,7 @@ class RunningGame : public Road {
   }
   // A button that is a picture without a word.
   void press(int tag) {
-    play().wait(0.5f);  // popups grow
+    play().wait(0.6f);  // popups grow, and questions are deaf at first
     const SceneItem* top = nullptr;
     const std::vector<SceneItem> items = play().engine().tree();
     for (const SceneItem& item : items) {
