@@ -13,6 +13,7 @@
 #include "popup/PicturePopups.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
 #include "protocol/Rewards.h"
 #include "ui/MyView.h"
 
@@ -128,7 +129,7 @@ void PromotionMenu::redeem() {
                    [=](int result, const Json::Value& answer) {
                      SettingsStore::instance().setText(kUnanswered, "");
                      answered(result, answer);
-                     if (isAgain) askTotals();  // which may hold the reward already
+                     if (isAgain) requests::catchUp();  // which may hold the reward already
                    });
 }
 

@@ -135,12 +135,12 @@ std::set<std::string> interrupted;  // orders that the player has been promised
 void tellInterrupted(const std::string& order) {
   interrupted.insert(order);
   Game* game = Game::getInstance();
-  Popup::ask(game, PurchaseFailPopup::create(game, nullptr), [game](int) { game->reconnect(); });
+  if (game) Popup::ask(game, PurchaseFailPopup::create(game, nullptr), [game](int) { game->reconnect(); });
 }
 void handInLater() {
   constexpr float kPause = 60;
-  Game::getInstance()->scheduleOnce(
-      "unfinished purchases", [](float) { InAppManager::Instance().resumeUnfinished(); }, kPause);
+  const auto handIn = [](float) { InAppManager::Instance().resumeUnfinished(); };
+  if (Game* game = Game::getInstance()) game->scheduleOnce("unfinished purchases", handIn, kPause);
 }
 
 // Who has just paid in a shop waits for it; what the game hands in disturbs nobody.

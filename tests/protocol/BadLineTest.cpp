@@ -103,7 +103,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   // Until nothing has been under way for so long: what the game asks again by itself has pauses.
   void settleDown(int seconds) {
     for (int quiet = 0; quiet < seconds && isOpen_; live(1))
-      quiet = play().engine().isBusy() || OpenChange::isAny() ? 0 : quiet + 1;
+      quiet = play().engine().isBusy() || isChangeUnderWay() || HeldPrize::isAny() ? 0 : quiet + 1;
   }
   bool tap(const std::string& step) {
     const bool isOptional = step[0] == '?';
