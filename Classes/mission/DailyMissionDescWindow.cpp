@@ -6,6 +6,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
+#include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
@@ -190,8 +191,11 @@ void DailyMissionDescWindow::collect(int taskNo) {
 // The answer has new totals. What else is under way may be in them or not: then they are asked for again.
 void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
-  LoginUser::Instance().setGold(Value::number(answer, "gold"));
-  LoginUser::Instance().setCoupon(Value::number(answer, "coupon"));
+  {
+    const NewTotals totals;
+    LoginUser::Instance().setGold(Value::number(answer, "gold"));
+    LoginUser::Instance().setCoupon(Value::number(answer, "coupon"));
+  }
   if (!areTotalsWhole()) whenQuiet(requests::getNotify);
   DailySubMission* task = mission() ? mission()->findSubMission(Value::integer(answer, "no")) : nullptr;
   if (!task) return;

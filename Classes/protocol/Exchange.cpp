@@ -67,9 +67,11 @@ void end(const Open asked, const Exchange::Reply& reply) {
   wholeTotals = asked->wasQuiet && !isChangeUnderWay() &&
                 changesBegun == asked->changesBefore + question.isChange &&
                 NewTotals::getCount() == asked->totalsBefore;
+  // The answer may be an old one, and what it tells beside the change overtaken. Or new totals held the
+  // change already.
+  const bool isOld = asked->times > 1 || NewTotals::getCount() != asked->totalsBefore;
   question.replied(reply);
-  // The answer may be an old one, and what it tells beside the change overtaken.
-  if (question.isChange && asked->times > 1 && !reply.isLost) requests::catchUp();
+  if (question.isChange && isOld && !reply.isLost) requests::catchUp();
   askWanted();
 }
 

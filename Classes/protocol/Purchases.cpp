@@ -153,18 +153,25 @@ GameRequest recordOf(const char* endpoint, const PurchaseInfo& purchase, const B
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
 }
 
+// Said once: what the server refuses stays in the store, and the game hands it in again at every door.
+bool isNewRefusal(const std::string& order) {
+  static std::set<std::string> refused;
+  return refused.insert(order).second;
+}
+
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
   GameRequest request = recordOf("buy_gift.php", purchase, shop);
   request.fields["buddy_id"] = purchase.buddyId;
   request.commonFrom = kLoggedOut;
-  GameRequest::ask(request, [=, name = purchase.buddyName](int result, const Json::Value& answer) {
+  GameRequest::ask(request, [=](int result, const Json::Value& answer) {
     if (result != 1) {
-      if (!(retry && retry()) && result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
+      if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
+      if (result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
       return;
     }
     const int no = Value::integer(answer, "item_id");
     if (const ChargeData* item = DataManager::Instance().getChargeData(no))
-      tell<CouponGiftCompletePopup>(shop, name, item->getReward(), item->getType());
+      tell<CouponGiftCompletePopup>(shop, purchase.buddyName, item->getReward(), item->getType());
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
     AdBrixController::giftBuy(no);
   });
@@ -198,7 +205,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
   GameRequest::ask(request, [=](int result, const Json::Value& answer) {
     constexpr int kThanks = 111;
     if (result != 1) {
-      if (retry && retry()) return;
+      if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
       return messageBox(fillText("buy_charge : %d", {result}), isSale ? "Sever fail" : "Warning");
     }
