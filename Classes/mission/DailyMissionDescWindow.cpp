@@ -15,6 +15,7 @@
 #include "protocol/GameRequests.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ bool DailyMissionDescWindow::init() {
   if (!ButtonWindow::init("todaymsdesc_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
   Sprite* balloon = MyView::createSharedSprite(body(), "todaymsdesc_npcballoon.png", {0, 1}, {141, h - 2});
+  readPictureFromRight(balloon);
   const Size box = balloon->getContentSize();
   time_ =
       MyView::createSLabel(balloon, "", kTextFont, 18, kMiddle, {(box.width + 29) / 2, (box.height + 4) / 2});
@@ -103,6 +105,7 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
   if (mission.isClear()) mission.state = kCleared;
   DailyMissionManager::Instance().clearList();  // of yesterday's
   DailyMissionManager::Instance().addMission(std::move(mission));
+  countDown(0);
 }
 
 void DailyMissionDescWindow::countDown(float) {
