@@ -327,7 +327,7 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
       {"野菜をほしがってるよ。", 9, {"野菜を", "ほしがってるよ。"}},
       {"友達とおしゃべりしよう。", 20, {"友達とおしゃべりしよう。"}},
       {"ダウンロードできませんでした。", 8, {"ダウンロードでき", "ませんでした。"}},  // no better place
-      {"새로 오신 이웃님, 안녕하세요!", 9, {"새로 오신 ", "이웃님, ", "안녕하세요!"}},
+      {"새로 오신 이웃님, 안녕하세요!", 6, {"새로 오신 ", "이웃님, ", "안녕하세요!"}},
   };
   PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
   for (const auto& c : cases) {
