@@ -17,6 +17,7 @@ constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
 constexpr float kMarkHeight = 12;  // of bought food and tips, above the words
 constexpr float kTextTime = 3, kMarkTime = 1;
 constexpr int kWordsTag = 1;
+constexpr int kBelowMarks = 10000;  // words hide nothing that one taps
 
 bool isMirrored(int direction) { return direction == 1 || direction == 3; }
 bool showsBack(int direction) { return direction >= 2; }
@@ -198,7 +199,7 @@ void ChaObject::followMe(float) {
     if (!balloon || !balloon->getParent()) continue;
     const Point above{0, getContentSize().height + (slot == kText ? 0 : kMarkHeight)};
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
-    balloon->setZOrder(calcZOrder());
+    balloon->setZOrder(calcZOrder() - (slot == kText ? kBelowMarks : 0));
   }
 }
 
