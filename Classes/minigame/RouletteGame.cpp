@@ -28,7 +28,9 @@ std::vector<RouletteData> sectors() {
 int stopAngle(int startAngle, int endAngle) {
   const auto turn = [](int angle) { return (angle % 360 + 360) % 360; };
   const int width = turn(turn(endAngle) - turn(startAngle));
-  return (turn(startAngle) + (width > 2 ? MyUtil::random_int(1, width - 1) : MyUtil::random_int(0, 359))) %
+  const int margin = std::clamp(width / 8, 1, 5);  // one sees at a glance which prize it is
+  return (turn(startAngle) +
+          (width > 2 ? MyUtil::random_int(margin, width - margin) : MyUtil::random_int(0, 359))) %
          360;
 }
 
