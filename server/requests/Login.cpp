@@ -5,6 +5,7 @@
 namespace {
 
 enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown };
+constexpr int kNotSignedIn = 8;
 
 // Lets the account of "account_id" in, as far as it may.
 State enter(Call& call) {
@@ -26,11 +27,8 @@ State enter(Call& call) {
 }
 
 Outcome connectCheck(Call& call) {
-  static const int codes[] = {1, 2, 3, 4, 5, 3};
-  const int noLongerActive = 5;
-  const State state = enter(call);
-  if (state == Unknown) call.answer["with_reason"] = noLongerActive;
-  return codes[state];
+  static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};  // Unknown: it may have a new lock
+  return codes[enter(call)];
 }
 
 // Whoever has been in the account before stays out: the secret id, open sessions and other platform ids count
@@ -54,9 +52,8 @@ void changeLock(Call& call) {
 
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
-  const int notSignedIn = 8;
   const SignIn signIn = checkSignIn(call);
-  if (signIn == SignIn::Refused) return refuse(notSignedIn);
+  if (signIn == SignIn::Refused) return refuse(kNotSignedIn);
   const Json::Value link = call.row(
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);

@@ -59,7 +59,9 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
 
   SettingsStore::instance().setText("client_account_id", "of another world");
   open();
-  EXPECT_TRUE(play().untilSees("no longer active")) << play().texts();
+  EXPECT_TRUE(play().untilSees("Please sign in again")) << play().texts();
+  play().tap("OK");
+  EXPECT_TRUE(play().until(hasChooser)) << play().texts();
   EXPECT_EQ(SettingsStore::instance().getText("client_account_id"), "FALSE");
 }
 

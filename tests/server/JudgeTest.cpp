@@ -273,6 +273,7 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
   EXPECT_EQ(player["user_id"], mina["user_id"]);
   EXPECT_EQ(99, result("get_notify.php"));
   EXPECT_EQ(0, resultOf("login.php", thief));
+  EXPECT_EQ(8, resultOf("user_connect_check.php", thief)) << "the owner's other device signs in again";
   EXPECT_EQ(2, resultOf("user_login.php", thief));
   EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google));
   google["account_id"] = mina["account_id"];

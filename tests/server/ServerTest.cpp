@@ -444,7 +444,7 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
 
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':'999'}")));
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':['1']}")));
-  EXPECT_EQ(3, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
+  EXPECT_EQ(8, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
   EXPECT_EQ(0, resultOf("get_server_list.php", json("{'account_id':'999'}")));
   Json::Value late = newPlayer("Mina");
   late["from"] = 1;

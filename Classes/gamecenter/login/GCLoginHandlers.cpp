@@ -3,6 +3,7 @@
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCLoginCenter.h"
+#include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -26,6 +27,11 @@ void GCAutoLoginCheckHandler::OnError() { page_->GCLoginError(); }
 void GCAutoLoginCheckHandler::OnServerList(const std::string& notice) { chooseServer(page_, notice); }
 void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
+
+void GCAutoLoginCheckHandler::OnSignedOut() {
+  forgetAccount();
+  tell(gcText(kSignInAgain), {page_, &GCLoginCenter::chooseAgain});
+}
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
 

@@ -13,6 +13,7 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
   void OnServerList(const std::string& notice) override;
   void OnAccountState(int state) override;
   void OnWithdrawal(int reason) override;
+  void OnSignedOut() override;
 
  private:
   GCLoginCenter* page_;  // the parent

@@ -82,6 +82,8 @@ void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) 
       return OnServerList("");
     case 5:
       return OnServerList(Value::text(answer, "noti_msg"));
+    case 8:  // the account has a new lock since its owner proved on another device who he is
+      return OnSignedOut();
     default:
       return OnError();
   }

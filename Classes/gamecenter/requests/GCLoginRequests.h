@@ -18,6 +18,7 @@ class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
   virtual void OnServerList(const std::string& notice) {}
   virtual void OnAccountState(int state) {}
   virtual void OnWithdrawal(int reason) {}
+  virtual void OnSignedOut() {}
 
  protected:
   void onResult(int code, const Json::Value& answer) override;
