@@ -159,6 +159,8 @@ const Window kWindows[] = {
        return PromotionMenu::create();
      }},
     {"popup_sale", [](World&) -> Node* { return ObjectSellCheckPopup::create(nullptr, nullptr, kStove); }},
+    {"popup_buffets",
+     [](World&) -> Node* { return KeepTableFullPopup::create(nullptr, nullptr, 0, 0, true); }},
     {"popup_warning",
      [](World&) -> Node* { return ObjectRemoveWarningPopup::create(nullptr, nullptr, 406); }},
     {"popup_harvests", [](World&) -> Node* { return BatchHarvestLackPopup::create(nullptr, nullptr); }},
