@@ -17,6 +17,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "minigame/DiceGame.h"
+#include "minigame/RouletteGame.h"
 #include "popup/BonusPopups.h"
 #include "popup/GiftPopups.h"
 #include "popup/HelpPopups.h"
@@ -887,6 +888,20 @@ TEST(Dice, TheCourierRidesTileByTileToTheLastOne) {
   dice->movePiece(3);
   play.wait(0.7f);
   EXPECT_EQ(board->getTile(), DiceBoard::kLast) << "never back";
+}
+
+TEST(Roulette, StopsInsideTheFieldAndOffItsBorders) {
+  const struct {
+    int start, end, nearest, farthest;
+  } fields[] = {{0, 45, 5, 40}, {315, 0, 5, 40}, {330, 30, 5, 55}, {10, 13, 1, 2}, {10, 12, 0, 359}};
+  for (const auto& field : fields) {
+    for (int turn = 0; turn < 500; ++turn) {
+      const int angle = stopAngle(field.start, field.end);
+      const int inside = (angle - field.start + 360) % 360;
+      EXPECT_TRUE(angle >= 0 && angle < 360 && inside >= field.nearest && inside <= field.farthest)
+          << angle << " of " << field.start << " to " << field.end;
+    }
+  }
 }
 
 TEST(Icons, ComeFromTheirRecords) {
