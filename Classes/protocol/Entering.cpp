@@ -165,7 +165,7 @@ void enterOwn(int result, const Json::Value& answer) {
   DailyMissionManager::Instance().setEnabledLevel(Value::integer(answer, "dailymission_level"));
   openAreas(answer);
   Game::getInstance()->showNoticeButton(GameCenterAdaptor::IsNotice());
-  resumeQuestions();
+  requests::collectUnheard();
   requests::getNotify();
   requests::getOfferWallRewards();
   readDay(answer);

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <climits>
 #include <memory>
+#include <sstream>
 #include <utility>
 #include <vector>
 
 #include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
@@ -20,32 +22,64 @@ constexpr int kNever = INT_MAX;
 // or within half a minute; whoever waits under a wheel cannot wait for that.
 constexpr struct {
   int end, silence;
-} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {30, kNever}, {kNever, kNever}};
+} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {30, kNever}, {kNever, kNever}, {kNever, kNever}};
 constexpr int kLongestPause = 60;
+constexpr int kTurnedAway = 96;  // and above: the server has not looked at the question
 
 int changesBegun = 0;
 
 struct Asked {
   const Exchange question;
-  const bool isAtHome;
-  int seconds = 0;  // that the player has waited
+  const bool isOld;  // from before the scene, or the program, began
+  int seconds = 0;   // that the player has waited
   int times = 0, next = 0;
-  bool isResting = false;  // until the player is at home again
 
   // When it was asked first.
   const bool wasQuiet = !isChangeUnderWay();
-  const int changesBefore = changesBegun, totalsBefore = NewTotals::getCount();
+  const int changesBefore = changesBegun, totalsBefore = isOld ? -1 : NewTotals::getCount();
 
-  bool isOpenChange() const {
-    return question.isChange && !isResting && seconds < kPaces[kAsLongAsOneWaits].end;
-  }
+  bool isOpenChange() const { return question.isChange && seconds < kPaces[kAsLongAsOneWaits].end; }
   int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
 using Open = std::shared_ptr<Asked>;
 
 std::vector<Open> open;
 std::vector<void (*)()> wanted;  // when it is quiet
-bool wholeTotals = false;
+bool wholeTotals = false, overtaken = false;
+
+// The device keeps a note of each question until it is heard. The session's key is none of it.
+constexpr const char* kUnheard = "unheard";
+
+std::string noteOf(const Exchange& question) {
+  return question.endpoint + "/" + Value::text(question.fields, "user_id") + "/" +
+         Value::text(question.fields, "key");
+}
+void keepNotes(const std::string& notes) {
+  SettingsStore::instance().setText(kUnheard, notes);
+  SettingsStore::instance().flush();
+}
+void addNote(const Exchange& question) {
+  keepNotes(SettingsStore::instance().getText(kUnheard) + noteOf(question) + " ");
+}
+void removeNote(const Exchange& question) {
+  std::string others;
+  std::istringstream notes(SettingsStore::instance().getText(kUnheard));
+  for (std::string note; notes >> note;) {
+    if (note != noteOf(question)) others += note + " ";
+  }
+  keepNotes(others);
+}
+// Of one that nobody is asking now; or none.
+std::string unheardKey(const std::string& endpoint) {
+  const std::string start = endpoint + "/" + LoginUser::Instance().getID() + "/";
+  std::istringstream notes(SettingsStore::instance().getText(kUnheard));
+  for (std::string note; notes >> note;) {
+    const auto isIt = [&](const Open& asked) { return noteOf(asked->question) == note; };
+    if (note.starts_with(start) && std::none_of(open.begin(), open.end(), isIt))
+      return note.substr(start.size());
+  }
+  return "";
+}
 
 bool isOpen(const Open& asked) { return std::find(open.begin(), open.end(), asked) != open.end(); }
 
@@ -64,12 +98,14 @@ void askWanted() {
 void end(const Open asked, const Exchange::Reply& reply) {
   std::erase(open, asked);
   const Exchange& question = asked->question;
+  const bool isHeard = !reply.isLost && Value::integer(reply.answer, "result") < kTurnedAway;
+  if (isHeard && question.patience == kUntilHeard) removeNote(question);
+  overtaken = NewTotals::getCount() != asked->totalsBefore;
   wholeTotals = asked->wasQuiet && !isChangeUnderWay() &&
-                changesBegun == asked->changesBefore + question.isChange &&
-                NewTotals::getCount() == asked->totalsBefore;
+                changesBegun == asked->changesBefore + question.isChange && !overtaken;
   // The answer may be an old one, and what it tells beside the change overtaken. Or new totals held the
   // change already.
-  const bool isOld = asked->times > 1 || NewTotals::getCount() != asked->totalsBefore;
+  const bool isOld = asked->times > 1 || overtaken;
   question.replied(reply);
   if (question.isChange && isOld && !reply.isLost) requests::catchUp();
   askWanted();
@@ -96,10 +132,17 @@ void send(const Open& asked) {
 
 }  // namespace
 
-void exchange(const Exchange& question) {
+void exchange(Exchange question) {
   const Game* game = Game::getInstance();
-  const Open asked(new Asked{.question = question, .isAtHome = !game || !game->isVisiting()});
-  changesBegun += question.isChange;
+  const bool isKept = question.patience == kUntilHeard;
+  const std::string oldKey = isKept && game && !game->isVisiting() ? unheardKey(question.endpoint) : "";
+  if (!oldKey.empty()) {
+    question.fields["key"] = oldKey;
+  } else if (isKept) {
+    addNote(question);
+  }
+  const Open asked(new Asked{.question = std::move(question), .isOld = !oldKey.empty()});
+  changesBegun += asked->question.isChange;
   open.push_back(asked);
   send(asked);
 }
@@ -109,6 +152,7 @@ bool isChangeUnderWay() {
 }
 
 bool areTotalsWhole() { return wholeTotals; }
+bool isOvertaken() { return overtaken; }
 
 void whenQuiet(void (*ask)()) {
   if (std::find(wanted.begin(), wanted.end(), ask) == wanted.end()) wanted.push_back(ask);
@@ -116,7 +160,7 @@ void whenQuiet(void (*ask)()) {
 
 void askAgain() {
   for (const Open& asked : std::vector(open)) {
-    if (asked->isResting || !isOpen(asked)) continue;
+    if (!isOpen(asked)) continue;
     ++asked->seconds;
     if (asked->seconds >= kPaces[asked->question.patience].end) {
       end(asked, {.isLost = true});
@@ -129,18 +173,7 @@ void askAgain() {
 
 void leaveQuestions() {
   wanted.clear();
-  std::erase_if(open, [](const Open& asked) {
-    asked->isResting = true;
-    return asked->question.patience != kForever || !asked->isAtHome;
-  });
+  open.clear();
 }
 
-void resumeQuestions() {
-  const std::string& player = LoginUser::Instance().getID();
-  std::erase_if(open, [&](const Open& asked) {
-    return asked->isResting && Value::text(asked->question.fields, "user_id") != player;
-  });
-  for (const Open& asked : open) {
-    if (std::exchange(asked->isResting, false)) asked->next = asked->seconds;
-  }
-}
+bool isUnheard(const std::string& endpoint) { return !unheardKey(endpoint).empty(); }

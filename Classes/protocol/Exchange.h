@@ -14,7 +14,8 @@ enum Patience {
   kForAMoment,
   kAsLongAsOneWaits,
   kWhileLoading,
-  kForever,  // with growing pauses, and again after a visit at a friend's
+  kForever,     // with growing pauses
+  kUntilHeard,  // too, for what is told only once: even after a visit, or when the program was closed
 };
 
 struct Exchange {
@@ -28,17 +29,21 @@ struct Exchange {
   Patience patience = kAsLongAsOneWaits;
   std::function<void(const Reply&)> replied;  // once, unless the scene has gone
 };
-void exchange(const Exchange& question);
+void exchange(Exchange question);
 
 // Totals that the server tells hold all that it has done by then: also a change whose answer the game has not
 // seen yet, and would count again.
 bool isChangeUnderWay();
 // Of the answer that is being read: nothing has changed its totals since it was asked for.
 bool areTotalsWhole();
+// New ones have come meanwhile, and may hold what it tells.
+bool isOvertaken();
 // As soon as no change is under way; looked after once a second, and after each answer.
 void whenQuiet(void (*ask)());
 
 // --- For the game scene
-void askAgain();         // once a second
-void leaveQuestions();   // it goes
-void resumeQuestions();  // the player is at home again
+void askAgain();        // once a second
+void leaveQuestions();  // it goes
+// The answer to a question of this player got lost with the scene, or with the program. At home the next one
+// of its kind goes out under the old key.
+bool isUnheard(const std::string& endpoint);

@@ -42,6 +42,7 @@ void getCompleteMission();
 void getCompleteAward();
 void startEventMission();
 void getCompleteEventMission();
+void collectUnheard();  // rewards that the player has without knowing
 void evaluateGame();
 
 }  // namespace requests

@@ -99,7 +99,7 @@ void completeEventMission(int result, const Json::Value& answer) {
 
 // A reward comes by itself, and much may hang on it, as the restaurant on its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
-  GameRequest::ask({.endpoint = endpoint, .patience = kForever}, collected);
+  GameRequest::ask({.endpoint = endpoint, .patience = kUntilHeard}, collected);
 }
 
 }  // namespace
@@ -141,6 +141,12 @@ void requests::getMissionInfo(int no) {
 void requests::getCompleteMission() { collect("get_complete_mission.php", completeMission); }
 void requests::getCompleteAward() { collect("get_complete_award.php", completeAward); }
 void requests::getCompleteEventMission() { collect("get_complete_eventmission.php", completeEventMission); }
+
+void requests::collectUnheard() {
+  while (isUnheard("get_complete_mission.php")) getCompleteMission();
+  while (isUnheard("get_complete_award.php")) getCompleteAward();
+  while (isUnheard("get_complete_eventmission.php")) getCompleteEventMission();
+}
 
 void requests::startEventMission() {
   GameRequest::ask({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},

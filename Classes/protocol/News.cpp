@@ -122,11 +122,11 @@ void keepPhoto(const HttpResponse& response) {
 
 void requests::getNotify() {
   dayOfNews = today();
-  GameRequest::ask({.endpoint = "get_notify.php", .isChange = false, .patience = kForever},  // told only once
-                   [totals = NewTotals::getCount()](int result, const Json::Value& answer) {
+  GameRequest::ask({.endpoint = "get_notify.php", .isChange = false, .patience = kUntilHeard},
+                   [](int result, const Json::Value& answer) {
                      if (result == 0) return Game::getInstance()->showRefreshButton();
                      // Another answer may have been faster, and know of the presents.
-                     const bool isTold = totals != NewTotals::getCount() && bringsObjects(answer);
+                     const bool isTold = isOvertaken() && bringsObjects(answer);
                      isTold ? requests::catchUp() : readTotals(answer);
                      readNews(answer, isTold);
                    });

@@ -43,19 +43,20 @@ void unlockAchievement(const AreaExpandData& area) {
 }
 
 void askOfferWall(const char* endpoint) {
-  GameRequest::ask({.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .patience = kForever},
-                   [](int result, const Json::Value& answer) {
-                     const int64_t coupons = Value::number(answer, "reward_count");
-                     if (result != 1 || coupons < 1) return;
-                     addCoupons(coupons);
-                     Game* game = Game::getInstance();
-                     if (auto* market = game->windows().get(Windows::kMarket)) {
-                       auto* listener = dynamic_cast<PopupDelegate*>(market);
-                       return market->addChild(FreeCouponRewardPopup::create(market, listener, coupons));
-                     }
-                     NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
-                     game->checkNotify();
-                   });
+  GameRequest::ask(
+      {.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .patience = kUntilHeard},
+      [](int result, const Json::Value& answer) {
+        const int64_t coupons = Value::number(answer, "reward_count");
+        if (result != 1 || coupons < 1) return;
+        addCoupons(coupons);
+        Game* game = Game::getInstance();
+        if (auto* market = game->windows().get(Windows::kMarket)) {
+          auto* listener = dynamic_cast<PopupDelegate*>(market);
+          return market->addChild(FreeCouponRewardPopup::create(market, listener, coupons));
+        }
+        NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
+        game->checkNotify();
+      });
 }
 
 }  // namespace
