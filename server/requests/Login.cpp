@@ -26,7 +26,18 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
+// A move was given up after the answer to its sign-up got lost: the device still knows the old player, and
+// nobody has played as the new one.
+void undoMove(Call& call) {
+  call.change(R"(
+      UPDATE accounts SET server_num = old.server_num FROM players AS old, players AS new
+      WHERE accounts.account_id = :account_id
+        AND old.account_id = :account_id AND old.user_id = :user_id AND old.signed_up = 1
+        AND new.account_id = :account_id AND new.server_num = accounts.server_num AND new.signed_up = 0)");
+}
+
 Outcome connectCheck(Call& call) {
+  undoMove(call);
   static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};  // Unknown: it may have a new lock
   return codes[enter(call)];
 }
@@ -89,7 +100,7 @@ std::vector<Request> loginRequests() {
   return {
       {"user_connect_check.php",
        Caller::Anyone,
-       {text("app_version"), text("account_id"), kDevice},
+       {text("app_version"), text("account_id"), maybe(text("user_id")), kDevice},
        connectCheck},
       {"user_login.php",
        Caller::Anyone,

@@ -84,6 +84,10 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   ServerMove::begin(ServerMove::SignUpThere, "2", {});
   open();
   EXPECT_TRUE(play().untilSees("Done")) << play().texts();  // a profile for the new server
+  Json::Value there = profile("Rosalie");
+  there["account_id"] = settings.getText("client_account_id");
+  there["server_num"] = 2;
+  EXPECT_EQ("1", ask("user_new_signup.php", there)["result"].asString());  // the answer gets lost
 
   // Thought better of it: Rosa plays where she played, and hears no more of the move.
   play().back();

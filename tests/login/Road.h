@@ -73,14 +73,18 @@ class Road : public testing::Test {
     settings.flush();
   }
 
-  // A player whom the servers know already, and whose device remembers the account.
-  void signUp(const std::string& nickname) {
+  static Json::Value profile(const std::string& nickname) {
     Json::Value fields = json(
         "{'language_type':2,'user_sex':1,'user_age':1990,'user_area':'0','user_state':'','pushid':'',"
         "'push_type':0,'market_id':1,'app_version':'1.0.0','nation_type':190,'confirm_type':0,'confirm_id':0,"
         "'photo':0}");
     fields["nickname"] = nickname;
-    const Json::Value player = ask("user_sign_up.php", fields);
+    return fields;
+  }
+
+  // A player whom the servers know already, and whose device remembers the account.
+  void signUp(const std::string& nickname) {
+    const Json::Value player = ask("user_sign_up.php", profile(nickname));
     ASSERT_EQ("1", player["result"].asString());
     Json::Value user;
     user["user_id"] = player["user_id"];

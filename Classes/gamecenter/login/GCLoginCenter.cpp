@@ -222,6 +222,7 @@ void GCLoginCenter::autoLoginCheck() {
   Json::Value data;
   data["app_version"] = getAppVersionNamePLT();
   data["account_id"] = info().GetClientAccountID();
+  data["user_id"] = info().GetClientUserID();
   data["device_id"] = getUUIDPLT();
   check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
 }
