@@ -72,9 +72,9 @@ const CallerRule& ruleOf(Caller caller) {
       {{text("account_id")},
        "SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0",
        kRefused},
-      {{text("account_id")},
-       R"(SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0
-          AND login_time > :now - 24 * 60 * 60 AND login_from = :address)",
+      {{text("account_id"), maybe(text("user_key")), maybe(text("device_id"))},
+       "SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0 "
+       "AND" IN_USE_HERE,
        kRefused},
       {{number("user_id")},
        R"(SELECT 1 FROM players JOIN accounts USING (account_id)

@@ -16,10 +16,19 @@
 enum class Caller {
   Anyone,
   Account,          // "account_id" of an open account
-  LoggedInAccount,  // the same, and it logged in from this address within a day: for what cannot be undone
+  LoggedInAccount,  // the same, and `IN_USE_HERE`: for what cannot be undone
   User,             // "user_id" of a player
   Player,           // the same, with the "user_key" of the player's latest game login; else the answer is 99
 };
+
+// In a statement that reads from `accounts`: the caller plays on it, has opened it on this device or comes
+// from its latest address. The network may change in between. An older game tells neither key nor device.
+#define IN_USE_HERE                                                                    \
+  " (EXISTS (SELECT 1 FROM players WHERE players.account_id = accounts.account_id "    \
+  "AND user_key = :user_key AND user_key <> '') "                                      \
+  "OR EXISTS (SELECT 1 FROM openings WHERE openings.account_id = accounts.account_id " \
+  "AND device = :device_id AND device <> '' AND time > :now - 24 * 60 * 60) "          \
+  "OR login_time > :now - 24 * 60 * 60 AND login_from = :address) "
 
 struct Field {
   const char* name;

@@ -163,9 +163,8 @@ Outcome signUpInGame(Call& call) {
 // and so do the friendships. An owner whose answer got lost may ask again.
 Outcome withdraw(Call& call) {
   const int refused = 0, atOwnersWish = 1;
-  const Json::Value account = call.row(R"(
-      SELECT with_reason FROM accounts WHERE account_id = :account_id AND state = 0
-        AND login_time > :now - 24 * 60 * 60 AND login_from = :address)");
+  const Json::Value account = call.row(
+      "SELECT with_reason FROM accounts WHERE account_id = :account_id AND state = 0 AND" IN_USE_HERE);
   if (numberOf(account["with_reason"]) == atOwnersWish) return 1;
   if (account.isNull() || numberOf(account["with_reason"]) != 0) return refuse(refused);
   call.change("DELETE FROM links WHERE account_id = :account_id");
@@ -175,7 +174,7 @@ Outcome withdraw(Call& call) {
         OR buddy_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
-      UPDATE players SET user_key = '', nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',
+      UPDATE players SET nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',
           user_sex = 0, user_age = 0, user_state = '', user_area = ''
       WHERE account_id = :account_id)");
   return 1;
@@ -193,6 +192,6 @@ std::vector<Request> accountRequests() {
       {"user_sign_up.php", Caller::Anyone, kProfile, signUp},
       {"user_new_signup.php", Caller::Account, with(kProfile, number("server_num")), signUpOnServer},
       {"signup.php", Caller::User, {kDevice}, signUpInGame},
-      {"user_sign_out.php", Caller::Anyone, {text("account_id")}, withdraw},
+      {"user_sign_out.php", Caller::Anyone, {text("account_id"), maybe(text("user_key")), kDevice}, withdraw},
   };
 }

@@ -11,6 +11,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
+#include "server/Database.h"
 #include "server/StoreReceipt.h"
 
 namespace {
@@ -136,6 +137,9 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
     play().wait(0.3f);
     return held;
   };
+  Database db;
+  ASSERT_TRUE(db.open(directory_ + "server/server.db"));
+  db.change("UPDATE accounts SET login_from = 'the house'");  // the phone has left it
   Ptr<Layer> page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
   EXPECT_TRUE(info().GetFaceBookStatus() && !info().GetGameCenterStatus());
   EXPECT_FALSE(page->getParent());

@@ -252,6 +252,27 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   EXPECT_EQ(1, resultOf("login.php", on(stranger, "49")));
 }
 
+// The phone has left the house, and the network there is another one.
+TEST_F(JudgeTest, AnAccountIsLinkedMovedAndClosedFromAnyNetwork) {
+  Json::Value account = json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'server_num':2}");
+  account["account_id"] = player["account_id"];
+  Json::Value session = account, device = account;
+  session["user_key"] = player["user_key"];
+  device["device_id"] = "phone";
+  device["app_version"] = "1.0.0";
+  EXPECT_EQ(1, resultOf("user_connect_check.php", device));
+  change("UPDATE accounts SET login_from = 'the house'");
+  for (const char* endpoint :
+       {"user_cover_confirm.php", "user_overlap_confirm.php", "user_server_move.php"}) {
+    EXPECT_EQ(0, resultOf(endpoint, account)) << endpoint;
+    EXPECT_NE(0, resultOf(endpoint, session)) << endpoint;
+    EXPECT_NE(0, resultOf(endpoint, device)) << endpoint;
+  }
+  EXPECT_EQ(0, resultOf("user_sign_out.php", account));
+  for (int i = 0; i < 2; ++i)
+    EXPECT_EQ(1, resultOf("user_sign_out.php", session)) << "an answer may get lost";
+}
+
 // Friends on a platform know each other's ids.
 TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
   const std::string key = readStoreKey(options.dataDirectory);

@@ -59,10 +59,9 @@ void GCAccountLinkLayer::certify() {
 void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
 
 void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
-  Json::Value data;
+  Json::Value data = GCMyAccount();
   account().write(data);
   data["market_id"] = getMarketIdPLT();
-  data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
   GameCenterServer::Instance().Ask(this, request, data);
 }
 

@@ -11,6 +11,7 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/login/ServerMove.h"
+#include "gamecenter/requests/GCLoginRequests.h"
 #include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
@@ -116,12 +117,10 @@ void GCServerList::ask(MenuItem* row) {
 }
 
 void GCServerList::requestMoveServer(const std::string& server) {
-  const GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   server_ = server;
-  Json::Value request;
-  request["account_id"] = info.GetClientAccountID();
+  Json::Value request = GCMyAccount();
   request["server_num"] = server;
-  HttpClientHelper::Send(info.GetTarvaneAdress() + "user_server_move.php", request,
+  HttpClientHelper::Send(GCGameCenterInfo::Instance().GetTarvaneAdress() + "user_server_move.php", request,
                          {this, &GCServerList::responseMoveServer});
   setBusy(true);
 }

@@ -107,9 +107,7 @@ void GCWithdrawLayer::Unregister(int result) {
   logLine("KAKAO UNREGISTAER RESULT %d", result);
   if (result != 1) return;
   forgetAgreement();
-  Json::Value data;
-  data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
-  GameCenterServer::Instance().Ask(this, new GCWithdrawHandler, data);
+  GameCenterServer::Instance().Ask(this, new GCWithdrawHandler, GCMyAccount());
 }
 
 void GCWithdrawHandler::OnOk() {

@@ -1,9 +1,11 @@
 #include "gamecenter/requests/GCLoginRequests.h"
 
+#include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
 
 namespace {
@@ -63,6 +65,14 @@ std::vector<std::string> texts(const Json::Value& answer, const char* key) {
 }  // namespace
 
 void storeServers(const Json::Value& answer) { keep(answer, {kGameUrl, kLoginUrl, kImageUrl}); }
+
+Json::Value GCMyAccount() {
+  Json::Value data;
+  data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
+  data["user_key"] = LoginUser::Instance().getUserKey();
+  data["device_id"] = getUUIDPLT();
+  return data;
+}
 
 GCBaseAutoLoginCheckHandler::GCBaseAutoLoginCheckHandler()
     : GCBaseRequest("GCBaseAutoLoginCheckHandler", Server::Account, "user_connect_check") {}

@@ -11,6 +11,9 @@
 // Keeps the game, login and image server that an answer names; a missing one leaves the old one in place.
 void storeServers(const Json::Value& answer);
 
+// "account_id", and the session and device that prove that it is in use here, whatever the network.
+Json::Value GCMyAccount();
+
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
  public:
   GCBaseAutoLoginCheckHandler();
