@@ -55,6 +55,9 @@ struct Checked : Done<Base> {
   void OnAccountState(int state) override { tell("state " + number(state)); }
   void OnWithdrawal(int reason) override { tell("withdrawn " + number(reason)); }
 };
+struct AutoLogin : Checked<GCBaseAutoLoginCheckHandler> {
+  void OnSignedOut() override { tell("signed out"); }
+};
 struct Continued : Checked<GCBaseContinueLoginCheckHandler> {
   void onNotConfirm(int code) override { tell("unknown " + number(code)); }
 };
@@ -160,10 +163,10 @@ struct Answer {
   const char* told;
 };
 const Answer kAnswers[] = {
-    {make<Checked<GCBaseAutoLoginCheckHandler>>, "{'result':'1','last_playserver':'2'}", "ok"},
-    {make<Checked<GCBaseAutoLoginCheckHandler>>, "{'result':'2','account_state':'7x'}", "state 7"},
-    {make<Checked<GCBaseAutoLoginCheckHandler>>, "{'result':'3','with_reason':4}", "withdrawn 4"},
-    {make<Checked<GCBaseAutoLoginCheckHandler>>, "{'result':'5','noti_msg':'Hi'}", "servers 'Hi'"},
+    {make<AutoLogin>, "{'result':'1','last_playserver':'2'}", "ok"},
+    {make<AutoLogin>, "{'result':'2','account_state':'7x'}", "state 7"},
+    {make<AutoLogin>, "{'result':'3','with_reason':4}", "withdrawn 4"},
+    {make<AutoLogin>, "{'result':'5','noti_msg':'Hi'}", "servers 'Hi'"},
     {make<Continued>, "{'result':'3'}", "unknown 3"},
     {make<Continued>, "{'result':'6','noti_msg':'Hi','account_id':'A'}", "servers ''"},
     {make<Continued>, "{'result':'7','noti_msg':'Hi'}", "servers 'Hi'"},
@@ -302,7 +305,7 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   EXPECT_EQ(settings.getText("client_account_id") + info.GetClientAccountID(), "AA");
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "VV");
   // Another device has moved the account.
-  make<Checked<GCBaseAutoLoginCheckHandler>>()->OnSuccess(parsed("{'result':'1','user_id':'W'}"));
+  make<AutoLogin>()->OnSuccess(parsed("{'result':'1','user_id':'W'}"));
   EXPECT_EQ(settings.getText("client_user_id") + info.GetClientUserID(), "WW");
   EXPECT_EQ(settings.getText("play_server") + info.GetServerNum(), "22");
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
