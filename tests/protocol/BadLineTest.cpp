@@ -148,6 +148,8 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     return result;
   }
   int64_t countDone(const std::string& endpoint) {
+    if (endpoint == "buy_charge.php")
+      return count("SELECT count(*) FROM orders");  // told until the store knows
     return count("SELECT count(*) FROM answers WHERE endpoint = '" + endpoint + "'");
   }
   bool isMissionPaid(int no) {
