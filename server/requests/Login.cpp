@@ -47,10 +47,9 @@ Outcome connectCheck(Call& call) {
 void changeLock(Call& call) {
   const std::string fresh = randomText();
   call.change("DELETE FROM openings WHERE account_id = :account_id");
-  call.change(
-      "DELETE FROM links WHERE account_id = :account_id AND NOT (confirm_type = :confirm_type AND confirm_id "
-      "= "
-      ":confirm_id)");
+  call.change(R"(
+      DELETE FROM links
+      WHERE account_id = :account_id AND NOT (confirm_type = :confirm_type AND confirm_id = :confirm_id))");
   call.change("UPDATE players SET user_key = '', key_before = '' WHERE account_id = :account_id");
   call.rows("PRAGMA defer_foreign_keys = ON");
   for (const char* table : {"accounts", "players", "links"}) {

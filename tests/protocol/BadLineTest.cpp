@@ -117,16 +117,6 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   }
   int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
 
-  template <class Kind, class Test>
-  Kind* find(Test test) {
-    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
-      for (FixedObject* object : area->getFixedObjects()) {
-        auto* kind = dynamic_cast<Kind*>(object);
-        if (kind && test(*kind)) return kind;
-      }
-    }
-    return nullptr;
-  }
   bool touch(FixedObject* object) {
     if (!object) return false;
     const int area = object->getData().getAreaType();

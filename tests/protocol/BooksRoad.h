@@ -13,6 +13,8 @@
 #include "protocol/Exchange.h"
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
+#include "world/Area.h"
+#include "world/FixedObject.h"
 
 inline Game* game() { return Game::getInstance(); }
 
@@ -52,6 +54,18 @@ class BooksRoad : public Road {
       if (play().engine().isBusy()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
       play().engine().frame(kFrame);
     }
+  }
+
+  // The first thing on the farm and in the restaurant that is one; or null.
+  template <class Kind, class Test>
+  Kind* find(Test test) {
+    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
+      for (FixedObject* object : area->getFixedObjects()) {
+        auto* kind = dynamic_cast<Kind*>(object);
+        if (kind && test(*kind)) return kind;
+      }
+    }
+    return nullptr;
   }
 
   // Answers whatever asks.

@@ -145,14 +145,9 @@ class TourTest : public BooksRoad {
 
   template <class Kind, class Test>
   Kind* find(Test test) {
-    for (const Area* area : {game()->getArea(Area::kFarm), game()->getArea(Area::kStore)}) {
-      for (FixedObject* object : area->getFixedObjects()) {
-        auto* kind = dynamic_cast<Kind*>(object);
-        if (kind && test(*kind)) return kind;
-      }
-    }
-    ADD_FAILURE() << "no such thing";
-    return nullptr;
+    Kind* found = BooksRoad::find<Kind>(test);
+    EXPECT_TRUE(found) << "no such thing";
+    return found;
   }
   void setStove(int state) {
     auto* stove = find<FixedObjectCook>([](auto&) { return true; });
