@@ -44,7 +44,7 @@ bool soundsLikeOperator(std::string looks) {
     if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
     if (c == 'l') c = 'i';  // also a capital "I", by its looks
   }
-  for (const char* word : {"admin", "operator", "운영자"}) {
+  for (const char* word : {"admin", "operator", "운영자", "marrowgate"}) {
     if (looks.find(word) != std::string::npos) return true;
   }
   return false;
@@ -59,10 +59,15 @@ SignUp checkNickname(Call& call) {
   const std::string looks = looksOf(name);
   if (soundsLikeOperator(looks)) return ForbiddenWord;
   call.in["looks"] = looks;
-  bool taken = call.has(R"(
-      SELECT 1 FROM players
-      WHERE server_num = :server_num AND looks = :looks AND account_id <> :account_id)");
-  return taken ? NicknameTaken : SignedUp;
+  // Players of all servers meet.
+  for (const GameServer& server : gameServers(call)) {
+    const bool isTaken =
+        call.has(R"(
+        SELECT 1 FROM players WHERE server_num = :server AND looks = :looks AND account_id <> :account_id)",
+                 {{"server", server.number}, {"looks", looks}, {"account_id", call.in["account_id"]}});
+    if (isTaken) return NicknameTaken;
+  }
+  return SignedUp;
 }
 
 // The player of "account_id" on "server_num".

@@ -26,8 +26,8 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
-// A move was given up after the answer to its sign-up got lost: the device still knows the old player, and
-// nobody has played as the new one.
+// A move was given up after its sign-up had arrived: nobody has played as the new player, and "user_id" is
+// the old one.
 void undoMove(Call& call) {
   call.change(R"(
       UPDATE accounts SET server_num = old.server_num FROM players AS old, players AS new
@@ -69,6 +69,11 @@ Outcome platformLogin(Call& call) {
   call.in["account_id"] = textOf(link["account_id"]);
   // Without proofs a friend may have tied a game of his own to the id.
   if (signIn == SignIn::FirstProof && !link.isNull()) changeLock(call);
+  const Json::Value played = call.row(
+      "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
+      "DESC");
+  call.in["user_id"] = Json::Int64(numberOf(played["user_id"]));
+  undoMove(call);
   return codes[enter(call)];
 }
 

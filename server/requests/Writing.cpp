@@ -1,6 +1,7 @@
 #include "Writing.h"
 
 #include <glib.h>
+#include <unicode/uspoof.h>
 
 #include <algorithm>
 #include <memory>
@@ -41,63 +42,75 @@ void append(std::string& text, char32_t sign) {
   text.append(bytes, static_cast<size_t>(g_unichar_to_utf8(sign, bytes)));
 }
 
-// Letters of different scripts, and digits, that fonts draw alike: each with the one below it.
-constexpr std::u32string_view kLetters =
-    U"АВЕЗКМНОРСТУҮХЅІЈӀԚԜ"
-    U"аеорсухѕіјӏһԁԛԝѵ"
-    U"ΑΒΕΖΗΙͿΚΜΝΟΡΤΥΧονα"
-    U"ⲂⲎⲔⲞⲢⲤⲬⳐⲟⲥⲭᴢɑɡı"
-    U"یىکヘベペニロカエハタトー"
-    U"ꓮꓐꓚꓓꓰꓝꓖꓧꓲꓙꓗꓡꓟꓠꓳꓑꓣꓢꓔꓴꓦꓪꓫꓬꓜ"
-    U"ᎪᏴᏟᎠᎬᏀᎻᎫᏦᏞᎷᏢᎡᏚᎢᏙᎳᎩᏃ"
-    U"ոսօհցյՕՍՏᗅᗷᑕᗪᖴᕼᒍᒪᑭᖇᑌᐯᗯ᙭"
-    U"I1|0‐ǃ";
-constexpr std::u32string_view kSame =
-    U"ABE3KMHOPCTYYXSlJlQW"
-    U"aeopcyxsijlhdqwv"
-    U"ABEZHlJKMNOPTYXova"
-    U"BHKOPCXLocxzagi"
-    U"ييكへべぺ二口力工八夕卜一"
-    U"ABCDEFGHlJKLMNOPRSTUVWXYZ"
-    U"ABCDEGHJKLMPRSTVWYZ"
-    U"nuohgjOUSABCDFHJLPRUVWX"
-    U"lllO-!";
-static_assert(kLetters.size() == kSame.size());
+// Signs that are written in several ways become the same, and letters of other widths and styles plain ones.
+std::string plain(const std::string& text) {
+  const std::unique_ptr<char, void (*)(void*)> same(
+      g_utf8_normalize(text.c_str(), -1, G_NORMALIZE_ALL_COMPOSE), g_free);
+  return same ? same.get() : text;
+}
+
+// The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
+std::string lookOf(char32_t sign) {
+  // Those that fonts draw alike, too.
+  constexpr std::u32string_view kLetters = U"ԚӏⲂⲭյᑕᗯ\u10cd\u2d2dԼนท𑫎𑫝𖩋ペ",
+                                kSame = U"QlBxjCWZzLunLTTぺ";
+  static_assert(kLetters.size() == kSame.size());
+  const size_t at = kLetters.find(sign);
+  std::string own;
+  append(own, at == kLetters.npos ? sign : kSame[at]);
+  UErrorCode error = U_ZERO_ERROR;
+  static const USpoofChecker* const eye = uspoof_open(&error);
+  char look[64];
+  const int32_t end =
+      uspoof_getSkeletonUTF8(eye, 0, own.data(), static_cast<int32_t>(own.size()), look, sizeof look, &error);
+  const std::string other = U_SUCCESS(error) ? plain({look, static_cast<size_t>(end)}) : own;
+  return Utf8::length(other) == 1 ? other : own;
+}
+
+// Stands above or below a letter, where more and more of them climb out of the line.
+bool isPiled(char32_t sign) {
+  const GUnicodeType type = g_unichar_type(sign);
+  return type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_ENCLOSING_MARK;
+}
+
+// A dot of another script is hardly seen there.
+bool belongsTo(char32_t letter, char32_t mark) {
+  const GUnicodeScript script = g_unichar_get_script(mark);
+  return letter != ' ' && (script == G_UNICODE_SCRIPT_INHERITED || script == g_unichar_get_script(letter));
+}
 
 }  // namespace
 
 bool isNickname(const std::string& name) {
-  constexpr int kMostMarks = 2;  // a vowel and its tone; more would climb out of the line
-  int marks = kMostMarks;        // none to begin with
-  bool isGood = name.back() != ' ', afterBlank = true;
+  constexpr int kMostMarks = 2;  // a vowel and its tone
+  int marks = 0;
+  char32_t letter = ' ';
+  bool isGood = name.back() != ' ';
   Utf8::forEach(name, [&](char32_t sign) {
     const GUnicodeType type = g_unichar_type(sign);
-    const bool isBlank = sign == ' ';
-    marks = type == G_UNICODE_NON_SPACING_MARK ? marks + 1 : 0;
-    isGood = isGood && (isBlank ? !afterBlank : isSeen(sign)) && marks <= kMostMarks &&
-             type != G_UNICODE_UNASSIGNED && type != G_UNICODE_PRIVATE_USE &&
-             type != G_UNICODE_ENCLOSING_MARK;
-    afterBlank = isBlank;
+    const bool isMark = type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_SPACING_MARK;
+    marks = isPiled(sign) ? marks + 1 : 0;
+    isGood = isGood && (sign == ' ' ? letter != ' ' : isSeen(sign)) && marks <= kMostMarks &&
+             (!isMark || belongsTo(letter, sign)) && type != G_UNICODE_UNASSIGNED &&
+             type != G_UNICODE_PRIVATE_USE && type != G_UNICODE_ENCLOSING_MARK;
+    if (!isMark) letter = sign;
   });
   return isGood;
 }
 
 std::string looksOf(const std::string& name) {
-  // Letters of other widths and styles become plain ones.
-  const std::unique_ptr<char, void (*)(void*)> plain(
-      g_utf8_normalize(name.c_str(), -1, G_NORMALIZE_ALL_COMPOSE), g_free);
   std::string looks;
-  Utf8::forEach(plain ? plain.get() : name, [&](char32_t sign) {
-    const size_t at = kLetters.find(sign);
-    append(looks, at == kLetters.npos ? sign : kSame[at]);
-  });
-  return looks;
+  Utf8::forEach(name, [&](char32_t sign) { looks += lookOf(sign); });
+  return plain(looks);
 }
 
 std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph;
+  constexpr int kMostMarks = 4;  // some scripts need them
+  int marks = 0;
   Utf8::forEach(Utf8::prefix(text, most), [&](char32_t sign) {
-    if (!turnsLine(sign)) append(paragraph, isControl(sign) ? U' ' : sign);
+    marks = isPiled(sign) ? marks + 1 : 0;
+    if (marks <= kMostMarks && !turnsLine(sign)) append(paragraph, isControl(sign) ? U' ' : sign);
   });
   return paragraph;
 }

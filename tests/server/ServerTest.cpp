@@ -124,9 +124,12 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Міnа", 2},
                {"ꓟiոa", 2},
                {"\uff2dina", 2},
+               {"\U000102b0ina", 2},
+               {"Mi\u05bcna", 6},
                {"MlNA", 1},
                {"MINA", 2},
-               {"0perat0r", 3}};
+               {"0perat0r", 3},
+               {"Marrowgate", 3}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
@@ -269,6 +272,10 @@ TEST_F(ServerTest, MovesBetweenServers) {
   EXPECT_EQ(second["user_id"], ask("user_new_signup.php", fields)["user_id"]);  // the answer had got lost
   EXPECT_EQ(1, resultOf("signup.php", second));
   EXPECT_EQ(7, resultOf("user_new_signup.php", fields));  // plays there already
+  // Players of all servers meet: there is one Mina.
+  fields["account_id"] = newPlayer("Theo")["account_id"];
+  fields["server_num"] = "3";
+  EXPECT_EQ(2, resultOf("user_new_signup.php", fields));
   EXPECT_NE(player["user_id"], second["user_id"]);
   Json::Value back = moveTo(1);
   EXPECT_EQ("1", back["result"].asString());
@@ -277,8 +284,17 @@ TEST_F(ServerTest, MovesBetweenServers) {
   EXPECT_EQ("Mina", list[1]["nickname"].asString());
   EXPECT_EQ("0", list[2]["level"].asString());
 
+  // A move that is given up while signed out, after its sign-up had arrived.
+  for (const char* name : {"app_version", "confirm_type", "confirm_id", "market_id", "language_type"})
+    player[name] = fields[name];
+  player["confirm_type"] = 1;
+  player["confirm_id"] = "g-1";
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", player));
+  fields["account_id"] = player["account_id"];
+  EXPECT_EQ(1, resultOf("user_new_signup.php", fields));
+  EXPECT_EQ(player["user_id"], ask("user_login.php", player)["user_id"]);
+
   server.set("servers", "1:2 2:0");
-  player["app_version"] = "1.0.0";
   EXPECT_EQ("5", ask("user_connect_check.php", player)["result"].asString());
 }
 

@@ -172,15 +172,17 @@ TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
 }
 
 TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
+  const std::string pile = "\u0301\u0301\u0301\u0301";  // more would climb out of the line
   const std::string card = "{" + to(other) + ",'language_type':2}";
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
   send("visit_user.php", "{" + to(other) + ",'from':1}");
   EXPECT_EQ(1, number(theirs("newprofile_modify.php",
                              "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
-                             "'comment':'one\\ntwo\u2028three'}")["result"]));
+                             "'comment':'one\\ntwo\u2028three" +
+                                 pile + pile + "'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
-  EXPECT_EQ("one two three", theo["user_state"].asString());  // one paragraph
+  EXPECT_EQ("one two three" + pile, theo["user_state"].asString());  // one paragraph
   EXPECT_EQ(1, number(theo["buddy_relation"]));
   EXPECT_EQ(1, number(theo["friend"]) - 1);         // and Olive
   EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // the first neighbours had been there
