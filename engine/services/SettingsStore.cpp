@@ -1,5 +1,7 @@
 #include "engine/services/SettingsStore.h"
 
+#include <unistd.h>
+
 #include <charconv>
 #include <cstdio>
 
@@ -81,6 +83,13 @@ void SettingsStore::set(const std::string& key, const std::string& value) {
 
 void SettingsStore::flush() {
   if (changed_) save();
+}
+
+void SettingsStore::flushAnyway() {
+  flush();
+  if (!changed_) return;
+  unlink(path_.c_str());
+  flush();
 }
 
 bool SettingsStore::save() {

@@ -237,5 +237,7 @@ Json::Value Platform::load(const std::string& name) const {
 }
 
 void Platform::save(const std::string& name, const Json::Value& value) const {
-  Files::instance().write(options_.directory + name + ".json", Value::write(value));
+  const std::string file = options_.directory + name + ".json", text = Value::write(value);
+  // On a full disk the old file makes room: who has signed out must not be found signed in.
+  if (!Files::instance().write(file, text) && unlink(file.c_str()) == 0) Files::instance().write(file, text);
 }

@@ -1,6 +1,8 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <signal.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <atomic>
@@ -68,6 +70,29 @@ TEST(SettingsStore, KeepsItsValuesPrivate) {
   struct stat state;
   ASSERT_EQ(stat(file.c_str(), &state), 0);
   EXPECT_EQ(state.st_mode & 0777, 0600u);
+}
+
+TEST(SettingsStore, AFullDiskKeepsNobodySignedIn) {
+  Play play;
+  std::string file = Files::instance().getWritablePath() + "kept.json";
+  SettingsStore& store = SettingsStore::instance();
+  store.open(file);
+  store.setText("account", "rosa");
+  store.flush();
+  const auto signalled = signal(SIGXFSZ, SIG_IGN);
+  rlimit usual, full;
+  getrlimit(RLIMIT_FSIZE, &usual);
+  full = {0, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  store.setText("account", "");
+  store.flush();
+  const bool isThere = Files::instance().exists(file);
+  store.flushAnyway();
+  const bool hasGone = !Files::instance().exists(file);
+  setrlimit(RLIMIT_FSIZE, &usual);
+  signal(SIGXFSZ, signalled);
+  EXPECT_TRUE(isThere);
+  EXPECT_TRUE(hasGone);
 }
 
 TEST(SettingsStore, PutsADamagedFileAside) {

@@ -58,6 +58,7 @@ void forgetAccount() {
   settings.setText("play_server", "0");
   settings.setBool("gc_login", false);
   forgetAgreement();
+  settings.flushAnyway();  // or the next start would open the old game
 }
 
 void leaveToNextPlayer() {
