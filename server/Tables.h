@@ -3,7 +3,7 @@
 
 // Raise it with every change of the tables. A server leaves files of another version alone, so once people
 // play, what they have needs a way from the version before to this one (Database::open).
-inline constexpr int kTablesVersion = 21;
+inline constexpr int kTablesVersion = 22;
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
@@ -156,10 +156,11 @@ CREATE TABLE orders (  -- paid in the store
 CREATE TABLE deeds (  -- all in all
   user_id INTEGER NOT NULL REFERENCES players,
   deed TEXT NOT NULL,
-  target INTEGER NOT NULL,  -- 0: of all kinds
+  target INTEGER NOT NULL,  -- 0: of all kinds, below it: in a week
   count INTEGER NOT NULL,
   PRIMARY KEY (user_id, deed, target)
 ) WITHOUT ROWID;
+CREATE INDEX deeds_ranked ON deeds (deed, target, count);
 
 CREATE TABLE missions (
   user_id INTEGER NOT NULL REFERENCES players,
@@ -197,14 +198,6 @@ CREATE TABLE share_rewards (  -- that were taken
   user_id INTEGER NOT NULL REFERENCES players,
   reward_no INTEGER NOT NULL,
   PRIMARY KEY (user_id, reward_no)
-) WITHOUT ROWID;
-
-CREATE TABLE week_starts (  -- of the rankings
-  week INTEGER NOT NULL,
-  code INTEGER NOT NULL,
-  user_id INTEGER NOT NULL REFERENCES players,
-  points INTEGER NOT NULL,
-  PRIMARY KEY (week, code, user_id)
 ) WITHOUT ROWID;
 
 CREATE TABLE answers (  -- given lately, in case one got lost and the request comes again
@@ -312,6 +305,8 @@ CREATE TABLE topics (  -- on the boards for everybody, with their replies
   language INTEGER NOT NULL,
   time INTEGER NOT NULL
 );
+CREATE INDEX topics_board ON topics (board, answers, no);
+CREATE INDEX topics_language ON topics (board, answers, language, no);
 CREATE INDEX topics_answers ON topics (answers, no);
 CREATE INDEX topics_writer ON topics (writer_id, time);
 

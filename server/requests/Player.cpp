@@ -27,11 +27,11 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
 }
 
 void credit(Call& call, const Reward& reward) {
-  beginWeek(call);
   call.change(
       "UPDATE players SET xp = xp + :xp, gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = "
       ":user_id",
       {{"xp", reward.xp}, {"gold", reward.gold}, {"coupon", reward.coupon}});
+  did(call, "XP", 0, reward.xp);
 }
 
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level) {
@@ -155,7 +155,7 @@ int64_t staff(Call& call, int kind) {
 
 void did(Call& call, const char* deed, int64_t target, int64_t count) {
   if (count <= 0) return;
-  beginWeek(call);
+  countForWeek(call, deed, count);
   for (int64_t of : {int64_t(0), target}) {
     call.change(R"(INSERT INTO deeds VALUES (:user_id, :deed, :target, :count)
                    ON CONFLICT DO UPDATE SET count = count + :count)",

@@ -1,6 +1,8 @@
 // Who has the most experience, gold, tips, harvests and friends helped: ever, this week, and among friends.
 #include "Rankings.h"
 
+#include <algorithm>
+
 #include "Families.h"
 #include "Photos.h"
 #include "Player.h"
@@ -8,19 +10,43 @@
 namespace {
 
 enum { Ok = 1 };
-constexpr int kCodes[] = {0, 1, 2, 3, 5};
+
+// What counts, by "idx_code".
+constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
+
+// What was done in one week stands beside a deed's other counts, under a target that nothing else has.
+int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
 // Neighbours get on steadily, the faster the higher their level, each better at something else: one after the
 // other is a rival to who plays a little every day.
-#define POINTS                                                                                              \
-  "SELECT players.user_id, neighbour, CASE WHEN neighbour > 0 THEN "                                        \
-  "(xp + max(0, :moment - created) / 3600 * players.level * players.level * "                               \
-  "(2 + neighbour * (:code % 5 + 2) % 7) / 64) * "                                                          \
-  "CASE :code WHEN 0 THEN 1024 WHEN 1 THEN 8192 WHEN 2 THEN 768 WHEN 3 THEN 512 ELSE 6 END / 1024 "         \
-  "WHEN :code = 0 THEN xp ELSE coalesce((SELECT sum(count) FROM deeds "                                     \
-  "WHERE deeds.user_id = players.user_id AND target = 0 AND deed = CASE :code WHEN 1 THEN 'EARN_GOLD' "     \
-  "WHEN 2 THEN 'TIPS' WHEN 3 THEN 'HARVEST' ELSE 'CARE' END), 0) END AS points FROM players JOIN accounts " \
-  "USING (account_id) WHERE signed_up AND with_reason = 0"
+std::string neighboursPoints(const std::string& moment) {
+  return "(xp + max(0, " + moment +
+         R"( - created) / 3600 * level * level * (2 + neighbour * (:code % 5 + 2) % 7) / 64)
+      * CASE :code WHEN 0 THEN 1024 WHEN 1 THEN 8192 WHEN 2 THEN 768 WHEN 3 THEN 512 ELSE 6 END / 1024)";
+}
+
+// However many play, only the first thousand are looked at: an index has them in their order.
+std::string ranking(const std::string& deeds, const std::string& whichNeighbours) {
+  return R"(
+      WITH friend AS (
+        SELECT :user_id AS user_id UNION ALL SELECT buddy_id FROM friends WHERE friends.user_id = :user_id),
+      best AS (
+        SELECT user_id, count AS point
+        FROM )" +
+         deeds + R"( JOIN players USING (user_id) JOIN accounts USING (account_id)
+        WHERE deed = :deed AND target = :period AND with_reason = 0 ORDER BY count DESC LIMIT 1000),
+      everybody AS (
+        SELECT * FROM best UNION ALL
+        SELECT user_id, )" +
+         neighboursPoints(":now") + " - iif(:period < 0, " + neighboursPoints(":monday") + R"(, 0)
+        FROM players WHERE neighbour > 0 )" +
+         whichNeighbours + R"(),
+      places AS (SELECT *, row_number() OVER (ORDER BY point DESC, user_id) AS rank FROM everybody
+        WHERE point > 0)
+      SELECT players.user_id, nickname, level, )" USER_PHOTO R"(, point, rank
+      FROM places JOIN players USING (user_id)
+      WHERE rank BETWEEN :index + 1 AND :index + :count OR players.user_id = :user_id ORDER BY rank)";
+}
 
 void giveOwnRank(Call& call, const Json::Value& row) {
   call.answer["my_id"] = call.in["user_id"];
@@ -30,45 +56,41 @@ void giveOwnRank(Call& call, const Json::Value& row) {
 }
 
 Outcome rank(Call& call) {
+  enum { Ever, Week, AmongFriends };
   enum { OwnRow = 1 };
-  beginWeek(call);
-  Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
+  const int64_t of = call.number("flag"), first = call.number("index"), count = call.number("count");
+  call.in["code"] = call.in["idx_code"];
+  call.in["deed"] = kDeeds[call.number("idx_code")];
+  call.in["period"] = Json::Int64(of == Week ? thisWeek(call) : 0);
+  call.in["monday"] = Json::Int64(startOfWeek(call));
   call.answer["myrank_flag"] = OwnRow;
-  int64_t place = 0;
-  const int64_t first = call.number("index"), count = call.number("count");
-  // Whoever has come during the week began it with nothing.
-  for (Json::Value& row : call.rows("WITH all_points AS (" POINTS R"()
-      SELECT players.user_id, nickname, level, )" USER_PHOTO R"(,
-        all_points.points - iif(:flag = 1, ifnull(week_starts.points, 0), 0) AS point
-      FROM all_points JOIN players USING (user_id)
-      LEFT JOIN week_starts ON week_starts.user_id = players.user_id AND code = :code AND week = :week
-      WHERE point > 0 AND (:flag <> 2 OR players.user_id = :user_id OR players.user_id IN
-        (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id))
-      ORDER BY point DESC, players.user_id LIMIT 1000)",
-                                    {{"moment", call.in["now"]},
-                                     {"week", Json::Int64(weekNumber(call))},
-                                     {"code", call.in["idx_code"]},
-                                     {"flag", call.in["flag"]}})) {
-    row["rank"] = Json::Int64(++place);
+  Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
+  static const std::string everybody = ranking("deeds", ""),
+                           friends =
+                               ranking("friend CROSS JOIN deeds USING (user_id)", "AND user_id IN friend");
+  for (const Json::Value& row : call.rows((of == AmongFriends ? friends : everybody).c_str())) {
+    const int64_t place = numberOf(row["rank"]);
     if (numberOf(row["user_id"]) == call.number("user_id")) giveOwnRank(call, row);
-    if (place > first && place - first <= count) list.append(row);
+    if (place > first && place <= first + count) list.append(row);
   }
-  if (!call.answer.isMember("my_id"))  // no points yet: stands without a place
-    giveOwnRank(call, call.row("SELECT nickname, level, " USER_PHOTO
-                               ", 0 AS rank, 0 AS point FROM players WHERE user_id = :user_id"));
+  if (!call.answer.isMember("my_id"))  // too few points for a place
+    giveOwnRank(call, call.row("SELECT nickname, level, " USER_PHOTO R"(, 0 AS rank, ifnull((
+        SELECT count FROM deeds WHERE deeds.user_id = :user_id AND deed = :deed AND target = :period), 0) AS point
+      FROM players WHERE user_id = :user_id)"));
   return Ok;
 }
 
 }  // namespace
 
-void beginWeek(Call& call) {
-  const Json::Value week = Json::Int64(weekNumber(call));
-  if (!call.row("SELECT 1 FROM week_starts WHERE week = :week LIMIT 1", {{"week", week}}).isNull()) return;
-  call.change("DELETE FROM week_starts");
-  for (int code : kCodes) {
-    call.change("INSERT OR IGNORE INTO week_starts SELECT :week, :code, user_id, points FROM (" POINTS ")",
-                {{"week", week}, {"code", code}, {"moment", Json::Int64(startOfWeek(call))}});
-  }
+void countForWeek(Call& call, const std::string& deed, int64_t count) {
+  if (std::ranges::find(kDeeds, deed) == std::end(kDeeds)) return;
+  const Json::Value week = Json::Int64(thisWeek(call));
+  call.change(
+      "DELETE FROM deeds WHERE user_id = :user_id AND deed = :deed AND target < 0 AND target <> :week",
+      {{"deed", deed}, {"week", week}});
+  call.change(R"(INSERT INTO deeds VALUES (:user_id, :deed, :week, :count)
+                 ON CONFLICT DO UPDATE SET count = count + :count)",
+              {{"deed", deed}, {"week", week}, {"count", count}});
 }
 
 std::vector<Request> rankingRequests() {

@@ -1,7 +1,7 @@
-// The rankings of a week begin with what everybody had by then.
+// The rankings count some deeds, ever and in the latest week.
 #pragma once
 
 #include "server/Request.h"
 
-// Notes it, if nobody has this week. Whatever changes what a ranking counts calls this first.
-void beginWeek(Call& call);
+// What `did` has just counted.
+void countForWeek(Call& call, const std::string& deed, int64_t count);

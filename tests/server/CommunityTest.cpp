@@ -72,7 +72,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   now += 7 * day - (now - monday) % (7 * day);
   for (int week = 1; week <= 3; ++week) {
     server.command("give xp 1000000");  // to both, before anybody has looked
-    db.change("UPDATE players SET xp = xp + 500000 WHERE nickname = 'Jo'", Json::objectValue);
+    db.change("UPDATE deeds SET count = count + 500000 WHERE deed = 'XP' AND user_id = :user_id", jo);
     now += 7 * day - 1;  // to the last second of Sunday
     for (const auto& [who, place] : {std::pair{jo, 1}, {mina, 2}}) {
       player = who;

@@ -74,10 +74,10 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
       "INSERT INTO topics (board, answers, writer_id, text, language, time) SELECT 1, 0, user_id, 'Hi', 2, "
       ":now" +
       others);
+  for (const char* period : {"0", "(4 * 86400 - :now) / 604800"})  // ever, and this week
+    fill("INSERT OR IGNORE INTO deeds SELECT user_id, 'EARN_GOLD', " + (period + (", user_id" + others)));
   fill("INSERT INTO visits SELECT :user_id, user_id, :now / 86400" + others);
   fill("COMMIT");
-  send("newrank_data.php",
-       "{'flag':1,'idx_code':0,'index':0,'count':1}");  // the week's first look costs more
 
   Content content;
   content.open(options.contentDirectory);
@@ -94,7 +94,7 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
       call.in["address"] = call.in["home"] = "127.0.0.1";
       steps = 0;
       const Json::Value answer = answerRequest(request, sent, call);
-      EXPECT_LT(steps, 300'000) << request.endpoint;
+      EXPECT_LT(steps, 100'000) << request.endpoint;
       EXPECT_NE("99", answer["result"].asString()) << request.endpoint;
       if (getenv("SHOW")) std::printf("%8ld %s\n", static_cast<long>(steps), request.endpoint);
     }
