@@ -11,6 +11,7 @@ constexpr int kLongestMessage = 120;      // characters
 constexpr int kMostAMinute = 200;         // those to all friends, and as many as anybody can type
 constexpr int kLongestTalk = 500;         // messages that a page can show
 constexpr int kMostFromStrangers = 1000;  // in one player's mail, however many write
+constexpr int kMostStrangers = 50;        // there: friends stay in sight
 constexpr int kMostOfOne = 10'000;        // that one player has sent, or got, friends or not
 
 // What the player has not thrown away, each message with whom it was exchanged.
@@ -39,13 +40,16 @@ Outcome write(Call& call) {
         SELECT idx_message_id FROM messages WHERE from_id = :user_id AND to_id = :buddy_id
         ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
               {{"longest", kLongestTalk}, {"buddy_id", other}});
+  // Strangers are whom the receiver has neither written to nor chosen as a friend.
   call.change(R"(
-      DELETE FROM messages WHERE idx_message_id IN (
-        SELECT idx_message_id FROM messages WHERE to_id = :buddy_id
-          AND from_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :buddy_id
-                              UNION SELECT to_id FROM messages WHERE from_id = :buddy_id)
-        ORDER BY idx_message_id DESC LIMIT -1 OFFSET :most))",
-              {{"most", kMostFromStrangers}, {"buddy_id", other}});
+      WITH strange AS (
+        SELECT idx_message_id AS no, from_id FROM messages WHERE to_id = :buddy_id
+          AND from_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :buddy_id AND is_chosen
+                              UNION SELECT to_id FROM messages WHERE from_id = :buddy_id))
+      DELETE FROM messages WHERE idx_message_id IN (SELECT no FROM strange ORDER BY no DESC LIMIT -1 OFFSET :most)
+        OR idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN (
+          SELECT from_id FROM strange GROUP BY from_id ORDER BY max(no) DESC LIMIT :writers)))",
+              {{"most", kMostFromStrangers}, {"writers", kMostStrangers}, {"buddy_id", other}});
   for (const auto& [side, who] : {std::pair("from_id", player), std::pair("to_id", other)}) {
     const std::string theirs = std::string(" FROM messages WHERE ") + side + " = :who ";
     call.change(("DELETE" + theirs + "AND idx_message_id <= (SELECT idx_message_id" + theirs +

@@ -134,6 +134,10 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
       "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
       "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 1500) SELECT 'crowd', i, 0 FROM crowd");
   db.change(
+      "INSERT INTO friends (user_id, buddy_id, is_chosen) SELECT :user_id, user_id, 0 FROM players "
+      "WHERE account_id = 'crowd' LIMIT 60",
+      other);  // whom nobody has asked
+  db.change(
       "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, :user_id, 'Buy!', 0 "
       "FROM players WHERE account_id = 'crowd'",
       other);
@@ -142,7 +146,7 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
       "SELECT sum(msg_content = 'Buy!') AS crowd, sum(msg_content = 'Hello') AS player "
       "FROM messages WHERE to_id = :user_id",
       other);
-  EXPECT_EQ(1000, mail["crowd"].asInt());
+  EXPECT_EQ(50, mail["crowd"].asInt());  // two or three pages, and the player is on them
   EXPECT_EQ(500, mail["player"].asInt());
 }
 
