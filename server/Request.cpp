@@ -89,7 +89,8 @@ const CallerRule& ruleOf(Caller caller) {
 }
 
 constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the network with a window open
-constexpr int kMostRemembered = 100;  // answers of one player; some are as long as a visit to a large farm
+constexpr int kMostRemembered = 100;  // answers of one player
+constexpr size_t kLong = 16'000;      // as a visit to a large farm; nobody waits for two of them
 
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
 // happens a second time; nor does what has been refused happen after all, when the same request arrives late.
@@ -110,8 +111,12 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   if (outcome.keep && call.db.changes() == before) return outcome;
   call.answer["result"] = outcome.result;
   call.change("DELETE FROM answers WHERE time <= :now - :remembered", {{"remembered", kRemembered}});
+  const std::string answer = writeJson(call.answer);
+  if (answer.size() > kLong)
+    call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = :endpoint",
+                {{"endpoint", request.endpoint}});
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
-              {{"endpoint", request.endpoint}, {"key", key}, {"answer", writeJson(call.answer)}});
+              {{"endpoint", request.endpoint}, {"key", key}, {"answer", answer}});
   call.change(R"(
       DELETE FROM answers WHERE user_id = :user_id AND time < (
         SELECT time FROM answers WHERE user_id = :user_id ORDER BY time DESC LIMIT 1 OFFSET :most))",
