@@ -139,12 +139,12 @@ void beginTopics(Call& call, const Json::Value& people) {
   }
 }
 
-// No post of the player's stays without a word.
+// No post of the player's stays without a word for long.
 void answerTopics(Call& call, const Json::Value& people) {
   const int64_t delay = 20;
   for (const Json::Value& topic : call.rows(R"(
-           SELECT no, board FROM topics WHERE writer_id = :user_id AND answers = 0 AND time <= :now - :delay
-             AND NOT EXISTS (SELECT 1 FROM topics AS replies WHERE replies.answers = topics.no))",
+           SELECT no, board FROM topics WHERE writer_id = :user_id AND answers = 0 AND time BETWEEN :now - 7 * 86400 AND :now - :delay
+             AND NOT EXISTS (SELECT 1 FROM topics AS replies WHERE replies.answers = topics.no) LIMIT 10)",
                                             {{"delay", delay}})) {
     const int64_t no = numberOf(topic["no"]);
     const Json::Value& who = people[static_cast<int>(no % people.size())];

@@ -69,7 +69,9 @@ Outcome recommend(Call& call) {
   if ((type == Gender && numberOf(me["user_sex"]) == 0) || (type == Age && numberOf(me["user_age"]) == 0))
     return refuse(ProfileMissing);
   for (const char* column : {"level", "nation_type", "user_sex", "user_age"}) call.in[column] = me[column];
-  call.answer["buddy"] = call.rows(STRANGERS R"(AND CASE :type
+  // Only the latest thousands are looked through: in a small country nobody else may play.
+  call.answer["buddy"] = call.rows(STRANGERS R"(AND players.last_login >= ifnull((
+        SELECT last_login FROM players ORDER BY last_login DESC LIMIT 1 OFFSET 5000), 0) AND CASE :type
       WHEN 1 THEN abs(players.level - :level) <= 3 WHEN 3 THEN players.nation_type = :nation_type
       WHEN 4 THEN players.user_sex = :user_sex WHEN 5 THEN abs(players.user_age - :user_age) <= 5 ELSE 1 END
       ORDER BY players.last_login DESC LIMIT 30)");
@@ -121,11 +123,15 @@ Outcome writeToAll(Call& call) {
 Outcome listTopics(Call& call) {
   neighboursDiscuss(call);
   call.answer["notice_flag"] = 0;
-  call.answer["board_list"] = call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
-      AND (:index = 0 OR no < :index) AND :language_type IN (0, language)
-      AND CASE :order_type WHEN 1 THEN writer_id = :user_id
-        WHEN 2 THEN no IN (SELECT answers FROM topics WHERE writer_id = :user_id) ELSE 1 END
-      ORDER BY no DESC LIMIT :count)");
+  // However full a board is, an index leads to the rows of its page.
+  static const char* const whose[] = {"", "AND no IN (SELECT no FROM topics WHERE writer_id = :user_id) ",
+                                      "AND no IN (SELECT answers FROM topics WHERE writer_id = :user_id) "};
+  const std::string condition = whose[call.number("order_type")],
+                    language = call.number("language_type") == 0 ? "" : "AND language = :language_type ";
+  call.answer["board_list"] =
+      call.rows((TEXTS "WHERE board = :msg_group AND answers = 0 AND no < iif(:index = 0, 1 << 62, :index) " +
+                 condition + language + "ORDER BY no DESC LIMIT :count")
+                    .c_str());
   return Ok;
 }
 
@@ -138,6 +144,8 @@ Outcome listReplies(Call& call) {
 }
 
 Outcome writeTopic(Call& call) {
+  enum { EnoughForToday = 3 };
+  constexpr int kMostADay = 200;  // posts and replies
   constexpr int64_t kNews = 4, kTips = 6;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
@@ -153,6 +161,10 @@ Outcome writeTopic(Call& call) {
     return Ok;
   if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
     return refuse(Refused);
+  if (numberOf(call.row(
+          "SELECT count(*) AS n FROM topics WHERE writer_id = :user_id AND time > :now - 86400")["n"]) >=
+      kMostADay)
+    return refuse(EnoughForToday);
   neighboursDiscuss(call);  // they were first
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");

@@ -115,6 +115,20 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
 }
 
+TEST_F(PlayTest, ABoardForEverybodyIsNobodysAlone) {
+  const std::string post = "{'contents':'Me again','language_type':2,'idx_message_id':0,'msg_group':0}";
+  Json::Value when = player;
+  when["now"] = Json::Int64(now);
+  db.change(
+      "INSERT INTO topics (board, answers, writer_id, text, language, time) "
+      "WITH RECURSIVE n(i) AS (SELECT 60 UNION ALL SELECT i + 60 FROM n LIMIT 200) "
+      "SELECT 0, 0, :user_id, i, 2, :now - i FROM n",
+      when);
+  EXPECT_EQ(3, result("newboard_write.php", post));
+  now += 86400;
+  EXPECT_EQ(1, result("newboard_write.php", post));
+}
+
 TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(1, send("share_count.php", "{'kind':1}")["remaining_count"].asInt());
   EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));

@@ -10,7 +10,7 @@
 namespace {
 // Numbers of texts; the last one is of the design database.
 constexpr int kNotWanted = 54, kNetworkError = 56, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76,
-              kTooSoon = 7, kHasLeft = 116, kBadWords = 210;
+              kTooSoon = 7, kEnoughForToday = 42, kHasLeft = 116, kBadWords = 210;
 
 void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
 }  // namespace
@@ -40,7 +40,9 @@ void GCCommonAddFriendHandler::UpdateCurrHomeUserState() {
 }
 
 void GCCommonBBSWriteHandler::OnFail(int code) {
-  enum { BadWords = 2 };
-  code == BadWords ? say(DataManager::gameCenterText(kBadWords)) : OnFail();
+  enum { BadWords = 2, EnoughForToday };
+  code == BadWords         ? say(DataManager::gameCenterText(kBadWords))
+  : code == EnoughForToday ? say(gcText(kEnoughForToday))
+                           : OnFail();
   removeFromParent();
 }
