@@ -15,10 +15,13 @@ class HttpClientHelper {
   // False for whatever is no good answer. The return code is written whenever the envelope is well formed.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
+  // A picture of the servers', no larger than a screen.
   static void GetPhoto(const std::string& url, const HttpCallback& callback, const std::string& tag = {});
   // A stranger's: comes as `PlainPhoto` makes it.
   static void GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
                               const std::string& tag = {});
+  // The player's own, which the platform keeps: comes as `PhotoForUpload` makes it.
+  static void GetOwnPhoto(const std::string& url, const HttpCallback& callback);
   static void ParsePhoto(const HttpResponse& response, std::string& bytes);
   static void ParseKakaoPhoto(const HttpResponse& response, std::string& bytes);
 

@@ -238,7 +238,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   if (profile.photo) {
     showPhoto(profile.photo);
   } else if (!profile.photo_url.empty()) {
-    HttpClientHelper::GetPhoto(profile.photo_url, {this, &GCProfileEditLayer::UpdateKakaoPhoto});
+    HttpClientHelper::GetOwnPhoto(profile.photo_url, {this, &GCProfileEditLayer::UpdateKakaoPhoto});
   }
   return true;
 }
@@ -359,9 +359,7 @@ void GCProfileEditLayer::closePhotoSource() { removeChildByTag(kPhotoSource); }
 
 void GCProfileEditLayer::UpdateKakaoPhoto(const HttpResponse& response) {
   if (picked_) return;
-  std::string bytes;
-  HttpClientHelper::ParseKakaoPhoto(response, bytes);
-  photo_ = PhotoForUpload(bytes);
+  HttpClientHelper::ParseKakaoPhoto(response, photo_);
   scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
 }
 
