@@ -16,6 +16,7 @@
 #include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "login/Road.h"
 #include "scene/Game.h"
+#include "server/Database.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -440,6 +441,23 @@ TEST_F(Pages, NoticesFollowEachOtherAndCanBeSwitchedOff) {
   play().tap("Close");
   play().wait(0.3f);
   EXPECT_FALSE(play().sees("Close"));
+}
+
+// Whose server it is, nobody knows: some pictures would fill the memory, or keep a decoder busy for minutes.
+TEST_F(Pages, ANoticeShowsOnlyPicturesOfAScreensSize) {
+  openBare();
+  Database photos;  // the server's own
+  ASSERT_TRUE(photos.open(directory_ + "server/server.db"));
+  for (const int width : {2048, 2049}) {
+    Json::Value photo;
+    photo["picture"] = Pixels{width, 8, 1, std::vector<uint8_t>(width * 8 * 4, 255)}.toJpeg();
+    photos.change("INSERT OR REPLACE INTO photos VALUES ('wide.jpg', :picture)", photo);
+    GCNoticePicture* picture =
+        GCNoticePicture::create("wide", server().address() + "photo/wide.jpg", {600, 400});
+    show(picture);
+    play().wait(2);
+    EXPECT_EQ(picture->getChildren().size(), width == 2048 ? 1u : 0u);
+  }
 }
 
 }  // namespace
