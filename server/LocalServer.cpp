@@ -55,6 +55,41 @@ void mixUpKinds(Json::Value& answer) {
   }
 }
 
+bool isNumber(const Json::Value& value) {
+  return value.isNumeric() || (value.isString() && std::to_string(numberOf(value)) == value.asString());
+}
+
+// One in so many numbers becomes a wild one, and now and then a list goes on and on. The game still knows its
+// answer: the result stays, and the key.
+void goWild(Json::Value& value, int oneIn, std::mt19937& draws) {
+  static const Json::Value wild[] = {INT32_MAX,
+                                     INT32_MIN,
+                                     Json::Int64(9e18),
+                                     "-9000000000000000000",
+                                     1e308,
+                                     "-1e308",
+                                     "",
+                                     "abc",
+                                     Json::Value(),
+                                     -1,
+                                     0,
+                                     65536};
+  constexpr Json::ArrayIndex kLong = 300;
+  const auto happens = [&](int rarely) { return draws() % static_cast<unsigned>(oneIn * rarely) == 0; };
+  if (value.isArray()) {
+    if (!value.empty() && happens(10)) {
+      while (value.size() < kLong) value.append(Json::Value(value[value.size() / 2]));
+    }
+    for (Json::Value& entry : value) goWild(entry, oneIn, draws);
+  } else if (value.isObject()) {
+    for (const std::string& name : value.getMemberNames()) {
+      if (name != "result" && name != "key") goWild(value[name], oneIn, draws);
+    }
+  } else if (isNumber(value) && happens(1)) {
+    value = wild[draws() % std::size(wild)];
+  }
+}
+
 // One of a few places, until its end.
 class Turn {
  public:
@@ -111,6 +146,9 @@ struct LocalServer::Running {
     std::mt19937 draws(seed);
     return draws() % static_cast<unsigned>(lost) == 0 ? static_cast<Luck>(1 + draws() % 4) : Luck::Good;
   }
+
+  std::atomic<int> wild = 0;
+  std::atomic<unsigned> wildSeed = 0;
 
   // False when nobody waits at the other end any more.
   bool hold() {
@@ -192,6 +230,10 @@ struct LocalServer::Running {
     if (luck == Luck::Unanswered || !isAwaited) return hangUp(out);
     Trouble trouble = troubleOf(endpoint);
     if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
+    if (wild > 0) {
+      std::mt19937 draws(++wildSeed);
+      goWild(answer, wild, draws);
+    }
     send(out, trouble,
          writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer)),
          "text/plain");
@@ -390,6 +432,12 @@ void LocalServer::setLine(int oneIn, unsigned seed) {
   running->asked.clear();
 }
 
+void LocalServer::setWildNumbers(int oneIn, unsigned seed) {
+  if (!running) return;
+  running->wildSeed = seed << 16;
+  running->wild = oneIn;
+}
+
 int LocalServer::getHeld() const { return running ? running->held.load() : 0; }
 
 bool LocalServer::isLate() const {
@@ -418,6 +466,8 @@ bool LocalServer::command(const std::string& line) {
     return set(name, value), true;
   }
   if (verb == "line") return setLine(std::atoi(name.c_str())), true;
+  if (verb == "numbers")
+    return setWildNumbers(std::atoi(name.c_str()), std::atoi((words >> value, value).c_str())), true;
   int late = 0;
   if (!(words >> value >> late)) late = 3000;
   auto fault = faults.find(value);
