@@ -59,11 +59,11 @@ SignUp checkNickname(Call& call) {
   const std::string looks = looksOf(name);
   if (soundsLikeOperator(looks)) return ForbiddenWord;
   call.in["looks"] = looks;
-  // Players of all servers meet.
+  // Players of all servers meet, and the neighbours.
   for (const GameServer& server : gameServers(call)) {
     const bool isTaken =
         call.has(R"(
-        SELECT 1 FROM players WHERE server_num = :server AND looks = :looks AND account_id <> :account_id)",
+        SELECT 1 FROM players WHERE server_num IN (0, :server) AND looks = :looks AND account_id <> :account_id)",
                  {{"server", server.number}, {"looks", looks}, {"account_id", call.in["account_id"]}});
     if (isTaken) return NicknameTaken;
   }

@@ -129,7 +129,8 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"MlNA", 1},
                {"MINA", 2},
                {"0perat0r", 3},
-               {"Marrowgate", 3}};
+               {"Marrowgate", 3},
+               {"Olive", 2}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
