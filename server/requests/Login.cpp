@@ -60,6 +60,15 @@ void changeLock(Call& call) {
   call.in["account_id"] = fresh;
 }
 
+// Without proofs a friend may have tied a game of his own to the id. It goes on with the id's owner; but what
+// he was barred for is not hers.
+void takeOver(Call& call) {
+  if (call.has("SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0"))
+    return changeLock(call);
+  call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
+  call.in["account_id"] = "";
+}
+
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
   const SignIn signIn = checkSignIn(call);
@@ -67,8 +76,7 @@ Outcome platformLogin(Call& call) {
   const Json::Value link = call.row(
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);
-  // Without proofs a friend may have tied a game of his own to the id.
-  if (signIn == SignIn::FirstProof && !link.isNull()) changeLock(call);
+  if (signIn == SignIn::FirstProof && !link.isNull()) takeOver(call);
   const Json::Value played = call.row(
       "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
       "DESC");

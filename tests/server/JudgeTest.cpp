@@ -309,6 +309,14 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
     EXPECT_EQ(8, resultOf("user_login.php", google)) << proof;
     EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google)) << proof;
   }
+
+  // Who was barred with somebody else's id keeps nobody out but himself.
+  google["confirm_id"] = "sora";
+  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));
+  change("UPDATE accounts SET state = 1");
+  EXPECT_EQ(4, resultOf("user_login.php", google));
+  google["confirm_proof"] = proveSignIn(key, 1, "sora", now);
+  EXPECT_EQ(2, resultOf("user_login.php", google));
 }
 
 TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
