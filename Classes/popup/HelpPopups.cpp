@@ -163,10 +163,10 @@ bool PopupCrewComplete::init(const CrewCompleteNotify& job) {
   if (!initWithRow(kNo)) return false;
   addCrewReward(body(), job.gold, job.xp);
   if (Node* avatar = createAvatar(job.userId, job.nickname)) {
-    MyView::addChildNode(body(), avatar, fromTop(0, 178));
+    MyView::addChildNode(body(), avatar, fromTop(0, 168));
   }
   const FixedObjData* object = DataManager::Instance().getFixedObjData(job.objectNo);
-  addText(fillText(rowText(kNo), {object ? object->getName() : ""}), 234, HAlign::Center, 18);
+  addText(fillText(rowText(kNo), {object ? object->getName() : ""}), 222, HAlign::Center, 18);
   addOk();
   return true;
 }

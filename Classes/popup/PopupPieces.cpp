@@ -75,20 +75,21 @@ void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftT
     MyView::addChildNode(panel, icon, {kIcon, y - 40});
   }
   const Point left{0, 0.5f};
-  addLine(panel, {.text = table.getData().getDesc(),
-                  .anchor = {0, 0},
-                  .position = {kTexts, y - 13},
-                  .room = {230, 44},
-                  .wraps = true,
-                  .alignment = HAlign::Left});
+  const Label* dish = addLine(panel, {.text = table.getData().getDesc(),
+                                      .anchor = {0, 1},
+                                      .position = {kTexts, y + 13},
+                                      .room = {line.width - 14, 42},
+                                      .wraps = true,
+                                      .alignment = HAlign::Left});
+  const float timeLeft = y - 1 - (dish ? dish->getContentSize().height : 0);
   addLine(panel, {.text = time(timeLeftTextNo, table.getGrowRemainTime()),
                   .anchor = left,
-                  .position = {kTexts, y - 26},
+                  .position = {kTexts, timeLeft},
                   .room = line});
   addLine(panel, {.text = time(workTimeTextNo, table.getData().getCrewProduceTime()),
                   .size = 24,
                   .anchor = left,
-                  .position = {kTexts, y - 72},
+                  .position = {kTexts, std::min(y - 72, timeLeft - 36)},
                   .room = line});
 }
 

@@ -15,6 +15,7 @@
 #include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
+#include "world/FixedObjectCook.h"
 #include "world/FixedObjectCounter.h"
 #include "world/FixedObjectKeepTable.h"
 
@@ -109,7 +110,7 @@ bool isAtItsWall(const FixedObject& object, int x, int y) {
                                     : x == object.getData().getWidth() - 1;
 }
 
-// It would stand in the door, or close a counter.
+// It would stand in the door, close a counter, or drive a cook from the stove.
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
@@ -118,6 +119,10 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   };
   for (const AreaStore::Door* door : {store.getWayIn(), store.getWayOut()}) {
     if (door && covers(door->inside)) return true;
+  }
+  for (const FixedObject* other : store.getFixedObjects(FixedObject::kField)) {
+    const auto* stove = dynamic_cast<const FixedObjectCook*>(other);
+    if (stove && stove != &object && std::ranges::any_of(stove->getFront(), covers)) return true;
   }
   return std::ranges::any_of(store.getEnableCounterArray(), [&](const WeakPtr<FixedObjectCounter>& counter) {
     return counter &&
@@ -177,13 +182,15 @@ int directionToTable(const Area& area, const FixedObject& chair) {
   return -1;
 }
 
-// Staff leaves room round all things, and more round the counters and for each other.
-bool isInACrowd(const Area& area, const FixedObject& helper) {
-  constexpr float kRoom = 3, kMoreRoom = 5;
+// Staff leaves room round all things, and more round the counters and for each other; a table, for its
+// chairs.
+bool isInACrowd(const Area& area, const FixedObject& thing) {
+  constexpr float kMoreRoom = 5;
+  const float room = thing.getData().getIsStaff() ? 3 : 4;
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
     const bool gathers = other->getData().getType() == ObjectKind::SellTable || other->getData().getIsStaff();
-    return other != &helper &&
-           other->getTileCoordinate().distance(helper.getTileCoordinate()) < (gathers ? kMoreRoom : kRoom);
+    return other != &thing &&
+           other->getTileCoordinate().distance(thing.getTileCoordinate()) < (gathers ? kMoreRoom : room);
   });
 }
 
@@ -197,8 +204,9 @@ bool isCovered(const Area& area, const FixedObject& tile) {
   });
 }
 
-// A counter wants its cashier behind it and a guest before it.
+// A counter wants its cashier behind it and a guest before it, a stove its cook.
 bool lacksRoom(const Area& area, const FixedObject& object) {
+  if (const auto* stove = dynamic_cast<const FixedObjectCook*>(&object)) return !stove->isFrontFree();
   const auto* counter = dynamic_cast<const FixedObjectCounter*>(&object);
   return counter && !(area.isBlankedTile(counter, counter->getEmployeeTileCoordinate()) &&
                       area.isBlankedTile(counter, counter->getGuestTileCoordinate()));
@@ -212,7 +220,8 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   if (store && (isInTheWay(*store, object) || lacksRoom(area, object))) return false;
   if (data.getType() == ObjectKind::Chair) return directionToTable(area, object) >= 0;
   if (isBehindOrBefore(area, object)) return false;
-  return !isStaff(data.getType()) || !isInACrowd(area, object);
+  const bool wantsRoom = isStaff(data.getType()) || data.getType() == ObjectKind::Table;
+  return !wantsRoom || !isInACrowd(area, object);
 }
 
 // Where an object cannot stand or would be a nuisance, it is offered at the nearest better place. False when

@@ -169,16 +169,21 @@ void FixedObjectCook::placeEmployee() {
   employee_->setPosition(right ? x : -x, y);
 }
 
-bool FixedObjectCook::isFrontFree() const {
-  const Point& tile = getTileCoordinate();
+std::vector<Point> FixedObjectCook::getFront() const {
+  std::vector<Point> front;
   const bool right = getDirection() == 1;
   const int length = right ? getData().getHeight() : getData().getWidth();
-  for (int i = 0; i < length && getDirection() < 2 && getArea(); ++i) {
+  for (int i = 0; i < length && getDirection() < 2; ++i) {
     const auto along = static_cast<float>(i);
-    if (!getArea()->isBlankedTile(this, right ? tile + Point{1, -along} : tile + Point{-along, 1}))
-      return false;
+    front.push_back(getTileCoordinate() + (right ? Point{1, -along} : Point{-along, 1}));
   }
-  return true;
+  return front;
+}
+
+bool FixedObjectCook::isFrontFree() const {
+  return !getArea() || std::ranges::all_of(getFront(), [&](const Point& tile) {
+    return getArea()->isBlankedTile(this, tile);
+  });
 }
 
 void FixedObjectCook::refresh() {

@@ -1,6 +1,8 @@
 // A stove: one dish at a time, cooked by its owner or by a buddy's crew.
 #pragma once
 
+#include <vector>
+
 #include "world/FixedObject.h"
 
 class EmpObject;
@@ -29,6 +31,8 @@ class FixedObjectCook : public FixedObject {
   int getMaterialNeed(int material) const;  // for all portions of one cooking
   int getInstantlyCompleteCoupon() const;   // the price of finishing now
   EmpObject* getEmployee() const { return employee_.get(); }
+  std::vector<Point> getFront() const;  // the tiles where its cook stands
+  bool isFrontFree() const;
 
  protected:
   const char* getSuperAnimStateLabel(int state) const override;
@@ -38,6 +42,5 @@ class FixedObjectCook : public FixedObject {
   void startEmployeeCook();
   void endEmployeeCook();
   void placeEmployee();
-  bool isFrontFree() const;
   WeakPtr<EmpObject> employee_;  // of the crew
 };

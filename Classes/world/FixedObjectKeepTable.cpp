@@ -74,7 +74,8 @@ void FixedObjectKeepTable::showIncome() {
 
 void FixedObjectKeepTable::showBalloon() {
   if (Marrowgate3::isVisiting()) return;
-  const bool earns = sales_.count >= getMinSellFoodNum();
+  // A plate that is empty shows that the rest of its gold waits: nothing new comes onto it before.
+  const bool earns = sales_.count >= getMinSellFoodNum() || (sales_.count > 0 && getState() == kSoldOut);
   if (earns != (getBalloon(kIncome) != nullptr)) earns ? startBalloon(kIncome) : endBalloon(kIncome);
   if (earns || !food_) return endBalloon(kCount);
   if (!getBalloon(kCount)) startBalloon(kCount);
