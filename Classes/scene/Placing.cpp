@@ -257,6 +257,20 @@ bool findRoom(Area& area, FixedObject& object) {
   return found;
 }
 
+// Stoves are looked for beside the other stoves, buffets beside the buffets.
+void goToItsKind(Area& area, FixedObject& object) {
+  const int kind = object.getData().getType();
+  const auto& things = area.getFixedObjects(FixedObject::kField);
+  const auto last = std::find_if(things.rbegin(), things.rend(), [&](const FixedObject* other) {
+    const int its = other->getData().getType();
+    return other != &object &&
+           ((isCookTable(kind) && isCookTable(its)) || (isKeepTable(kind) && isKeepTable(its)));
+  });
+  if (last == things.rend()) return;
+  const Point tile = (*last)->getTileCoordinate();
+  area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(tile), tile);
+}
+
 // The next copy waits beside this one.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
@@ -341,6 +355,7 @@ void placing::insert(Game& game, FixedObject* object) {
   if (type != game.getCurrentAreaType()) game.switchArea(type);
   Area* area = game.getCurrentArea();
   area->insertFixedObject(object);
+  goToItsKind(*area, *object);
   const bool hasRoom = findRoom(*area, *object);
   area->bringIntoView(*object);
   setMode(game, Area::kInsert);
