@@ -101,11 +101,8 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
-// What hangs on a wall stays on it.
+// With its back to the wall.
 bool isAtItsWall(const FixedObject& object, int x, int y) {
-  const bool hangs =
-      object.getFixedType() == FixedObject::kWallTile || object.getFixedType() == FixedObject::kWallDeco;
-  if (!hangs) return true;
   return object.getDirection() == 0 ? y == object.getData().getHeight() - 1
                                     : x == object.getData().getWidth() - 1;
 }
@@ -224,24 +221,36 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   return !wantsRoom || !isInACrowd(area, object);
 }
 
+// Kitchens stand along the walls and leave the middle to the guests.
+enum Quality { kPossible, kGood, kBest };
+Quality judge(const Area& area, const FixedObject& object, int x, int y) {
+  if (!isGoodPlace(area, object)) return kPossible;
+  const int kind = object.getData().getType();
+  return (isCookTable(kind) || isKeepTable(kind)) && !isAtItsWall(object, x, y) ? kGood : kBest;
+}
+
 // Where an object cannot stand or would be a nuisance, it is offered at the nearest better place. False when
 // it can stand nowhere.
 bool findPlace(Area& area, FixedObject& object) {
-  if (object.getIsPlaceEnabled() && isGoodPlace(area, object)) return true;
+  const bool hangs =
+      object.getFixedType() == FixedObject::kWallTile || object.getFixedType() == FixedObject::kWallDeco;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
-  bool good = false;  // the nearest one is; any place will do where there is no good one
+  Quality best = kPossible;
+  if (object.getIsPlaceEnabled() &&
+      judge(area, object, static_cast<int>(middle.x), static_cast<int>(middle.y)) == kBest)
+    return true;
   for (int x = object.getData().getWidth() - 1; x < area.getMapWidth(); ++x) {
     for (int y = object.getData().getHeight() - 1; y < area.getMapHeight(); ++y) {
       const Point tile{static_cast<float>(x), static_cast<float>(y)};
       const float way = tile.distance(middle);
-      if ((good && way >= shortest) || !isAtItsWall(object, x, y)) continue;
+      if ((best == kBest && way >= shortest) || (hangs && !isAtItsWall(object, x, y))) continue;
       object.setPositionWithTileCoordinate(object.getPosition(), tile);
       if (!area.isEnableSpace(&object) && !object.findUnderObject()) continue;
-      const bool better = isGoodPlace(area, object);
-      if (better == good ? way >= shortest : good) continue;
-      good = better;
+      const Quality quality = judge(area, object, x, y);
+      if (quality < best || (quality == best && way >= shortest)) continue;
+      best = quality;
       nearest = tile;
       shortest = way;
     }

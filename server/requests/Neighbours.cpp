@@ -19,8 +19,11 @@ void moveIn(Call& call, const Json::Value& who) {
   call.change("INSERT INTO accounts (account_id) VALUES (:account)", {{"account", account}});
   call.change(R"(
       INSERT INTO players (account_id, server_num, created, signed_up, nickname, looks, user_type, level, xp, farm_level, store_level, neighbour)
-      SELECT :account, 0, :now, 1, name, :looks, userType, level, xp, farmLevel, storeLevel, no FROM neighbourT WHERE no = :who)",
-              {{"account", account}, {"who", who["no"]}, {"looks", looksOf(textOf(who["name"]))}});
+      SELECT :account, 0, :monday, 1, name, :looks, userType, level, xp, farmLevel, storeLevel, no FROM neighbourT WHERE no = :who)",
+              {{"account", account},
+               {"who", who["no"]},
+               {"looks", looksOf(textOf(who["name"]))},
+               {"monday", Json::Int64(startOfWeek(call))}});  // so the week's ranking has rivals at once
   About neighbour(call, call.db.lastKey());
   const std::string portrait = call.content.file("pictures/neighbour_" + textOf(who["no"]) + ".png");
   if (!portrait.empty()) hangPhoto(call, portrait, ".png");
