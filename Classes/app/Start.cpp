@@ -29,7 +29,7 @@ class GameApplication : public Application {
     Size frame = director.getView()->getFrameSize();
     float width = frame.width * kHeight / frame.height;
     director.getView()->setDesignSize({std::clamp(width, kLeastWidth, kMostWidth), kHeight});
-    director.setSides("client_images/sides.png");
+    director.setSides("client_images/sides.png", "client_images/shelves.png");
     GCLoadingCircle::Reset();
     SocialService::Instance().open();
     director.runWithScene(SceneManager::createScene(SceneState::Logo));

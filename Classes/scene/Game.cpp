@@ -367,8 +367,7 @@ bool Game::hearsTouches() const { return state_ == kRunning && !hud_->isBuddyBar
 void Game::onTouchesBegan(const std::vector<Touch*>& touches) {
   touchBegan_ = false;
   if (!hearsTouches()) return;
-  if (getCurrentArea()->isMinScale() && hud_->getChildCount() == 0) return;  // seen as a whole
-  if (hud_->isHidden()) return hud_->show();
+  if (hud_->isHidden() && !getCurrentArea()->isMinScale()) return hud_->show();
   touchBegan_ = true;
   getCurrentArea()->onTouchesBegan(touches);
 }
@@ -463,8 +462,8 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // An answer that is read late, at the end of an object's bar, may know less than one before it. To ask for a
-  // reward in vain harms nobody.
+  // An answer that is read late, at the end of an object's bar, may know less than one before it. To ask for
+  // a reward in vain harms nobody.
   NotifyManager& news = NotifyManager::Instance();
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);

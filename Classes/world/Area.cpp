@@ -204,6 +204,13 @@ void Area::setScaleWithCenter(float scale, const Point& center) {
   setPosition(clampPosition(getPosition() + old - center * getScale()));
 }
 
+void Area::comeCloser(float elapsed) {
+  constexpr float kSeconds = 0.25f;
+  const float way = (kMaxScale - minScale_) * kFirstZoom, goal = minScale_ + way;
+  setScaleWithCenter(std::min(getScale() + way * elapsed / kSeconds, goal), closerTo_);
+  if (getScale() >= goal) unschedule(&Area::comeCloser);
+}
+
 void Area::bringIntoView(const FixedObject& object) {
   constexpr float kBeside = 110, kBelow = 125, kAbove = 133, kCounters = 40;
   constexpr Size kExit{210, 95};
@@ -221,7 +228,7 @@ FixedObject* Area::getCarried() const {
   return state_ == kInsert ? inserted_.get() : state_ == kEdit ? edited_.get() : nullptr;
 }
 
-// Seen as a whole, the area shows no controls and no balloons.
+// Seen as a whole, the area shows no controls and no balloons; a tap leads back to them.
 void Area::setScale(float scale) {
   const bool wasWhole = isMinScale(), changes = scale != getScale();
   BaseLayer::setScale(scale);
@@ -242,6 +249,7 @@ void Area::resetTouch() {
   pinched_ = false;
   selected_ = nullptr;
   touchStart_ = {};
+  unschedule(&Area::comeCloser);
 }
 
 void Area::onTouchesBegan(const std::vector<Touch*>& touches) {
@@ -280,6 +288,10 @@ void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
 
 void Area::tap(Touch* touch) {
   if (state_ == kNormal) {
+    if (isMinScale() && !balloonLayer_->isVisible()) {
+      closerTo_ = convertToNodeSpace(touch->getLocation());
+      return schedule(&Area::comeCloser);
+    }
     if (const Ptr<ChaObject> character = findCharObjectContainsTouch(touch)) {
       delegate_->endObjectStateWindow();
       character->playSound();
@@ -292,7 +304,8 @@ void Area::tap(Touch* touch) {
     if (!object) return delegate_->endObjectStateWindow();
     return delegate_->touch_result(object);
   }
-  if (state_ == kInsert || selected_) return;
+  if (state_ == kInsert) return;
+  if (selected_) return tapAgain(touch);
   FixedObject* object = findFixedObjectContainsTouch(touch, kFrontToBack);
   if (state_ == kSelect) {
     if (object) delegate_->touch_result(object);
@@ -304,17 +317,34 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// What is being moved comes first. What has been made translucent lies open to the things behind it.
+// Whoever stands in front of the thing that a first tap has chosen.
+void Area::tapAgain(Touch* touch) {
+  if (edited_->isModified()) return;
+  for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
+    if (object == edited_ || !object->getData().getIsStaff() || !object->isCtrEnabled() ||
+        !object->containsTouch(touch))
+      continue;
+    delegate_->touch_result_empty();
+    return delegate_->touch_result(object);
+  }
+}
+
+// What is being moved comes first. What has been made translucent lies open to the things behind it, and so
+// do people, when things are moved.
 FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const {
   for (int type : fixedTypes) {
     if (edited_ && edited_->getFixedType() == type && edited_->isCtrEnabled() &&
         edited_->containsTouch(touch))
       return edited_;
     if (!getLayer(type)->isVisible()) continue;
+    FixedObject* person = nullptr;
     for (FixedObject* object : getFixedObjects(type)) {
-      if (object->isCtrEnabled() && object->getOpacity() == kOpaque && object->containsTouch(touch))
-        return object;
+      if (!object->isCtrEnabled() || object->getOpacity() != kOpaque || !object->containsTouch(touch))
+        continue;
+      if (state_ == kNormal || !object->getData().getIsStaff()) return object;
+      if (!person) person = object;
     }
+    if (person) return person;
   }
   return nullptr;
 }

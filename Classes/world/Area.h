@@ -166,7 +166,9 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Point clampPosition(const Point& position) const;
   FixedObject* getCarried() const;  // what is being placed or moved
   void pinch(const Touch* first, const Touch* second);
+  void comeCloser(float elapsed);
   void tap(Touch* touch);
+  void tapAgain(Touch* touch);
   FixedObject* findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const;
   Node* getLayer(int fixedType) const { return layers_[fixedType - 1]; }
   const PathGrid* findGrid(const FixedObject* object) const;
@@ -190,6 +192,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   float minScale_ = 1;
   bool pinched_ = false;  // since the first finger went down
   Point touchStart_;
+  Point closerTo_;  // stays where it is on the screen while the area grows
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
   std::array<Objects, 4> byType_;  // field objects with the highest z first

@@ -1,5 +1,7 @@
 #include "world/Character.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -29,9 +31,9 @@ int directionTo(AStar::Tile from, AStar::Tile to) {
 }
 
 Rect placeOf(const Node& words) {
-  const Size& size = words.getContentSize();
-  const Point& foot = words.getPosition();
-  return {foot.x - size.width / 2, foot.y, size.width, size.height};
+  const float width = words.getContentSize().width * words.getScale();
+  const float height = words.getContentSize().height * words.getScale();
+  return {words.getPosition() - Point{width / 2, 0}, {width, height}};
 }
 
 // Whoever speaks last is heard: what others say on the same spot ends.
@@ -199,6 +201,7 @@ void ChaObject::followMe(float) {
     if (!balloon || !balloon->getParent()) continue;
     const Point above{0, getContentSize().height + (slot == kText ? 0 : kMarkHeight)};
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
+    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));  // hides no more from near
     balloon->setZOrder(calcZOrder() - (slot == kText ? kBelowMarks : 0));
   }
 }

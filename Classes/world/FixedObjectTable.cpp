@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int kSides = 4;
-constexpr float kTop = 52;
+constexpr float kTop = 43;  // before what stands in its middle
 }  // namespace
 
 // The chair on each side looks at the table.

@@ -210,19 +210,32 @@ void Director::swapScene() {
 }
 
 void Director::paintSides() {
-  const Size& scene = view_->getDesignSize();
-  const float room = getRenderer().getClip().maxX() - scene.width;
-  Texture* picture = room >= 1 && !sides_.empty() ? TextureCache::instance().add(sides_) : nullptr;
+  const Rect& window = getRenderer().getClip();
+  const Size room{window.maxX() - getWinSize().width, window.maxY() - getWinSize().height};
+  paintSide(sides_, room.width, false);
+  paintSide(shelves_, room.height, true);
+}
+
+void Director::paintSide(const std::string& file, float room, bool above) {
+  Texture* picture = room >= 1 && !file.empty() ? TextureCache::instance().add(file) : nullptr;
   if (!picture) return;
+  const Size& scene = view_->getDesignSize();
   const Size size = picture->getSize();
   const auto width = static_cast<float>(picture->getPixelWidth());
   const auto height = static_cast<float>(picture->getPixelHeight());
-  const ColorA plain{255, 255, 255, 255};
-  for (float x = 0; x < room; x += size.width) {
-    getRenderer().picture(picture, {0, 0, width, height}, {scene.width + x, 0, size.width, size.height}, {},
-                          plain);
-    getRenderer().picture(picture, {width, 0, -width, height}, {-x - size.width, 0, size.width, size.height},
-                          {}, plain);
+  const Rect plain{0, 0, width, height}, mirrored{width, 0, -width, height};
+  const auto paint = [&](const Rect& source, const Point& place) {
+    getRenderer().picture(picture, source, {place, size}, {}, {255, 255, 255, 255});
+  };
+  for (float out = 0; !above && out < room; out += size.width) {
+    paint(plain, {scene.width + out, 0});
+    paint(mirrored, {-out - size.width, 0});
+  }
+  for (float out = 0; above && out < room; out += size.height) {
+    for (float x = 0; x < scene.width; x += size.width) {
+      paint(plain, {x, scene.height + out});
+      paint(plain, {x, -out - size.height});
+    }
   }
 }
 
@@ -269,7 +282,7 @@ void Director::close() {
   }
   frameSteps_.clear();
   overlay_ = nullptr;
-  sides_.clear();
+  setSides({}, {});
   next_ = nullptr;
   releaseKept();
   releaseKept();  // what the first round kept while it ended

@@ -41,8 +41,7 @@ class View : public Ref {
   ~View() override;
   bool init(const std::string& name);
   Size getFrameSize() const;  // pixels
-  // The whole height shows `size.height` points; a wider screen has room beside `size.width`: see
-  // Director::setSides. A window made narrower later still shows everything, with black above and below.
+  // All of it shows, as large as the window allows. What room is left: see Director::setSides.
   void setDesignSize(const Size& size);
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
@@ -97,8 +96,12 @@ class Director {
   // Draws the current state at once, from inside a blocking load.
   void drawNow();
   void paint();  // the same without showing it, to read the picture
-  // The picture that a screen wider than the scene shows beside it, again and again, mirrored on the left.
-  void setSides(const std::string& file) { sides_ = file; }
+  // Pictures that a screen of another shape than the scene shows again and again: beside it, mirrored on the
+  // left, or above and below.
+  void setSides(const std::string& beside, const std::string& above) {
+    sides_ = beside;
+    shelves_ = above;
+  }
   // Called after the scene is drawn, before it is shown: the platform's overlays.
   void setOverlay(std::function<void()> overlay) { overlay_ = std::move(overlay); }
   // Takes the scene and the window down; another launch may follow.
@@ -116,10 +119,11 @@ class Director {
   void passOver();
   void paintScene();
   void paintSides();
+  void paintSide(const std::string& file, float room, bool above);
   Ptr<View> view_;
   Ptr<Scene> running_;
   Ptr<Scene> next_;
-  std::string sides_;
+  std::string sides_, shelves_;
   std::function<void()> overlay_;
   std::vector<std::shared_ptr<FrameStep>> frameSteps_;
   std::mutex postMutex_;

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int kTable = 140000, kChair = 150000, kStove = 90000, kPalm = 190000, kFloor = 170000,
-              kOtherFloor = 170010;
+              kOtherFloor = 170010, kChef = 230000;
 using Events = std::vector<std::string>;
 
 class AreaTest : public testing::Test {
@@ -74,7 +74,18 @@ TEST_F(AreaTest, ShowsNoControlsAsAWhole) {
   EXPECT_EQ(std::exchange(world.events, {}), Events{"hide"});
   Input::instance().pinch(middle, 1.5f);
   world.wait(0.1f);
-  EXPECT_EQ(world.events, Events{"show"});
+  EXPECT_EQ(std::exchange(world.events, {}), Events{"show"});
+
+  const FixedObject* table = world.place(kTable, 8, 8);
+  Input::instance().pinch(middle, 0.2f);
+  world.wait(0.1f);
+  const float whole = store().getScale();
+  const Point place = world.find(*table);
+  world.tap(place);
+  world.wait(0.5f);
+  EXPECT_EQ(world.events, (Events{"hide", "show"})) << "a tap comes closer, and touches nothing";
+  EXPECT_GT(store().getScale(), whole * 1.05f);
+  EXPECT_LT(world.find(*table).distance(place), 5);
 }
 
 TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
@@ -98,6 +109,27 @@ TEST_F(AreaTest, MovesAThingWhereThereIsRoom) {
   EXPECT_EQ(tileOf(table), (Point{8, 12}));
   EXPECT_NE(store().getAStarMapField().get(8, 12), PathGrid::kFree);
   EXPECT_EQ(store().getAStarMapField().get(8, 8), PathGrid::kFree);
+}
+
+TEST_F(AreaTest, StaffDoNotHideWhatIsToBeMoved) {
+  FixedObject* stove = world.place(kStove, 8, 8);
+  FixedObject* cook = world.place(kChef, 10, 10);
+  world.settle();
+  const Point both = world.find(*stove);
+  const std::string stoveTapped = std::to_string(kStove), cookTapped = std::to_string(kChef);
+  world.tap(both);
+  EXPECT_EQ(std::exchange(world.events, {}), Events{cookTapped});
+  store().setState(Area::kSelect);
+  world.tap(both);
+  EXPECT_EQ(std::exchange(world.events, {}), Events{stoveTapped});
+  store().editFixedObject(stove);
+  store().setState(Area::kEdit);
+  world.tap(both);
+  EXPECT_EQ(std::exchange(world.events, {}), (Events{"empty", cookTapped})) << "a second tap means him";
+  store().uneditFixedObject();
+  store().setState(Area::kSelect);
+  world.tap(world.find(*cook));
+  EXPECT_EQ(world.events, Events{cookTapped});
 }
 
 TEST_F(AreaTest, EditsOneThingAtATime) {
