@@ -34,7 +34,7 @@ bool PopupCareRequest::init(FixedObject* field) {
     effect->setPosition(place);
     body()->addChild(effect, 100);
   }
-  addText(rowText(kNo), 186, HAlign::Left);
+  addText(rowText(kNo), 186, HAlign::Left, 20);
   addOk();
   return true;
 }
@@ -87,7 +87,7 @@ bool PopupCareAccept::init(FixedObject* field) {
   object_ = field;
   const Size& size = body()->getContentSize();
   addBuddy(*field, {size.width / 2, size.height / 2 + 78}, kAvatar);
-  addText(rowText(kNo), 186, HAlign::Left);
+  addText(rowText(kNo), 186, HAlign::Left, 20);
   addOk();
   return true;
 }
