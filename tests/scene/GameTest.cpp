@@ -16,6 +16,7 @@
 #include "scene/Windows.h"
 #include "world/AreaFarm.h"
 #include "world/AreaStore.h"
+#include "world/FixedObjectCook.h"
 
 namespace {
 
@@ -127,6 +128,25 @@ TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
   for (float step = 1; step <= 3; ++step) {  // so far up a barn covers what lies behind
     const Point way = barn->getTileCoordinate() - field->getTileCoordinate() + Point{1 - step, 1 - step};
     EXPECT_FALSE(way.x >= 0 && way.y >= 0 && way.x < 4 && way.y < 4) << "the field's middle";
+  }
+}
+
+TEST_F(RunningGame, OffersAStoveAtTheWallWhereCooksHaveRoom) {
+  enter();
+  game().setIsStore(true);
+  constexpr int kStove = 90000;
+  game().startInsertMode(game().createFixedObjectWithObjectKey(kStove, 0, false));
+  const Area& store = *game().getStore();
+  const auto* offered = dynamic_cast<const FixedObjectCook*>(store.getInsertedFixedObject());
+  ASSERT_TRUE(offered && offered->getIsPlaceEnabled());
+  EXPECT_TRUE(offered->isFrontFree());
+  EXPECT_EQ(offered->getData().getHeight() - 1, offered->getTileCoordinate().y);
+  const auto there = store.findFixedObjectsByNo(kStove);
+  const auto* other = there.empty() ? nullptr : dynamic_cast<const FixedObjectCook*>(there[0]);
+  ASSERT_TRUE(other && other != offered);
+  for (const Point& tile : other->getFront()) {
+    const Point way = offered->getTileCoordinate() - tile;
+    EXPECT_FALSE(way.x >= 0 && way.x < 2 && way.y >= 0 && way.y < 2) << "its cook stands there";
   }
 }
 

@@ -158,6 +158,11 @@ TEST_F(Objects, KeepTablesCountPortionsAndSales) {
     EXPECT_EQ(shelf->getBalloon(FixedObject::kCount) != nullptr, !c.pays) << c.sold;
     EXPECT_LE(shelf->getSellFoodNum(), 99'999'999);
   }
+  shelf->addFood(301, -shelf->getFoodNum());
+  shelf->setFoodSell(1, 0);
+  EXPECT_TRUE(shelf->getBalloon(FixedObject::kIncome)) << "an empty plate pays whatever it has sold";
+  shelf->setFoodSell(0, 0);
+  EXPECT_TRUE(shelf->getBalloon(FixedObject::kCount));
   shelf->removeFood();
   EXPECT_FALSE(shelf->getBalloon(FixedObject::kCount));
 }
