@@ -115,7 +115,7 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
     MyView::createSharedSprite(icons, mark.c_str(), {0, 1}, {-9, h + 2});
   }
   MyView::createSLabel(icons, fillText("%d/%d", {mission.targetCount, mission.targetTotal}), kTextFont, 18,
-                       {0.5f, 0}, {w / 2, 2});
+                       {0.5f, 0}, {w / 2, 2}, {w - 12, h});
   cutLabel(MyView::createMLabel(table, mission.desc, {kMission.width - 164, 0}, HAlign::Left, kTextFont, 18,
                                 {0, 0.5f}, {144, 83}),
            {kMission.width - 164, 52});

@@ -101,7 +101,7 @@ Node* MissionDescWindow::createTarget() const {
     MyView::createSharedSprite(box, mark.c_str(), {8, kIcon.height - 8});
   }
   MyView::createSLabel(box, fillText("%d/%d", {progress_.count, progress_.total}), kTextFont, 18, {0.5f, 0},
-                       {kIcon.width / 2, 2})
+                       {kIcon.width / 2, 2}, {kIcon.width - 12, kIcon.height})
       ->setTextColor(kInk);
   MyView::createMLabel(table, mission_->getDescSummary(), {400, 0}, HAlign::Left, kTextFont, 18, {0, 0.5f},
                        {142, kTarget.height / 2 + 35}, {400, 60})

@@ -90,6 +90,7 @@ void MissionMenu::showWaiting(float) {
     Mission* mission = MissionManager::Instance().getMissionByNo(no);
     if (!mission) continue;
     Node* item = add(mission);
+    list_->reveal(item);
     item->setScale(0.2f);
     item->runAction(Actions::sequence({Actions::scaleTo(0.2f, 1.2f), Actions::scaleTo(0.2f, 0.8f),
                                        Actions::scaleTo(0.1f, 1.1f), Actions::scaleTo(0.1f, 0.9f),

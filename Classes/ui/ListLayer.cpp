@@ -76,6 +76,11 @@ void ListLayer::setListText(Node* text, const Point& anchor, int tag) {
   scrollTo(start());
 }
 
+void ListLayer::reveal(const Node* item) {
+  const float top = item->getPositionY(), y = container_->getPositionY();
+  scrollTo({0, std::clamp(y, itemSize_.height - top, getContentSize().height - top)});
+}
+
 void ListLayer::removeListItemByTag(int tag) {
   container_->removeChildByTag(tag);
   refresh();

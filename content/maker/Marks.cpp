@@ -13,10 +13,10 @@ bool toNumber(const std::string& text, long long& number) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// 1,234 as the game writes it.
-std::string grouped(long long number) {
+// 1,234 as the game writes it in that language.
+std::string grouped(long long number, const Language& language) {
   std::string digits = std::to_string(number);
-  for (size_t i = digits.size(); i > 3 + (number < 0);) digits.insert(i -= 3, ",");
+  for (size_t i = digits.size(); i > 3 + (number < 0);) digits.insert(i -= 3, language.thousands);
   return digits;
 }
 
@@ -97,7 +97,7 @@ bool Marks::read(const std::string& mark, const Record& own, const Language& lan
     return !name.empty();
   }
   if (!product(first, record, number)) return false;
-  value = {grouped(number), number};
+  value = {grouped(number, language), number};
   return true;
 }
 

@@ -285,10 +285,10 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_GE(number(send("sales_settlement.php",
                         "{" + thing(120000) + ",'food_id':201,'food_count':6,'tip_count':0}")["add_gold"]),
             120);
-  for (int day = 1; day <= 8; ++day) {  // the first one was over an hour ago
+  for (int day = 1; day <= 15; ++day) {  // the first one was over an hour ago
     now += 24 * 60 * 60;
     enter();
-    EXPECT_EQ(std::to_string(day % 7 + 1), home["daily_count"].asString());
+    EXPECT_EQ(std::to_string(day % 14 + 1), home["daily_count"].asString());
   }
   const Json::Value gold = home["gold"];
   enter();  // the answer got lost: the present shows again, but it is given once
