@@ -185,4 +185,16 @@ TEST(DataVersions, ComeInTheirOrder) {
   }
 }
 
+// It would be kept, and no honest server's would ever be newer.
+TEST(DataVersions, NobodyTakesTheHighestOfAll) {
+  for (const auto& [version, type] : {std::pair("6", kFluidImages), {"2147483647", kNoPackage}}) {
+    Json::Value list;
+    list["1"]["data_size"] = "9";
+    list["1"]["data_version"] = version;
+    auto* there = GCDataUpdateInfoManager::create();
+    there->setDataUpdateInfo(list);
+    EXPECT_EQ(type, GCDataUpdateInfoManager::create()->getFirstBehind(*there, false)) << version;
+  }
+}
+
 }  // namespace

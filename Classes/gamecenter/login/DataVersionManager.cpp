@@ -37,10 +37,11 @@ constexpr int kNoRoom = 68;  // text
 
 bool isPackage(int type) { return type > kNoPackage && type < kPackageEnd; }
 
+// The highest of all versions would stay for good: none is newer.
 bool readCount(const Json::Value& value, int& count) {
   if (!value.isString() && !value.isNumeric()) return false;
   count = std::max(0, Value::integer(value));
-  return true;
+  return count < Value::kMostInteger;
 }
 
 GCDataUpdateInfo readPackage(const Json::Value& entry) {
