@@ -41,9 +41,15 @@ Outcome write(Call& call) {
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
+  // Friends' posts stay longest, and of others the latest of each: who writes on and on drives out his own.
   call.change(R"(
-      DELETE FROM posts WHERE owner_id = :owner_id AND idx_visitor <= (
-        SELECT idx_visitor FROM posts WHERE owner_id = :owner_id ORDER BY idx_visitor DESC LIMIT 1 OFFSET :most))",
+      DELETE FROM posts WHERE idx_visitor IN (
+        SELECT idx_visitor FROM (
+          SELECT *, row_number() OVER (PARTITION BY writer_id ORDER BY idx_visitor DESC) AS nth
+          FROM posts WHERE owner_id = :owner_id)
+        ORDER BY writer_id = owner_id OR writer_id IN (
+          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) DESC, nth
+        LIMIT -1 OFFSET :most))",
               {{"owner_id", Json::Int64(owner)}, {"most", kMostPosts}});
   // A neighbour returns the visit, once a day, if he may.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(

@@ -150,6 +150,22 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
   EXPECT_EQ(500, mail["player"].asInt());
 }
 
+TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
+  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+  Json::Value who = player;
+  who["writer"] = newPlayer("Mo")["user_id"];
+  db.change(
+      "INSERT INTO posts (owner_id, writer_id, text, time) WITH RECURSIVE n(i) AS "
+      "(SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 3000) SELECT :user_id, :writer, 'Buy!', 0 FROM n",
+      who);
+  now += 61;
+  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+  const Json::Value kept = db.row(
+      "SELECT count(*) AS posts, sum(text = 'Hello') AS hello FROM posts WHERE owner_id = :user_id", player);
+  EXPECT_EQ(2000, kept["posts"].asInt());
+  EXPECT_EQ(2, kept["hello"].asInt());
+}
+
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   server.command("place 70470 15 15");
   enter();
