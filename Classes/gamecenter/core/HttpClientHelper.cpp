@@ -26,7 +26,7 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   request.tag = tag;
   request.body = body;
   request.prepare = prepare;
-  if (method == HttpMethod::Post) request.maxBytes = kLongestAnswer;
+  if (!prepare) request.maxBytes = kLongestAnswer;  // no picture
   client.send(request, callback);
 }
 
