@@ -78,7 +78,7 @@ class TourTest : public BooksRoad {
       if (game()->getCurrentAreaType() != area) game()->switchArea(area);
       touchObject(*game(), about_);
     } else if (step == "slide") {
-      EXPECT_TRUE(play().until([&] { return play().sees("slide_btn.png"); }));
+      EXPECT_TRUE(play().until([&] { return play().sees("slide_btn.png"); }) || !isOrderly_);
       for (const SceneItem& item : play().engine().tree()) {
         if (item.name == "slide_btn.png") place = item.box.origin + Point{20, 20};
       }
@@ -86,7 +86,7 @@ class TourTest : public BooksRoad {
     } else if (sscanf(step.c_str(), "%f,%f", &place.x, &place.y) == 2) {
       play().tap(place);
     } else {
-      EXPECT_TRUE(tap(step)) << step << " is not there, but\n" << play().texts();
+      EXPECT_TRUE(tap(step) || !isOrderly_) << step << " is not there, but\n" << play().texts();
     }
     pass(0.6f);
   }
@@ -222,6 +222,7 @@ class TourTest : public BooksRoad {
 
   Ptr<FixedObject> about_;
   std::function<void()> ask_;
+  bool isOrderly_ = true;  // what a screen is known for stands there
 };
 
 std::vector<Screen> TourTest::screens() {
@@ -547,6 +548,23 @@ TEST_F(TourTest, APresentCountsOnce) {
   close();
   pass(3);
   EXPECT_EQ("", compare());
+}
+
+// Whatever numbers a server sends, the game bears them, and has forgotten them when it is entered anew. Every
+// sixth screen has its turn; by hand SEED=0 to 5 play them all.
+TEST_F(TourTest, WildNumbersLeaveNoTrace) {
+  const char* seed = getenv("SEED");
+  unsigned turn = seed ? static_cast<unsigned>(atoi(seed)) : 0;
+  tour([&](const Screen& screen) {
+    if (turn++ % 6 != 0) return change(screen);
+    server().setWildNumbers(3, turn);
+    isOrderly_ = false;
+    change(screen);
+    pass(5);
+    isOrderly_ = true;
+    server().setWildNumbers(0);
+    goTo([] { game()->reconnect(); });
+  });
 }
 
 // The wheel only notes the experience; the level comes with the next news.
