@@ -7,6 +7,7 @@
 #include "data/Photo.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
+#include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
@@ -457,6 +458,28 @@ TEST_F(Pages, ANoticeShowsOnlyPicturesOfAScreensSize) {
     show(picture);
     play().wait(2);
     EXPECT_EQ(picture->getChildren().size(), width == 2048 ? 1u : 0u);
+  }
+}
+
+// Reading it would take twenty times its room.
+TEST_F(Pages, AnAnswerWithoutEndIsNone) {
+  openBare();
+  for (const int millions : {2, 4}) {
+    Json::Value notice, user;
+    notice["comment"] = std::string(millions * 1'000'000, 'a');
+    server().set("notice", Value::write(notice));
+    user["user_id"] = settings().getText("client_user_id");
+    user["market_id"] = 1;
+    bool isHeard = false, isAnswer = false;
+    HttpClientHelper::Send(server().address() + "get_notify_info.php", user,
+                           [&](const HttpResponse& response) {
+                             int code = 0;
+                             Json::Value answer;
+                             isHeard = true;
+                             isAnswer = HttpClientHelper::ParseData(response, code, answer);
+                           });
+    EXPECT_TRUE(play().until([&] { return isHeard; }));
+    EXPECT_EQ(isAnswer, millions == 2);
   }
 }
 
