@@ -467,7 +467,7 @@ TEST_F(Pages, AnAnswerWithoutEndIsNone) {
   for (const int millions : {2, 4}) {
     Json::Value notice, user;
     notice["comment"] = std::string(millions * 1'000'000, 'a');
-    server().set("notice", Value::write(notice));
+    server().set("notice", writeJson(notice));
     user["user_id"] = settings().getText("client_user_id");
     user["market_id"] = 1;
     bool isHeard = false, isAnswer = false;
