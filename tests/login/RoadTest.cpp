@@ -7,6 +7,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "login/Road.h"
+#include "scene/Game.h"
 #include "scene/Intro.h"
 #include "scene/Title.h"
 
@@ -15,7 +16,8 @@ namespace {
 using Fault = LocalServer::Fault;
 constexpr int kTermsOfUse = 99, kTermsOfInformation = 100;  // texts
 
-class FaultyRoad : public Road, public testing::WithParamInterface<Fault> {
+// Somebody who presses whatever leads on.
+class WayIn : public Road {
  protected:
   Node* page() {
     return play().isOpen() && play().scene() ? play().scene()->getChildren()[0].get() : nullptr;
@@ -70,6 +72,11 @@ class FaultyRoad : public Road, public testing::WithParamInterface<Fault> {
     return true;  // always at some message
   }
 
+  std::string nickname_;
+};
+
+class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
+ protected:
   void expectWayOn(const char* endpoint, const std::function<void()>& begin) {
     SCOPED_TRACE(endpoint);
     server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
@@ -79,8 +86,6 @@ class FaultyRoad : public Road, public testing::WithParamInterface<Fault> {
     EXPECT_FALSE(GCLoadingCircle::IsBusy());
     server().setFault(endpoint, Fault::None);
   }
-
-  std::string nickname_;
 };
 
 TEST_P(FaultyRoad, OfAKnownPlayerHasNoDeadScreen) {
@@ -120,5 +125,59 @@ INSTANTIATE_TEST_SUITE_P(Servers, FaultyRoad,
                          testing::Values(Fault::Late, Fault::CutOff, Fault::Empty, Fault::NotJson,
                                          Fault::WrongKinds, Fault::Error),
                          [](const auto& info) { return kNames[static_cast<int>(info.param)]; });
+
+// On a line that loses every n-th request nobody has to start twice. More of them, and on other lines:
+//   SEEDS=100 LOST=3 tests_login --gtest_filter='*BadStart*'
+struct Player {
+  const char* name;
+  int edition;
+  bool isKnown;
+};
+
+class BadStart : public WayIn, public testing::WithParamInterface<Player> {
+ protected:
+  enum End { kSmooth, kTold, kPutOut };  // told that there is trouble, and led on
+  static int setting(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+  }
+
+  End start(int lost, unsigned seed) {
+    constexpr int kEnglish = 2;
+    forget(kEnglish);
+    nickname_ = "R" + std::to_string(seed);
+    if (GetParam().isKnown) signUp(nickname_);
+    open(nickname_, GetParam().edition);
+    play().countLate = [this] { return server().getHeld(); };
+    server().setLine(lost, seed);
+    End end = kSmooth;
+    const auto isPlaying = [] {
+      return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;
+    };
+    for (int waited = 0; waited < 600 && play().isOpen() && !isPlaying(); ++waited) {
+      play().wait(1);
+      if (!play().isOpen() || GCLoadingCircle::IsBusy()) continue;
+      if (play().sees("We cannot reach")) end = kTold;
+      if (!press() && !fillIn() && !play().tap("SKIP")) play().tap("Sign in");
+    }
+    server().setLine(0);
+    return isPlaying() ? end : kPutOut;
+  }
+};
+
+TEST_P(BadStart, Arrives) {
+  const int starts = setting("SEEDS", 5), lost = setting("LOST", 5);
+  int ends[3] = {};
+  for (int seed = 1; seed <= starts; ++seed) ++ends[start(lost, static_cast<unsigned>(seed))];
+  std::fprintf(stderr, "%s, every %d. request lost: %d smooth, %d told of trouble, %d must start again\n",
+               GetParam().name, lost, ends[kSmooth], ends[kTold], ends[kPutOut]);
+  EXPECT_EQ(0, ends[kPutOut]);
+}
+INSTANTIATE_TEST_SUITE_P(Players, BadStart,
+                         testing::Values(Player{"NewWithGoogle", 1, false}, Player{"OldWithGoogle", 1, true},
+                                         Player{"NewWithGameBar", 2, false},
+                                         Player{"OldWithGameBar", 2, true}, Player{"NewWithKakao", 3, false},
+                                         Player{"OldWithKakao", 3, true}),
+                         [](const auto& info) { return info.param.name; });
 
 }  // namespace
