@@ -149,13 +149,14 @@ class BadStart : public WayIn, public testing::WithParamInterface<Player> {
     if (GetParam().isKnown) signUp(nickname_);
     open(nickname_, GetParam().edition);
     play().countLate = [this] { return server().getHeld(); };
+    play().engine().setDrawEvery(1000);  // nobody looks
     server().setLine(lost, seed);
     End end = kSmooth;
     const auto isPlaying = [] {
       return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;
     };
     for (int waited = 0; waited < 600 && play().isOpen() && !isPlaying(); ++waited) {
-      play().wait(1);
+      for (int i = 0; i < 20; ++i) play().frame(0.05f);
       if (!play().isOpen() || GCLoadingCircle::IsBusy()) continue;
       if (play().sees("We cannot reach")) end = kTold;
       if (!press() && !fillIn() && !play().tap("SKIP")) play().tap("Sign in");
