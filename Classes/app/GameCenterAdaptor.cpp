@@ -1,5 +1,6 @@
 #include "app/GameCenterAdaptor.h"
 
+#include "app/GameAdaptor.h"
 #include "core/GCTextDb.h"
 #include "core/GCTextUtil.h"
 #include "core/ServerDefine.h"
@@ -83,7 +84,9 @@ std::string GameCenterAdaptor::Utf8Ellipse(const std::string& text, int n) {
   return cc_utf8_ellipsis(text, n);
 }
 
-void GameCenterAdaptor::LoginErrorPopup() { showError(kLoginError); }
+void GameCenterAdaptor::LoginErrorPopup() {
+  ShowPopup(TryAgainPopup(gcText(kLoginError), [](Node*) { GameAdaptor::ReLogin(); }));
+}
 void GameCenterAdaptor::AppUpdatePopup() { showError(kAppUpdate); }
 void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
 void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }

@@ -38,8 +38,8 @@ class GameCenterAdaptor {
   static bool IsShowNoticeToday();
   static std::string Utf8Ellipse(const std::string& text, int n);
 
+  static void LoginErrorPopup();  // offers to sign in again
   // Each ends the application when it is confirmed, but the network's.
-  static void LoginErrorPopup();
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();

@@ -40,6 +40,17 @@ void offerWay(void (Game::*way)()) {
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
 }
 
+// The account was opened too long ago, as a question on the way in may stand for days; or it has been closed
+// since, and the login page tells why.
+void signInAgain() {
+  static int64_t last = 0;
+  constexpr int64_t kPause = 60;  // that page has done what it can
+  const int64_t now = Clock::epochSeconds();
+  if (now > std::exchange(last, now) + kPause) return Game::getInstance()->relogin();
+  removeLoadingBar();
+  GameCenterAdaptor::LoginErrorPopup();
+}
+
 // A clock that runs a little ahead counts as right.
 int64_t clockDifference(const Json::Value& answer) {
   constexpr int kTolerated = 5;
@@ -152,7 +163,7 @@ void showNotices() {
 
 void enterOwn(int result, const Json::Value& answer) {
   logLine("GAME LOGIN : %d", result);
-  if (result == 0) return GameCenterAdaptor::LoginErrorPopup();
+  if (result == 0) return signInAgain();
   readConstants(answer);
   readPushSettings(answer);
   readPlayer(answer);

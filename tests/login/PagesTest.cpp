@@ -89,10 +89,10 @@ TEST_F(Pages, ARefusedLanguageStaysAsItWas) {
   play().tap("한국어");
   play().wait(0.5f);
   play().tap("Yes");
-  ASSERT_TRUE(play().untilSees("We cannot reach the server")) << play().texts();
+  ASSERT_TRUE(play().untilSees("Try again?", 20)) << play().texts();
   EXPECT_EQ(LanguageUtil::Instance().getCurrentLanguageType(), 2);
   EXPECT_FALSE(GCLoadingCircle::IsBusy());
-  play().tap("OK");
+  play().tap("No");
   play().wait(0.5f);
   EXPECT_FALSE(play().isOpen());
 }
@@ -175,7 +175,7 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
       for (const char* button : {one.row, one.agree}) {
         if (button && play().untilSees(button)) play().tap(button);
       }
-      EXPECT_TRUE(play().untilSees("We cannot reach the server")) << play().texts();
+      EXPECT_TRUE(play().untilSees("We cannot reach the server", 20)) << play().texts();
       EXPECT_FALSE(GCLoadingCircle::IsBusy());
       server().setFault(one.endpoint, Fault::None);
     }
@@ -233,7 +233,8 @@ TEST_F(Pages, TheBackKeyEndsTheGameBehindAFatalMessage) {
   for (const auto& open : messages) {
     show(Layer::create());
     open();
-    EXPECT_TRUE(play().untilSees("OK")) << play().texts();
+    EXPECT_TRUE(play().until([this] { return play().sees("OK") || play().sees("Try again?"); }, 20))
+        << play().texts();
     play().back();
     play().wait(0.1f);
     EXPECT_FALSE(play().isOpen());

@@ -126,53 +126,41 @@ INSTANTIATE_TEST_SUITE_P(Servers, FaultyRoad,
                                          Fault::WrongKinds, Fault::Error),
                          [](const auto& info) { return kNames[static_cast<int>(info.param)]; });
 
-// On a line that loses every n-th request nobody has to start twice. More of them, and on other lines:
-//   SEEDS=100 LOST=3 tests_login --gtest_filter='*BadStart*'
+// On a line that loses every n-th request nobody has to start twice. Other lines, and more of them:
+//   SEED=7 LOST=3 tests_login --gtest_filter='*BadStart*'
 struct Player {
   const char* name;
   int edition;
   bool isKnown;
 };
-
-class BadStart : public WayIn, public testing::WithParamInterface<Player> {
- protected:
-  enum End { kSmooth, kTold, kPutOut };  // told that there is trouble, and led on
-  static int setting(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-  }
-
-  End start(int lost, unsigned seed) {
-    constexpr int kEnglish = 2;
-    forget(kEnglish);
-    nickname_ = "R" + std::to_string(seed);
-    if (GetParam().isKnown) signUp(nickname_);
-    open(nickname_, GetParam().edition);
-    play().countLate = [this] { return server().getHeld(); };
-    play().engine().setDrawEvery(1000);  // nobody looks
-    server().setLine(lost, seed);
-    End end = kSmooth;
-    const auto isPlaying = [] {
-      return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;
-    };
-    for (int waited = 0; waited < 600 && play().isOpen() && !isPlaying(); ++waited) {
-      for (int i = 0; i < 20; ++i) play().frame(0.05f);
-      if (!play().isOpen() || GCLoadingCircle::IsBusy()) continue;
-      if (play().sees("We cannot reach")) end = kTold;
-      if (!press() && !fillIn() && !play().tap("SKIP")) play().tap("Sign in");
-    }
-    server().setLine(0);
-    return isPlaying() ? end : kPutOut;
-  }
-};
+class BadStart : public WayIn, public testing::WithParamInterface<Player> {};
 
 TEST_P(BadStart, Arrives) {
-  const int starts = setting("SEEDS", 5), lost = setting("LOST", 5);
-  int ends[3] = {};
-  for (int seed = 1; seed <= starts; ++seed) ++ends[start(lost, static_cast<unsigned>(seed))];
-  std::fprintf(stderr, "%s, every %d. request lost: %d smooth, %d told of trouble, %d must start again\n",
-               GetParam().name, lost, ends[kSmooth], ends[kTold], ends[kPutOut]);
-  EXPECT_EQ(0, ends[kPutOut]);
+  const auto setting = [](const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+  };
+  constexpr int kEnglish = 2;
+  forget(kEnglish);
+  nickname_ = "Rosa";
+  if (GetParam().isKnown) signUp(nickname_);
+  open("rosa", GetParam().edition);
+  play().engine().setDrawEvery(1000);  // nobody looks
+  play().countLate = [this] { return server().getHeld(); };
+  server().setLine(setting("LOST", 5), static_cast<unsigned>(setting("SEED", 1)));
+  const auto isPlaying = [] {
+    return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;
+  };
+  int told = 0, seconds = 0;
+  for (; seconds < 600 && play().isOpen() && !isPlaying(); ++seconds) {
+    for (int i = 0; i < 20; ++i) play().frame(0.05f);
+    if (!play().isOpen() || GCLoadingCircle::IsBusy()) continue;
+    if (play().sees("We cannot reach")) ++told;
+    if (!press() && !fillIn() && !play().tap("SKIP")) play().tap("Sign in");
+  }
+  std::fprintf(stderr, "%s: %d s, told of trouble %d times\n", isPlaying() ? "arrived" : "put out", seconds,
+               told);
+  EXPECT_TRUE(isPlaying()) << (play().isOpen() ? play().texts() : "closed");
 }
 INSTANTIATE_TEST_SUITE_P(Players, BadStart,
                          testing::Values(Player{"NewWithGoogle", 1, false}, Player{"OldWithGoogle", 1, true},

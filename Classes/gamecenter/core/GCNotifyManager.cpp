@@ -79,7 +79,7 @@ void GCNotifyManager::Check(const Callback<void(const std::vector<GCNotification
   Json::Value request;
   request["market_id"] = getMarketIdPLT();
   request["user_id"] = GCGameCenterInfo::Instance().GetClientUserID();
-  HttpClientHelper::Send(url_, request, [=](const HttpResponse& response) {
+  HttpClientHelper::SendUntilAnswered(url_, request, [=](const HttpResponse& response) {
     GCLoadingCircle::Hide();
     std::vector<GCNotificationInfo> notices;
     const Outcome outcome = read(response, notices);

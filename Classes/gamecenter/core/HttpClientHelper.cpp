@@ -1,11 +1,13 @@
 #include "gamecenter/core/HttpClientHelper.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/GCBase64P.h"
 #include "data/Photo.h"
 #include "engine/base/Value.h"
 #include "engine/graphics/PictureHeader.h"
+#include "engine/scene/Director.h"
 #include "gamecenter/core/ServerSettings.h"
 
 namespace {
@@ -30,7 +32,51 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   client.send(request, callback);
 }
 
+// Goes on until its first good answer, which may also be that to an earlier try.
+class Question : public Ref {
+ public:
+  Question(const std::string& url, const Json::Value& request, const HttpCallback& callback, float patience)
+      : url_(url), request_(request), callback_(callback), patience_(patience) {}
+  void ask() {
+    constexpr float kSilence = 6;
+    ++times_;
+    next_ = waited_ + kSilence;
+    HttpClientHelper::Send(url_, request_,
+                           [self = Ptr(this)](const HttpResponse& response) { self->receive(response); });
+  }
+  void wait(float elapsed) {
+    waited_ += elapsed;
+    if (waited_ >= patience_ || !callback_) return end({});
+    if (waited_ >= next_) ask();
+  }
+
+ private:
+  void receive(const HttpResponse& response) {
+    int code = 0;
+    Json::Value answer;
+    if (HttpClientHelper::ParseData(response, code, answer)) return end(response);
+    next_ = std::min(next_, waited_ + static_cast<float>(times_));
+  }
+  void end(const HttpResponse& response) {
+    Director::instance().removeFrameStep(this);
+    std::exchange(callback_, nullptr)(response);
+  }
+  const std::string url_;
+  const Json::Value request_;
+  HttpCallback callback_;
+  const float patience_;
+  float waited_ = 0, next_ = 0;
+  int times_ = 0;
+};
+
 }  // namespace
+
+void HttpClientHelper::SendUntilAnswered(const std::string& url, const Json::Value& request,
+                                         const HttpCallback& callback, float patience) {
+  const Ptr<Question> question(new Question(url, request, callback, patience));
+  Director::instance().addFrameStep(question.get(), [question](float elapsed) { question->wait(elapsed); });
+  question->ask();
+}
 
 void HttpClientHelper::Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                             const std::string& tag) {

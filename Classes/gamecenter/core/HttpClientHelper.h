@@ -12,6 +12,9 @@ class HttpClientHelper {
   // The tag comes back with the response and never reaches the server.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
+  // For what does no harm when it happens twice: asked again while its answers get lost, for so many seconds.
+  static void SendUntilAnswered(const std::string& url, const Json::Value& request,
+                                const HttpCallback& callback, float patience = 16);
   // False for whatever is no good answer. The return code is written whenever the envelope is well formed.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 

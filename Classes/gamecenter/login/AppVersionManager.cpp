@@ -1,5 +1,7 @@
 #include "gamecenter/login/AppVersionManager.h"
 
+#include <utility>
+
 #include "app/GameAdaptor.h"
 #include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
@@ -15,6 +17,7 @@ namespace {
 enum Result { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
 constexpr size_t kLongestNotice = 64 << 10;
+constexpr float kUntilNotice = 6, kPatience = 16;  // seconds without an answer
 
 // Until an answer names the player's own. After a move to another server those are known already.
 void useBuiltInServers() {
@@ -40,17 +43,22 @@ void AppVersionManager::Init(const std::string& version) {
 void AppVersionManager::Check(const Callback<void(const GCAppUpdateInfo&)>& update,
                               const Callback<void(const std::string&)>& maintenance,
                               const Callback<void()>& ok, const Callback<void()>& error) {
-  GCLoadingCircle::Show();
   update_ = update;
   maintenance_ = maintenance;
   ok_ = ok;
   error_ = error;
   version_ = getAppVersionNamePLT();
+  hasLookedForNotice_ = false;
+  ask(kUntilNotice);
+}
+
+void AppVersionManager::ask(float patience) {
+  GCLoadingCircle::Show();
   Json::Value request;
   request["market_id"] = GameAdaptor::GetMarketId();
   request["app_version"] = version_;
   request["language_type"] = LanguageUtil::Instance().checkDeviceType();
-  HttpClientHelper::Send(url_, request, {this, &AppVersionManager::CheckCallback});
+  HttpClientHelper::SendUntilAnswered(url_, request, {this, &AppVersionManager::CheckCallback}, patience);
 }
 
 void AppVersionManager::CheckCallback(const HttpResponse& response) {
@@ -86,5 +94,6 @@ void AppVersionManager::askForNotice() {
 
 void AppVersionManager::GetMaintenanceInfo(const HttpResponse& response) {
   GCLoadingCircle::Hide();
-  response.status == kGood ? maintenance_(response.body) : error_();
+  if (response.status == kGood) return maintenance_(response.body);
+  std::exchange(hasLookedForNotice_, true) ? error_() : ask(kPatience);
 }

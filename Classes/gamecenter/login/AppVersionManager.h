@@ -21,6 +21,7 @@ class AppVersionManager : public Ref {
   const std::string& GetAppVersion() const { return version_; }
 
  private:
+  void ask(float patience);
   void CheckCallback(const HttpResponse& response);
   void askForNotice();
   void GetMaintenanceInfo(const HttpResponse& response);
@@ -28,4 +29,5 @@ class AppVersionManager : public Ref {
   Callback<void(const GCAppUpdateInfo&)> update_;
   Callback<void(const std::string&)> maintenance_;
   Callback<void()> ok_, error_;
+  bool hasLookedForNotice_ = false;
 };

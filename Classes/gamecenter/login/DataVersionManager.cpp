@@ -132,7 +132,7 @@ void DataVersionManager::Check(const Callback<void(GCDataUpdateInfoManager*)>& n
   request["account_id"] = info.GetClientAccountID();
   request["device_id"] = getUUIDPLT();
   request["app_version"] = AppVersionManager::Instance().GetAppVersion();
-  HttpClientHelper::Send(url_, request, {this, &DataVersionManager::CheckCallback});
+  HttpClientHelper::SendUntilAnswered(url_, request, {this, &DataVersionManager::CheckCallback});
 }
 
 void DataVersionManager::CheckCallback(const HttpResponse& response) {

@@ -67,8 +67,8 @@ void GCCompletePurchaseLayer::ProcessFrontPurchase() {
   request["pid"] = current_.productId;
   request["data"] = current_.data;
   request["sig"] = current_.signature;
-  HttpClientHelper::Send(GCGameCenterInfo::Instance().GetGameAddress() + "buy_charge.php", request,
-                         {this, &GCCompletePurchaseLayer::OnReceive});
+  HttpClientHelper::SendUntilAnswered(GCGameCenterInfo::Instance().GetGameAddress() + "buy_charge.php",
+                                      request, {this, &GCCompletePurchaseLayer::OnReceive});
 }
 
 // What the server has not credited stays unfinished in the store, and comes back with the next login.

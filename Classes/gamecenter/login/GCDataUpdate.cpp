@@ -10,6 +10,7 @@
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
+#include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
 #include "ui/NodeHelpers.h"
 
@@ -33,6 +34,7 @@ constexpr int kBarParts[] = {kPlate, kTable, kPercent, kPatience, kBar};
 enum Stage { kWaiting, kLoading, kUnpacking, kFinished, kShown };
 enum Text { kPatienceText = 23, kCompleteText, kUnpackText, kLoadText, kReadyText = 57, kFailed = 108 };
 
+constexpr int kTries = 3;         // of a download, before the player is asked
 constexpr float kBarLeft = -268;  // from the middle
 
 void createDirectory(const std::string& path) {
@@ -164,7 +166,9 @@ void GCLoginCenter::onSuccess() {
 
 void GCLoginCenter::onError(CustomAssetManager::ErrorCode) {
   showWheel(false);
-  if (!DataVersionManager::Instance().checkMemorySize()) endWith(kFailed);
+  if (DataVersionManager::Instance().checkMemorySize()) return;
+  if (++downloads_ % kTries != 0) return setDataUpdate();
+  ShowPopup(TryAgainPopup(gcText(kFailed), {this, &GCLoginCenter::setDataUpdate}));
 }
 
 bool RemoveDirectory(const std::string& path) {

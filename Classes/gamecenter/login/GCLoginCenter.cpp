@@ -24,8 +24,8 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
+#include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCNoticePopups.h"
-#include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
 #include "platform/Facebook.h"
 #include "platform/PlatformCalls.h"
@@ -126,7 +126,7 @@ void GCLoginCenter::OnMaintenance(const std::string& notice) {
   addChild(GCTextNoticePopup::Popup(notice.empty() ? gcText(kNoServer) : notice, [](Node*) { QuitGame(); }));
 }
 
-void GCLoginCenter::OnVersionCheckError() { endWith(kNoServer); }
+void GCLoginCenter::OnVersionCheckError() { ShowPopup(NoServerPopup()); }
 
 void GCLoginCenter::OnAppVersionOk() {
   const bool agreed = settings().getBool("gc_agree_info") && settings().getBool("gc_agree_use");
@@ -263,7 +263,7 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   logLimits();
   endSignIn();
   GCProfileEditLayer* profile = GCProfileEditLayer::Layer(newAccount);
-  if (!profile) return endWith(kNoServer);
+  if (!profile) return GCLoginError();
   if (signup_) signup_->removeFromParent();
   Ptr<RequestHandlerNode> request;
   if (newAccount) {
@@ -310,7 +310,7 @@ void GCLoginCenter::goOnWithoutSignIn(float) { CheckDataVersion(); }
 
 // --- What ends the road ---
 
-void GCLoginCenter::GCLoginError() { endWith(kNoServer); }
+void GCLoginCenter::GCLoginError() { ShowPopup(NoServerPopup()); }
 
 void GCLoginCenter::GCAccountState(int state) {
   if (state == 1 || state == 2) return refuse(state);  // their texts have the same numbers
@@ -340,8 +340,6 @@ void GCLoginCenter::GCSignupFail(int code) {
 void GCLoginCenter::serverList(Node*) {
   if (Node* list = GCServerList::Layer(GCServerList::OnLoginPage)) addChild(list);
 }
-
-void GCLoginCenter::endWith(int text) { ShowPopup(QuitPopup(gcText(text))); }
 
 // --- Data packages and notices; the download itself is in GCDataUpdate.cpp ---
 

@@ -94,8 +94,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void OnNotifyOk();
   void keyActionLoginCenter();
 
-  void refuse(int text);   // over the page; its button ends the application
-  void endWith(int text);  // the same over everything
+  void refuse(int text);  // its button ends the application
 
   void buildProgress();
   void removeProgress();
@@ -106,6 +105,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
   int stage_ = 0;           // of the progress display
+  int downloads_ = 0;       // that have failed
   bool wheel_ = false;      // turns for the download
   bool autoLogin_ = false;  // a saved account is under check
   int tries_ = 0;           // of a sign-in with the platform's own tokens

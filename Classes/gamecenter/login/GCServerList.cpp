@@ -73,8 +73,8 @@ void GCServerList::requestServerList() {
   const GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   Json::Value request;
   request["account_id"] = info.GetClientAccountID();
-  HttpClientHelper::Send(info.GetTarvaneAdress() + "get_server_list.php", request,
-                         {this, &GCServerList::responseServerList});
+  HttpClientHelper::SendUntilAnswered(info.GetTarvaneAdress() + "get_server_list.php", request,
+                                      {this, &GCServerList::responseServerList});
   setBusy(true);
 }
 
@@ -120,8 +120,9 @@ void GCServerList::requestMoveServer(const std::string& server) {
   server_ = server;
   Json::Value request = GCMyAccount();
   request["server_num"] = server;
-  HttpClientHelper::Send(GCGameCenterInfo::Instance().GetTarvaneAdress() + "user_server_move.php", request,
-                         {this, &GCServerList::responseMoveServer});
+  HttpClientHelper::SendUntilAnswered(
+      GCGameCenterInfo::Instance().GetTarvaneAdress() + "user_server_move.php", request,
+      {this, &GCServerList::responseMoveServer});
   setBusy(true);
 }
 

@@ -5,12 +5,18 @@
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "gamecenter/widgets/GCPopup.h"
 
 namespace {
 constexpr int kNetworkError = 56;
-constexpr int kLoginPage = 2000;
+
+// All that is asked there may be asked twice.
+bool isOnLoginPage() {
+  constexpr int kLoginPage = 2000;
+  const Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
+  return master && master->getTag() == kLoginPage;
+}
 }  // namespace
 
 void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
@@ -29,9 +35,7 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   static WeakPtr<GCPopup> open;
   if (open) open->removeFromParent();
-  Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
-  const bool isLogin = master && master->getTag() == kLoginPage;
-  open = isLogin ? QuitPopup(gcText(kNetworkError)) : GCPopup::Popup(gcText(kNetworkError));
+  open = isOnLoginPage() ? NoServerPopup() : GCPopup::Popup(gcText(kNetworkError));
   ShowPopup(open.get());
 }
 
@@ -65,6 +69,7 @@ void GameCenterServer::Tell(Node* screen, const Ptr<RequestHandlerNode>& node, c
 void GameCenterServer::send(RequestHandlerNode* node, bool busy) {
   node->busy_ = busy;
   Ptr<RequestHandlerNode> held = node;
-  HttpClientHelper::Send(node->GetUrl(), node->GetData(),
-                         [held](const HttpResponse& response) { held->OnRecieve(response); });
+  const auto receive = [held](const HttpResponse& response) { held->OnRecieve(response); };
+  if (isOnLoginPage()) return HttpClientHelper::SendUntilAnswered(node->GetUrl(), node->GetData(), receive);
+  HttpClientHelper::Send(node->GetUrl(), node->GetData(), receive);
 }

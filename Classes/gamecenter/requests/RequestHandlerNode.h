@@ -24,7 +24,7 @@ class RequestHandlerNode : public Node {
   virtual void OnSuccess(const Json::Value& answer) = 0;  // any readable answer
   virtual void OnError() { ShowNetworkErrorPopup(); }     // no readable answer
   virtual void OnFail() { ShowNetworkErrorPopup(); }      // a refusal
-  void ShowNetworkErrorPopup();                           // on the login page its button ends the application
+  void ShowNetworkErrorPopup();                           // on the login page it offers to try again
 
  private:
   friend class GameCenterServer;

@@ -1,11 +1,19 @@
 #include "gamecenter/widgets/GCErrorPopups.h"
 
+#include "app/SceneManager.h"
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/Kakao.h"
 
 namespace {
-constexpr int kGeneralError = 56;
+constexpr int kGeneralError = 56, kNoServer = 135;
+}
+
+GCPopup* NoServerPopup() {
+  return TryAgainPopup(gcText(kNoServer), [](Node*) {
+    const bool isRelogin = GCGameCenterInfo::Instance().SkipNotice();
+    SceneManager::changeScene(isRelogin ? SceneState::Relogin : SceneState::Login);
+  });
 }
 
 void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }

@@ -10,6 +10,9 @@ class GCGameErrorPopup : public GCPopup {
   static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }
 };
 
+// On the way into the game, which "Yes" begins anew.
+GCPopup* NoServerPopup();
+
 // Errors of the social platforms. Each shows itself, a moment later, so that it can be asked for from inside
 // a platform callback. The back key closes it and ends nothing.
 class GCKakaoPopup : public GCPopup {

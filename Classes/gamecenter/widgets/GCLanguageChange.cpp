@@ -51,8 +51,8 @@ void GCLanguageChange::requestLanguage(int language) {
   request["user_id"] = info.GetClientUserID();
   request["user_key"] = LoginUser::Instance().getUserKey();
   request["language_type"] = std::to_string(language);
-  HttpClientHelper::Send(info.GetLoginAddress() + "option_update.php", request,
-                         {this, &GCLanguageChange::responseLanguage});
+  HttpClientHelper::SendUntilAnswered(info.GetLoginAddress() + "option_update.php", request,
+                                      {this, &GCLanguageChange::responseLanguage});
   setBusy(true);
 }
 

@@ -1,15 +1,13 @@
 #include "gamecenter/widgets/GCListPage.h"
 
-#include "core/GCTextDb.h"
 #include "engine/scene/Director.h"
+#include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
-#include "gamecenter/widgets/GCPopup.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kNetworkError = 56;  // text
-constexpr int kRow = 123;          // tag of a cell's row
+constexpr int kRow = 123;  // tag of a cell's row
 constexpr float kListHeight = 300;
 constexpr Size kQuestion{346, 92};
 }  // namespace
@@ -108,7 +106,7 @@ void GCListPage::deselect() {
 void GCListPage::say(const std::string& text) { ShowPopup(GCPopup::Popup(text)); }
 void GCListPage::OnError() {
   ctrBtn(false);
-  ShowPopup(QuitPopup(gcText(kNetworkError)));
+  ShowPopup(NoServerPopup());
 }
 
 void GCListPage::setBusy(bool busy) {

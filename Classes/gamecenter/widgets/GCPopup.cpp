@@ -127,6 +127,10 @@ GCPopup* QuitPopup(const std::string& message) {
   return GCPopup::Message(message, [](Node*) { QuitGame(); });
 }
 
+GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again) {
+  return GCPopup::Popup(question, again, [](Node*) { QuitGame(); });
+}
+
 void QuitGame() {
   Audio::instance().end();
   Director::instance().end();

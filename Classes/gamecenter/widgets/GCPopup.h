@@ -45,5 +45,8 @@ void AddGlobalPopup(GCPopup* popup);
 // behind.
 GCPopup* QuitPopup(const std::string& message);
 
+// For a road that may be tried again: "No" and the back key end the application.
+GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again);
+
 // Ends the application in order: the sound first, then the frame loop.
 void QuitGame();
