@@ -19,6 +19,7 @@
 #include "engine/services/Files.h"
 #include "host/Driver.h"
 #include "host/Options.h"
+#include "host/UnheardKeys.h"
 #include "host/Window.h"
 #include "host/platform/Platform.h"
 #include "server/Content.h"
@@ -132,6 +133,7 @@ class Host {
       return 1;
     }
     keepLibrariesLoaded();
+    if (!options_.offscreen) unheardKeys_.listen();
     if (options_.fast && options_.offscreen && !options_.watched) engine_.setDrawEvery(kDrawEvery);
     platform_.attach();
     bool ended = loop();
@@ -154,6 +156,7 @@ class Host {
     auto last = SDL_GetPerformanceCounter();
     while (!closed_) {
       for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+      unheardKeys_.endFrame();
       auto now = SDL_GetPerformanceCounter();
       float elapsed = static_cast<float>(now - last) / static_cast<float>(SDL_GetPerformanceFrequency());
       last = now;
@@ -195,16 +198,24 @@ class Host {
     }
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED) platform_.leave();
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) platform_.comeBack();
+    unheardKeys_.follow(event);
     if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL &&
-        SDL_IsTextInputActive()) {
-      char* copied = SDL_GetClipboardText();
-      std::string text = copied;
-      SDL_free(copied);
-      text.erase(text.find_last_not_of("\r\n") + 1);  // a copied line brings its end along
-      window_.type(text);
-      return;
-    }
+        SDL_IsTextInputActive())
+      return paste();
     window_.handle(event);
+  }
+
+  void press(const UnheardKeys::Key& key) {
+    if (key.code == SDLK_v) return paste();
+    key.text.empty() ? window_.key(key.code) : window_.type(key.text);
+  }
+
+  void paste() {
+    char* copied = SDL_GetClipboardText();
+    std::string text = copied;
+    SDL_free(copied);
+    text.erase(text.find_last_not_of("\r\n") + 1);  // a copied line brings its end along
+    window_.type(text);
   }
 
   const Options& options_;
@@ -215,6 +226,7 @@ class Host {
   Window window_;
   Driver driver_;
   bool closed_ = false;
+  UnheardKeys unheardKeys_{[this](const UnheardKeys::Key& key) { press(key); }};
 };
 
 int play(const Options& options, std::string& rest) {

@@ -1,0 +1,76 @@
+#include "host/UnheardKeys.h"
+
+#include <SDL.h>
+#include <SDL_syswm.h>
+#include <X11/Xutil.h>
+
+#include <utility>
+
+namespace {
+
+const XKeyEvent* pressed(const SDL_Event& event) {
+  if (event.type != SDL_SYSWMEVENT || event.syswm.msg->subsystem != SDL_SYSWM_X11) return nullptr;
+  const XEvent& told = event.syswm.msg->msg.x11.event;
+  return told.type == KeyPress ? &told.xkey : nullptr;
+}
+
+// The input method goes by what SDL has heard of Ctrl.
+int filter(void*, SDL_Event* event) {
+  const XKeyEvent* key = pressed(*event);
+  if (!key) return event->type != SDL_SYSWMEVENT;
+  const int others = SDL_GetModState() & ~KMOD_CTRL;
+  SDL_SetModState(static_cast<SDL_Keymod>(others | (key->state & ControlMask ? KMOD_LCTRL : 0)));
+  return 1;
+}
+
+// Letters are never handed back.
+UnheardKeys::Key read(XKeyEvent key) {
+  char text[8] = {};
+  KeySym symbol = 0;
+  XLookupString(&key, text, sizeof text - 1, &symbol, nullptr);
+  if (key.state & ControlMask) return {symbol == XK_v ? SDLK_v : 0, ""};
+  if (symbol == XK_BackSpace) return {SDLK_BACKSPACE, ""};
+  if (symbol == XK_Return || symbol == XK_KP_Enter) return {SDLK_RETURN, ""};
+  const bool isSign = text[0] >= ' ' && text[0] <= '~' && !SDL_isalpha(text[0]);
+  return isSign ? UnheardKeys::Key{text[0], text} : UnheardKeys::Key{};
+}
+
+bool isKorean(const std::string& draft) {
+  return (draft >= "ㄱ" && draft <= "ㆎ") || (draft >= "가" && draft <= "힣");
+}
+
+}  // namespace
+
+void UnheardKeys::listen() {
+  SDL_SetEventFilter(filter, nullptr);
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+}
+
+void UnheardKeys::follow(const SDL_Event& event) {
+  if (event.type == SDL_TEXTEDITING) {
+    draft_ = event.edit.text;
+    if (!draft_.empty()) waiting_ = {};
+  }
+  if (event.type == SDL_TEXTINPUT) {
+    draft_.clear();
+    if (!isKorean(event.text.text)) waiting_ = {};  // else the syllable that the key has settled
+  }
+  const XKeyEvent* key = pressed(event);
+  if (!key) return;
+  handBack();
+  SDL_Event heard;
+  if (!SDL_IsTextInputActive() || SDL_PeepEvents(&heard, 1, SDL_PEEKEVENT, SDL_KEYDOWN, SDL_KEYDOWN) > 0)
+    return;
+  waiting_ = read(*key);
+  if (!draft_.empty() && (!isKorean(draft_) || waiting_.code == SDLK_BACKSPACE)) waiting_ = {};
+  isNew_ = true;
+}
+
+void UnheardKeys::endFrame() {
+  if (!std::exchange(isNew_, false)) handBack();
+}
+
+void UnheardKeys::handBack() {
+  const Key key = std::exchange(waiting_, {});
+  if (key.code) press_(key);
+}
