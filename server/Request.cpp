@@ -145,6 +145,8 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
 }  // namespace
 
 void noteSession(Call& call) {
+  // A login that was asked for twice may arrive late: it opens nothing any more.
+  call.change("UPDATE players SET key_before = '' WHERE user_id = :user_id AND key_before <> ''");
   call.change(R"(
       UPDATE accounts SET login_time = :now, login_from = :address
       WHERE account_id = (SELECT account_id FROM players WHERE user_id = :user_id)

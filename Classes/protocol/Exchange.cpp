@@ -22,7 +22,7 @@ constexpr int kNever = INT_MAX;
 // or within half a minute; whoever waits under a wheel cannot wait for that.
 constexpr struct {
   int end, silence;
-} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {30, kNever}, {kNever, kNever}, {kNever, kNever}};
+} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {30, 6}, {kNever, kNever}, {kNever, kNever}};
 constexpr int kLongestPause = 60;
 constexpr int kTurnedAway = 96;  // and above: the server has not looked at the question
 

@@ -11,6 +11,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
+#include "scene/Game.h"
 #include "server/Database.h"
 #include "server/StoreReceipt.h"
 
@@ -76,6 +77,18 @@ TEST_F(Login, AgainShowsNoNotice) {
   EXPECT_TRUE(play().untilSees("TIP")) << play().texts();
   SceneManager::changeScene(SceneState::Login);
   EXPECT_TRUE(play().untilSees("Tomatoes are cheap")) << play().texts();
+}
+
+TEST_F(Login, LetsQuestionsStandForDays) {
+  signUp("Rosa");
+  open();
+  ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  Clock::advance(50 * 60 * 60);
+  goToTitle();
+  const auto isPlaying = [] {
+    return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;
+  };
+  EXPECT_TRUE(play().until(isPlaying, 60)) << play().texts();
 }
 
 TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {

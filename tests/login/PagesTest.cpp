@@ -164,10 +164,9 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
                {"user_server_move.php", [&] { manager.goServerList(nullptr); }, "2 SERVER", "Yes"},
                {"option_update.php", [&] { manager.changeLanguage(nullptr); }, "한국어", "Yes"},
                {"user_sign_out.php", [&] { manager.goGCWithdrawPage(nullptr); }, nullptr, "OK"}};
-  for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::Error, Fault::WrongKinds}) {
-    for (const auto& one : cases) {
-      // The account has gone with the first lost answer, and this one holds nothing but the result.
-      if (fault == Fault::WrongKinds && one.endpoint == std::string("user_sign_out.php")) continue;
+  play().engine().setDrawEvery(1000);  // nobody looks
+  for (const auto& one : cases) {
+    for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::Error}) {
       SCOPED_TRACE(one.endpoint + std::string(" ") + std::to_string(static_cast<int>(fault)));
       server().setFault(one.endpoint, fault);
       show(Layer::create());

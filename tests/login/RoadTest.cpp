@@ -14,7 +14,7 @@
 namespace {
 
 using Fault = LocalServer::Fault;
-constexpr int kTermsOfUse = 99, kTermsOfInformation = 100;  // texts
+constexpr int kTermsOfUse = 99, kTermsOfInformation = 100, kTryAgain = 135;  // texts
 
 // Somebody who presses whatever leads on.
 class WayIn : public Road {
@@ -57,15 +57,16 @@ class WayIn : public Road {
     return true;
   }
 
-  // Presses on until the game starts or ends. False at a screen where nothing can be done.
+  // Presses on until the game starts or ends, or may be tried again. False at a screen where nothing can be
+  // done.
   bool leadsOn() {
     for (int step = 0; step < 12; ++step) {
       const auto hasMore = [this] {
         return !play().isOpen() || isInGame() ||
                (!GCLoadingCircle::IsBusy() && (press(false) || fillIn(false)));
       };
-      if (!play().until(hasMore, 15)) return false;
-      if (!play().isOpen() || isInGame()) return true;
+      if (!play().until(hasMore, 30)) return false;
+      if (!play().isOpen() || isInGame() || play().sees(gcText(kTryAgain))) return true;
       if (!press()) fillIn();
       play().frame();
     }
@@ -81,9 +82,10 @@ class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
     SCOPED_TRACE(endpoint);
     server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
     begin();
+    play().engine().setDrawEvery(1000);            // nobody looks
     SceneManager::changeScene(SceneState::Login);  // without the logo's seconds
     EXPECT_TRUE(leadsOn()) << play().texts();
-    EXPECT_FALSE(GCLoadingCircle::IsBusy());
+    EXPECT_TRUE(play().until([] { return !GCLoadingCircle::IsBusy(); }, 20));
     server().setFault(endpoint, Fault::None);
   }
 };

@@ -225,6 +225,13 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   player["user_key"] = ask("login.php", stranger)["user_key"];
   EXPECT_EQ(1, result("get_notify.php"));  // and who plays on
   EXPECT_EQ(0, resultOf("login.php", stranger));
+  // The game enters anew and asks twice. The question that arrives late doesn't put the player out.
+  Json::Value twice = stranger;
+  twice["user_key"] = player["user_key"];
+  player["user_key"] = ask("login.php", twice)["user_key"];
+  EXPECT_EQ(1, result("get_notify.php"));
+  EXPECT_EQ(0, resultOf("login.php", twice));
+  EXPECT_EQ(1, result("get_notify.php"));
   now += 7200;
   EXPECT_EQ(1, result("get_notify.php"));
   EXPECT_EQ(0, resultOf("login.php", stranger));

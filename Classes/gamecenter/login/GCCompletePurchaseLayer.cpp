@@ -83,6 +83,8 @@ void GCCompletePurchaseLayer::OnReceive(const HttpResponse& response) {
     } else {
       logLine("CP ERROR FOM SERVER");
     }
+  } else {
+    queue_.clear();  // the others would wait in vain, too
   }
   if (!queue_.empty()) return ConsumePurchase();
   logLine("CP START GAME");
