@@ -5,6 +5,7 @@
 #include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "data/Photo.h"
+#include "engine/base/Value.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/HttpClientHelper.h"
