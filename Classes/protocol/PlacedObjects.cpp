@@ -1,11 +1,14 @@
 #include "protocol/PlacedObjects.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/LocalPushManager.h"
+#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/PhotoDB.h"
+#include "engine/graphics/Prepare.h"
 #include "protocol/AnswerList.h"
 #include "scene/Game.h"
 #include "world/Area.h"
@@ -111,10 +114,25 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
   }
 }
 
+// Their pictures lie beside them.
+void prepareSheets(const Json::Value& answer) {
+  std::set<std::string> sheets;
+  for (const ObjectList& list : kLists) {
+    for (const Json::Value& entry : Value::member(answer, list.name)) {
+      const FixedObjData* data = DataManager::Instance().getFixedObjData(Value::integer(entry, "object_no"));
+      if (data) sheets.insert(data->getTextureFilePath());
+    }
+  }
+  for (const std::string& sheet : sheets)
+    preparePicture(
+        DownFileUtils::Instance().getFluidFullPath(sheet.substr(0, sheet.rfind('.')) + ".pvr.ccz"));
+}
+
 }  // namespace
 
 void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int)>& progress) {
+  prepareSheets(answer);
   for (const ObjectList& list : kLists) {
     forEachEntry(answer, list.name, [&](const Json::Value& entry) {
       FixedObject* object = placeListed(list.area, entry, kLoginNames);

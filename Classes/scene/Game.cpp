@@ -118,9 +118,12 @@ void Game::onEnter() {
   BaseLayer::onEnter();
   SpriteFrameCache::instance().removeUnused();
   TextureCache::instance().removeUnused();
+  AreaFarm::preparePictures();
+  AreaStore::preparePictures();
   startSplashPage();
-  runAction(Actions::sequence({Actions::call({this, &Game::loadContent}), Actions::call({this, &Game::build}),
-                               Actions::call({this, &Game::enter})}));
+  // The server works meanwhile: its answer comes with a later frame.
+  runAction(Actions::sequence({Actions::call({this, &Game::enter}), Actions::call({this, &Game::loadContent}),
+                               Actions::call({this, &Game::build})}));
 }
 
 void Game::startSplashPage() {
@@ -134,6 +137,7 @@ void Game::loadContent() {
 
 void Game::build() {
   areas_ = AreaMultiplex::create(AreaFarm::create(this), AreaStore::create(this));
+  hideAreas();  // nothing shows below the loading page
   ObjectInven::Instance().attach(getStore());
   hud_ = Hud::create(this);
   effects_ = UIEffectLayer::create();
@@ -164,6 +168,7 @@ void Game::arrive() {
   const auto before = std::exchange(left, std::nullopt);
   const bool returns = before && before->buddyId == visitedBuddy();
   areas_->switchTo(returns ? before->area : hasStore_ ? Area::kStore : Area::kFarm);
+  showAreas();
   setState(kRunning);
   showArea();
   endSplashPage();

@@ -6,6 +6,7 @@
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "engine/base/Value.h"
+#include "engine/graphics/Prepare.h"
 #include "engine/graphics/Sprite.h"
 #include "world/CloudLayer.h"
 #include "world/FixedObjectStore.h"
@@ -14,14 +15,20 @@ namespace {
 constexpr int kMostPurify = 99999;
 constexpr float kAbove = 230, kBelow = 160;  // of the pictures, beyond the map's corners
 
+constexpr const char *kTop = "images/farm_bg_top.png", *kBottom = "images/farm_bg_bottom.png";
+
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 }  // namespace
+
+void AreaFarm::preparePictures() {
+  for (const char* name : {kTop, kBottom}) preparePicture(fluid(name));
+}
 
 AreaFarm* AreaFarm::create(AreaDelegate* delegate) { return make<AreaFarm>(delegate); }
 
 bool AreaFarm::init(AreaDelegate* delegate) {
-  Sprite* top = Sprite::create(fluid("images/farm_bg_top.png"));
-  Sprite* bottom = Sprite::create(fluid("images/farm_bg_bottom.png"));
+  Sprite* top = Sprite::create(fluid(kTop));
+  Sprite* bottom = Sprite::create(fluid(kBottom));
   scenery_ = CustomSuperAnimNode::create("farm_bg_top.sam", fluid("aniImage/bg/farm_bg_top.plist"));
   if (top && scenery_) {
     scenery_->setPosition(top->getContentSize().width / 2, top->getContentSize().height / 2);

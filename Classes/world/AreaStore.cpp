@@ -7,6 +7,7 @@
 #include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
+#include "engine/graphics/Prepare.h"
 #include "engine/graphics/Sprite.h"
 #include "world/Crew.h"
 #include "world/FixedObjectChair.h"
@@ -19,6 +20,7 @@
 namespace {
 
 constexpr float kAbove = 424, kBelow = 250;  // of the pictures, beyond the map's corners
+constexpr const char *kTop = "images/store_bg_top.png", *kBottom = "images/store_bg_bottom.png";
 constexpr float kInColumn = 4, kOutColumn = 5;
 constexpr Point kDoorShift{-7, -7};
 constexpr float kParkingDistance = 2.5f;  // tiles
@@ -69,6 +71,10 @@ bool isBeside(const PathGrid& region, const FixedObject& object) {
 
 }  // namespace
 
+void AreaStore::preparePictures() {
+  for (const char* name : {kTop, kBottom}) preparePicture(fluid(name));
+}
+
 AreaStore* AreaStore::create(AreaDelegate* delegate) { return make<AreaStore>(delegate); }
 
 AreaStore::~AreaStore() {
@@ -76,8 +82,8 @@ AreaStore::~AreaStore() {
 }
 
 bool AreaStore::init(AreaDelegate* delegate) {
-  Sprite* top = Sprite::create(fluid("images/store_bg_top.png"));
-  Sprite* bottom = Sprite::create(fluid("images/store_bg_bottom.png"));
+  Sprite* top = Sprite::create(fluid(kTop));
+  Sprite* bottom = Sprite::create(fluid(kBottom));
   if (!Area::init(delegate, kStore, fluid("tilemaps/store_field.tmx"), fluid("tilemaps/store_wall.tmx"), top,
                   bottom))
     return false;

@@ -16,6 +16,7 @@ class Street;
 
 class AreaStore : public Area, public IPopularObserver {
  public:
+  static void preparePictures();  // beside the main thread, for a `create` soon after
   static AreaStore* create(AreaDelegate* delegate);
   ~AreaStore() override;
   bool init(AreaDelegate* delegate);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cstring>
 #include <memory>
 
@@ -14,7 +15,7 @@
 #include "engine/services/Files.h"
 
 namespace {
-bool packedPremultiplied = false;
+std::atomic<bool> packedPremultiplied = false;
 
 void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   for (size_t i = 0; i + 3 < pixels.size(); i += 4) {

@@ -39,6 +39,7 @@ struct Renderer::State {
   std::vector<TexturePage*> turns;  // the pages of this frame in the order in which they were turned to
   Ptr<TexturePage> shared;          // where textures are gathered; made when first needed
   unsigned gathered = 0;            // the last frame that did so
+  bool crowded = false;             // then that took work, and the next time waits its turn
 
   bool blind = false;
   bool probing = false;
@@ -51,7 +52,8 @@ Renderer* currentRenderer = nullptr;
 int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
-constexpr int kFewCalls = 8;  // a frame; with more than that textures are gathered on the shared page
+constexpr int kFewCalls = 8;    // a frame; with more than that textures are gathered on the shared page
+constexpr int kManyCalls = 20;  // as when a window opens: with more than that it happens at once
 constexpr unsigned kGatherEvery = 10;  // frames
 
 struct Bounds {
@@ -191,13 +193,15 @@ void Renderer::setBlind(bool blind) { state_->blind = blind; }
 
 void Renderer::end() {
   flush();
-  if (stats_.calls > kFewCalls && state_->frame - state_->gathered >= kGatherEvery) gatherTextures();
+  const bool now = stats_.calls > kManyCalls && !state_->crowded;
+  if (stats_.calls > kFewCalls && (now || state_->frame - state_->gathered >= kGatherEvery)) gatherTextures();
 }
 
 // What is drawn between two turns to one page costs a call, and another one to come back: all of it belongs
 // on the same page.
 void Renderer::gatherTextures() {
   state_->gathered = state_->frame;
+  state_->crowded = false;
   const std::vector<TexturePage*>& turns = state_->turns;
   std::map<TexturePage*, size_t> last;
   for (size_t i = 0; i < turns.size(); ++i) last[turns[i]] = i;
@@ -212,7 +216,7 @@ void Renderer::gatherTextures() {
   }
   if (textures.empty()) return;
   if (!state_->shared) state_->shared = TexturePage::createShared();
-  if (state_->shared) state_->shared->gather(std::move(textures), state_->frame);
+  state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
 void Renderer::turnTo(TexturePage* page) {

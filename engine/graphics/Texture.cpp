@@ -3,9 +3,19 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <future>
 
+#include "engine/graphics/Prepare.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TexturePage.h"
+#include "engine/services/Files.h"
+
+namespace {
+std::unordered_map<std::string, std::future<Pixels>>& prepared() {
+  static auto* pictures = new std::unordered_map<std::string, std::future<Pixels>>;  // as the cache
+  return *pictures;
+}
+}  // namespace
 
 Texture* Texture::create(const Image& image) { return make<Texture>(image); }
 
@@ -85,9 +95,20 @@ TextureCache& TextureCache::instance() {
   return *cache;
 }
 
+void preparePicture(const std::string& path) {
+  if (TextureCache::instance().get(path) || prepared().count(path)) return;
+  prepared()[path] = std::async([file = Files::instance().resolve(path)] {
+    std::string bytes;
+    Files::instance().read(file, bytes);
+    return Pixels::read(bytes);
+  });
+}
+
 Texture* TextureCache::add(const std::string& path) {
   if (Texture* known = get(path)) return known;
-  Ptr<Image> image = Image::createFromFile(path);
+  const auto ready = prepared().extract(path);
+  Ptr<Image> image = ready ? make<Image>(ready.mapped().get()) : nullptr;
+  if (!image) image = Image::createFromFile(path);
   if (!image) return nullptr;
   Texture* texture = add(path, *image);
   std::vector<uint8_t>().swap(image->pixels);  // the image itself lives to the end of the frame
@@ -112,6 +133,7 @@ void TextureCache::remove(Texture* texture) {
 }
 
 void TextureCache::removeUnused() {
+  prepared().clear();
   std::erase_if(textures_, [](const auto& entry) { return !entry.second->isShared(); });
 }
 
@@ -121,4 +143,7 @@ void TextureCache::removeUnused(const Texture* texture) {
   });
 }
 
-void TextureCache::clear() { textures_.clear(); }
+void TextureCache::clear() {
+  textures_.clear();
+  prepared().clear();
+}

@@ -111,9 +111,10 @@ void TexturePage::leaveFrameBuffer() {
   SDL_SetRenderTarget(renderer, before == device_ ? nullptr : before);
 }
 
-void TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame) {
+bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame) {
   std::vector<Place> places = findPlaces(newcomers);
-  if (places.size() < newcomers.size()) {
+  const bool hadRoom = places.size() == newcomers.size();
+  if (!hadRoom) {
     std::vector<Texture*> idle;
     std::copy_if(textures.begin(), textures.end(), std::back_inserter(idle),
                  [&](const Texture* texture) { return texture->drawnFrame_ != frame; });
@@ -131,6 +132,7 @@ void TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
     if (anew.size() == all.size() && sendAway(before)) places = anew;
   }
   for (const Place& place : places) take(place);
+  return hadRoom;
 }
 
 // Beside those that lie here, for tall ones first. Who finds none is left out.

@@ -20,8 +20,8 @@ class TexturePage : public Ref {
   SDL_Texture* getDevice() const;  // null when the window it was made for has gone
 
   // Takes in as many of the textures as have room. When room is short whatever that frame did not draw
-  // leaves.
-  void gather(const std::vector<Texture*>& newcomers, unsigned frame);
+  // leaves, and the answer is false.
+  bool gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
   // What is drawn into, and what is large enough for a call of its own, stays alone.
   bool isSharable() const;

@@ -199,11 +199,16 @@ void Overlay::showBar(bool shown) {
   percent_ = 0;
 }
 
+// A picture waits for the display's next turn, so loading would take longer for each.
 void Overlay::setBar(int percent) {
+  constexpr uint64_t kDrawEvery = 100;  // milliseconds
   percent = std::clamp(percent, 0, 100);
   if (!bar_ || percent == percent_) return;
   percent_ = percent;
+  const uint64_t now = SDL_GetTicks64();
+  if (now - barDrawn_ < kDrawEvery) return;
   engine_.redraw();
+  barDrawn_ = SDL_GetTicks64();
 }
 
 void Overlay::showToast(const std::string& text) {

@@ -29,7 +29,7 @@ class Overlay {
 
   void showWheel(bool shown);
   void showBar(bool shown);
-  void setBar(int percent);  // drawn at once, as the game may be loading without a frame
+  void setBar(int percent);  // drawn from here, as the game may be loading without a frame
   void showToast(const std::string& text);
   void ask(Question question);  // one after another; answered outside of event handling
   // A small round button over the game; null hides it.
@@ -79,7 +79,8 @@ class Overlay {
   Point button_;
   bool wheel_ = false, bar_ = false, startedInput_ = false;
   int percent_ = 0, pressed_ = -1;
-  int key_ = 0;  // went down on the question
+  int key_ = 0;            // went down on the question
+  uint64_t barDrawn_ = 0;  // milliseconds
   float time_ = 0, wheelTime_ = 0, toastTime_ = 0;
   std::unique_ptr<Picture> questionPicture_, wheelPicture_, barPicture_, toastPicture_, buttonPicture_;
 };

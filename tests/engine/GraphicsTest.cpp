@@ -11,6 +11,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Label.h"
+#include "engine/graphics/Prepare.h"
 #include "engine/graphics/RenderTarget.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TextRules.h"
@@ -254,6 +255,16 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
   EXPECT_TRUE(sheets.has("both"));
 }
 
+TEST_F(Graphics, PicturesAreOpenedAhead) {
+  const std::string good = write("one.png", encode(true)), broken = write("broken.png", "no picture");
+  for (const std::string& path : {good, broken, std::string("nowhere.png")}) preparePicture(path);
+  const Ptr<Texture> prepared = TextureCache::instance().add(good);
+  ASSERT_TRUE(prepared);
+  EXPECT_EQ(prepared->getPixelWidth(), Ptr<Image>(Image::createFromFile(good))->width);
+  EXPECT_FALSE(TextureCache::instance().add(broken));
+  EXPECT_FALSE(TextureCache::instance().add("nowhere.png"));
+}
+
 // Pages that never remove their sheets must not fill the memory.
 TEST_F(Graphics, PicturesThatNothingShowsGoAndComeBack) {
   constexpr int kSide = 2048, kSheets = 7;
@@ -407,8 +418,8 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
   play.frame();
   EXPECT_EQ(Renderer::current()->getStats().calls, kRounds * 4);
   const std::string before = colorsSeen();
-  play.wait(1);
-  EXPECT_EQ(Renderer::current()->getStats().calls, 1);
+  play.frame();
+  EXPECT_EQ(Renderer::current()->getStats().calls, 1) << "so many calls are mended at once";
   EXPECT_EQ(colorsSeen(), before);
   EXPECT_TRUE(hitsPixel(room->getChildren()[1], {131, 1}));
 
