@@ -72,6 +72,7 @@ Pixels decode(const std::string& bytes, int longestSide) {
   if (!surface) return {};
   if (header.kind == PictureHeader::Jpeg && raw->format->BytesPerPixel == 4)
     mixInks(*raw, header.isInverted, *surface);
+  raw.reset();  // several large pictures may be opened at once
   std::vector<uint8_t> pixels = upright(*surface, header.turn);
   const bool onItsSide = header.turn > 4;
   return {onItsSide ? surface->h : surface->w, onItsSide ? surface->w : surface->h, header.pixelsPerPoint,
