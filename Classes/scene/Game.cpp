@@ -169,6 +169,7 @@ void Game::arrive() {
   const bool returns = before && before->buddyId == visitedBuddy();
   areas_->switchTo(returns ? before->area : hasStore_ ? Area::kStore : Area::kFarm);
   showAreas();
+  getStore()->seatGuests();
   setState(kRunning);
   showArea();
   endSplashPage();

@@ -163,6 +163,14 @@ void AreaStore::insertGuest() {
   if (GuestObject* guest = no ? GuestObject::create(no, this) : nullptr) insertChaObject(guest, in_.outside);
 }
 
+void AreaStore::seatGuests() {
+  for (size_t i = tables_.size() / 2; i > 0; --i) {
+    const int no = bag_.draw();
+    const Ptr<GuestObject> guest = no ? GuestObject::create(no, this) : nullptr;
+    if (!guest || !guest->beginAtTable()) return;
+  }
+}
+
 void AreaStore::onPopularUpdate(int, int customerTime) { guestInterval_ = static_cast<float>(customerTime); }
 
 void AreaStore::attachEmployee(EmpObject* employee) { keep(employees_, employee); }

@@ -65,6 +65,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // the next one comes in at the door
+  void seatGuests();   // half of the tables are taken when we come
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Marrowgate3.h"
+#include "core/MyUtil.h"
 #include "core/Rules.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -211,11 +212,29 @@ void GuestObject::sitDown() {
   }
   const Ptr<GuestObject> alive = this;
   removeFromParent(false);
+  eat();
+  if (!isVisiting()) startBalloonTip(tip_);
+}
+
+void GuestObject::eat() {
   chair_->addGuest(this);
-  table->addFood(meal_);
+  getTable()->addFood(meal_);
   hasEaten_ = true;
   setState(kEating);
-  if (!isVisiting()) startBalloonTip(tip_);
+}
+
+bool GuestObject::beginAtTable() {
+  const FixedObjectKeepTable* dish = nullptr;
+  for (int type = 0; !dish && type < kFoodTypes; ++type) dish = store_->findKeepTableHaveFoodByTypeRand(type);
+  FixedObjectChair* chair = dish ? store_->findEatabledChairRand() : nullptr;
+  if (!chair) return false;
+  meal_ = dish->getFoodNo();
+  chair_ = chair;
+  store_->removeEatableTable(chair->getLinkedTable());
+  setState(kToChair);
+  eat();
+  stateElapsed_ = stateWait_ * static_cast<float>(MyUtil::random_real(0, 0.8));
+  return true;
 }
 
 void GuestObject::standUp() {

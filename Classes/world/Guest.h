@@ -18,6 +18,8 @@ class GuestObject : public ChaObject {
   FixedObjectTable* getTable() const;             // where it eats, or is about to; null before and after
   bool isUsing(const FixedObject* object) const;  // its counter, its chair or its table
   void vanish();                                  // gives back what it uses and is gone
+  // Has been eating for a while, and bought nothing of what stands here. False without a seat or a dish.
+  bool beginAtTable();
 
  protected:
   void arrived() override;
@@ -30,6 +32,7 @@ class GuestObject : public ChaObject {
   bool buyFood();
   void goToTable();
   void sitDown();
+  void eat();
   void standUp();
   void leave();
   void goOut();

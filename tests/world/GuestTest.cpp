@@ -60,6 +60,17 @@ TEST_F(GuestTest, OrdersEatsPaysAndGoes) {
   EXPECT_TRUE(goes(guest));
 }
 
+TEST_F(GuestTest, SomeHaveComeBeforeUs) {
+  const auto* second = dynamic_cast<FixedObjectTable*>(world.place(140000, 10, 15));
+  world.place(150000, 8, 15, 1);
+  world.settle();
+  const auto taken = [&] { return table->isFood() + second->isFood(); };
+  world.store().seatGuests();
+  EXPECT_EQ(taken(), 1) << "half of the tables";
+  EXPECT_EQ(food->getFoodNum(), 10);
+  EXPECT_TRUE(world.until([&] { return taken() == 0; }, 45)) << "they go when they have eaten";
+}
+
 TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
   const size_t others = world.store().getBalloonLayer()->getChildren().size();
   for (int i = 0; i < 2; ++i) world.store().insertGuest();
