@@ -1,19 +1,25 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
 #include <cstddef>
+#include <latch>
 #include <thread>
 #include <vector>
 
 // Calls work(i) for every i below count, on all cores; returns when all are done.
 template <typename Work>
 void inParallel(size_t count, Work work) {
+  const size_t cores = std::max(1u, std::thread::hardware_concurrency());
+  const size_t hands = std::max<size_t>(1, std::min(cores, count));
   std::atomic<size_t> next = 0;
+  // The text libraries stumble when a thread ends, and its fonts with it, while another opens the same ones.
+  std::latch allDone(static_cast<std::ptrdiff_t>(hands));
   auto run = [&] {
     for (size_t i = next++; i < count; i = next++) work(i);
+    allDone.arrive_and_wait();
   };
   std::vector<std::jthread> threads;
-  size_t cores = std::max(1u, std::thread::hardware_concurrency());
-  for (size_t i = 1; i < std::min(cores, count); i++) threads.emplace_back(run);
+  for (size_t i = 1; i < hands; i++) threads.emplace_back(run);
   run();
 }
