@@ -91,11 +91,12 @@ void BuildInstallMenu::menuCallback(MenuItem* item) {
   const int tag = item->getTag();
   if (tag == kClose || tag == kComplete) return end(tag);
   if (!object_) return;
-  askForCoupons(this, object_->getData().getRequredItemCost(tag - 1),
-                [this, no = slots_[tag - 1].itemNo](Node*) {
-                  SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
-                  requests::buyItem(no);
-                });
+  Popup::ask(this, couponQuestion(this, object_->getData().getRequredItemCost(tag - 1)),
+             [no = slots_[tag - 1].itemNo](int button) {
+               if (button != Popup::kYes) return;
+               SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
+               requests::buyItem(no);
+             });
 }
 
 void BuildInstallMenu::onEnter() {

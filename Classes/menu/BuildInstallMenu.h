@@ -4,13 +4,13 @@
 #include <array>
 
 #include "data/Inven.h"
+#include "engine/graphics/Label.h"
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class FixedObject;
 
-class BuildInstallMenu : public ButtonWindow, public PopupDelegate, public IItemInvenObserver {
+class BuildInstallMenu : public ButtonWindow, public IItemInvenObserver {
  public:
   enum { kComplete = 4 };
   static BuildInstallMenu* create(FixedObject* object);
@@ -20,7 +20,6 @@ class BuildInstallMenu : public ButtonWindow, public PopupDelegate, public IItem
   void onEnter() override;
   void onExit() override;
   void onItemInvenUpdate(int, int) override { refresh(); }
-  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
 
  protected:
   void menuCallback(MenuItem* item) override;

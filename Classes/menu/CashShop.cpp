@@ -1,5 +1,6 @@
 #include "menu/CashShop.h"
 
+#include "app/InAppManager.h"
 #include "core/LanguageUtil.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -26,17 +27,12 @@ void dropUnsold(std::vector<int>& chargeNos) {
 }
 
 void CashShop::ask(int chargeNo) {
-  window_.addChild(PurchaseCheckPopup::create(&window_, this, chargeNo), 1);
-}
-
-void CashShop::popupCallback(Popup* popup, int tag) {
-  auto* question = dynamic_cast<PurchaseCheckPopup*>(popup);
-  const ChargeData* item =
-      question && tag == Popup::kYes ? DataManager::Instance().getChargeData(question->getItemNo()) : nullptr;
-  popup->removeFromParent();
-  if (!item) return;
-  const int price = static_cast<int>(priceOf(*item).amount);
-  InAppManager::Instance().requestPurchase(&window_, this, item->getNo(), price, gifts_);
+  Popup::ask(&window_, PurchaseCheckPopup::create(&window_, nullptr, chargeNo), [=, this](int button) {
+    const ChargeData* item = DataManager::Instance().getChargeData(chargeNo);
+    if (button != Popup::kYes || !item) return;
+    const int price = static_cast<int>(priceOf(*item).amount);
+    InAppManager::Instance().requestPurchase(&window_, this, chargeNo, price, gifts_);
+  });
 }
 
 void CashShop::onCompletePurchase(const PurchaseInfo& purchase) {

@@ -2,8 +2,9 @@
 // server record it. In the publisher's edition a refusal is asked about once more, a little later.
 #pragma once
 
-#include "app/InAppManager.h"
-#include "ui/Popup.h"
+#include <vector>
+
+#include "data/Purchase.h"
 
 class BaseLayer;
 class ChargeData;
@@ -16,9 +17,8 @@ struct CashPrice {
 CashPrice priceOf(const ChargeData& item);
 void dropUnsold(std::vector<int>& chargeNos);  // what the store of this edition does not know
 
-class CashShop : public InAppDelegate, public PopupDelegate {
+class CashShop : public InAppDelegate {
  public:
-  void popupCallback(Popup* popup, int tag) override;  // the answer to `ask`, or any other popup's
   using InAppDelegate::onCompletePurchase;
   void onCompletePurchase(const PurchaseInfo& purchase) override;
   void retryCompletePurchaseWithDelay(float seconds) override;

@@ -2,18 +2,14 @@
 #pragma once
 
 #include "data/Inven.h"
+#include "engine/graphics/Label.h"
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 #include "ui/Scrollbar.h"
 
-class FixedObjectSellMenu : public ButtonWindow,
-                            public PopupDelegate,
-                            public ControlBarDelegate,
-                            public IObjectInvenObserver {
+class FixedObjectSellMenu : public ButtonWindow, public ControlBarDelegate, public IObjectInvenObserver {
  public:
   static FixedObjectSellMenu* create(int objectNo);
   bool init(int objectNo);
-  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
   void ControlBarMoved(int count) override;
   void onObjectInvenUpdate(int no, int count) override;
   void onEnter() override;

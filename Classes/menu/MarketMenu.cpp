@@ -431,9 +431,9 @@ void MarketMenu::buy(const MarketProduct& product) {
   const int costType = object ? object->getCostType() : expand->getCostType();
   const int cost = object ? object->getCost() : expand->getCost();
   if (LoginUser::Instance().getCost(costType) < cost) {
-    Popup* lack = costType == kCoupons ? static_cast<Popup*>(CouponLackPopup::create(this, this))
-                                       : GoldLackPopup::create(this, this);
-    return addChild(lack, 1);
+    Popup* lack = costType == kCoupons ? static_cast<Popup*>(CouponLackPopup::create(this, nullptr))
+                                       : GoldLackPopup::create(this, nullptr);
+    return addChild(lack);
   }
   const Area* farm = Game::getInstance()->getFarm();
   if (object && object->getPollution() > 0 &&

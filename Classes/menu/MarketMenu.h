@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/Inven.h"
+#include "engine/ui/Menu.h"
 #include "menu/CashShop.h"
 #include "menu/MarketProduct.h"
 #include "ui/PanelWindow.h"

@@ -113,7 +113,7 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
-  if (code.size() != kCodeLength) return addChild(Popup::create(this, this, kWrongLengthPopup), 2);
+  if (code.size() != kCodeLength) return addChild(Popup::create(this, nullptr, kWrongLengthPopup), 2);
   // A code counts once. Whoever enters it again because its answer got lost for good gets that very answer.
   SettingsStore& settings = SettingsStore::instance();
   const std::string unanswered = settings.getText(kUnanswered);
@@ -136,8 +136,8 @@ void PromotionMenu::redeem() {
 void PromotionMenu::redeemed(int result, const Json::Value& answer) {
   if (result == 1) return showReward(answer);
   const auto refusal = event_->refusals.find(result);
-  Popup* popup = refusal == event_->refusals.end() ? NetResultFailPopup::create(this, this, result)
-                                                   : Popup::create(this, this, refusal->second);
+  Popup* popup = refusal == event_->refusals.end() ? NetResultFailPopup::create(this, nullptr, result)
+                                                   : Popup::create(this, nullptr, refusal->second);
   addChild(popup, 2);
 }
 
@@ -148,12 +148,12 @@ void PromotionMenu::showReward(const Json::Value& answer) {
   switch (Value::integer(answer, "reward_type")) {
     case kGold:
       addGold(count);
-      return addChild(PromotionEventRewardPopupGold::create(this, this, count), 2);
+      return addChild(PromotionEventRewardPopupGold::create(this, nullptr, count), 2);
     case kCoupons:
       addCoupons(count);
-      return addChild(PromotionEventRewardPopupCoupon::create(this, this, count), 2);
+      return addChild(PromotionEventRewardPopupCoupon::create(this, nullptr, count), 2);
     case kObject:
       ObjectInven::Instance().add(no, count);
-      return addChild(PromotionEventRewardPopupObject::create(this, this, no, count), 2);
+      return addChild(PromotionEventRewardPopupObject::create(this, nullptr, no, count), 2);
   }
 }

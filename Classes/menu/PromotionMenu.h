@@ -5,12 +5,11 @@
 
 #include "engine/graphics/Label.h"
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class TextFieldTTFEx;
 
-class PromotionMenu : public ButtonWindow, public PopupDelegate {
+class PromotionMenu : public ButtonWindow {
  public:
   static PromotionMenu* create();  // of the event that the server runs; null when there is none
   static bool isEnabled();
@@ -18,7 +17,6 @@ class PromotionMenu : public ButtonWindow, public PopupDelegate {
   using ButtonWindow::init;
   struct Event;
   bool init(const Event& event);
-  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
 
  protected:
   void menuCallback(MenuItem* item) override;

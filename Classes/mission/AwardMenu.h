@@ -4,20 +4,15 @@
 #include <vector>
 
 #include "ui/PanelWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
-class AwardMenu : public PanelWindow,
-                  public PopupDelegate,
-                  public TableViewDataSource,
-                  public TableViewDelegate {
+class AwardMenu : public PanelWindow, public TableViewDataSource, public TableViewDelegate {
  public:
   static AwardMenu* create();
   AwardMenu();
   using PanelWindow::init;
   bool init() override;
   void onEnter() override;
-  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
 
   int numberOfCells(TableView* table) override { return static_cast<int>(awards_.size()); }
   Size cellSize(TableView* table, int index) override;

@@ -162,7 +162,9 @@ void CollectionMenu::trade(int collectionNo) {
 }
 
 void CollectionMenu::askToBuy(int itemNo) {
-  askForCoupons(this, DataManager::Instance().getItemData(itemNo)->getCost(), [=, this](Node*) {
+  const int price = DataManager::Instance().getItemData(itemNo)->getCost();
+  Popup::ask(this, couponQuestion(this, price), [=](int button) {
+    if (button != Popup::kYes) return;
     SoundManager::Instance().playSound(SoundManager::kDropHarvest, false);
     requests::buyItem(itemNo);
   });

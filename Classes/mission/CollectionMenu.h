@@ -4,15 +4,14 @@
 #include <vector>
 
 #include "data/Inven.h"
+#include "engine/ui/Menu.h"
 #include "ui/PanelWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class CollectionData;
 class GameUI;
 
 class CollectionMenu : public PanelWindow,
-                       public PopupDelegate,
                        public IItemInvenObserver,
                        public TableViewDataSource,
                        public TableViewDelegate {
@@ -23,7 +22,6 @@ class CollectionMenu : public PanelWindow,
   bool init() override;
   void onEnter() override;
   void onExit() override;
-  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
   void onItemInvenUpdate(int no, int count) override;
 
   int numberOfCells(TableView* table) override { return static_cast<int>(collections_.size()); }

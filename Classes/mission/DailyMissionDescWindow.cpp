@@ -25,7 +25,6 @@ constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeTe
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
 enum TaskState { kReady = 2, kTaken };
 enum MissionState { kRunning = 1, kCompleted, kCleared };
-enum { kTaskPopup = 1100, kMissionPopup };
 
 std::vector<BitmapLabel*> rewardLabels(const MissionReward& reward) {
   std::vector<BitmapLabel*> labels;
@@ -83,10 +82,6 @@ void DailyMissionDescWindow::onExit() {
   DailyMissionManager::Instance().clearList();
   dayLeft_.stop();
   ButtonWindow::onExit();
-}
-
-void DailyMissionDescWindow::onTouchEnded(Touch* touch) {
-  if (!body()->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
 
 void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
@@ -207,15 +202,9 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   const DailySubMission taken = *task;
   DailyMissionManager::Instance().notify();
   --NotifyManager::Instance().dailySubMissions;
-  Popup* popup = DailySubMissionClearPopup::create(this, this, &taken);
-  popup ? addChild(popup, 1) : celebrateDay();
-}
-
-void DailyMissionDescWindow::popupCallback(Popup* popup, int tag) {
-  const int no = popup->getNo();
-  removeChild(popup);
-  if (no == kMissionPopup) return end(kBackKey);
-  if (no == kTaskPopup) celebrateDay();
+  Popup* popup = DailySubMissionClearPopup::create(this, nullptr, &taken);
+  if (!popup) return celebrateDay();
+  Popup::ask(this, popup, [this](int) { celebrateDay(); });
 }
 
 // After the last task of all.
@@ -223,5 +212,5 @@ void DailyMissionDescWindow::celebrateDay() {
   if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;
   DailyMissionManager::Instance().notify();
-  addChild(DailyMissionClearPopup::create(this, this, mission()), 1);
+  Popup::ask(this, DailyMissionClearPopup::create(this, nullptr, mission()), [this](int) { end(kBackKey); });
 }

@@ -9,25 +9,21 @@
 #include "data/MissionManager.h"
 #include "engine/graphics/Label.h"
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 constexpr int kDailyMissionNo = 100;  // the only one in its store
 
-class DailyMissionDescWindow : public ButtonWindow, public PopupDelegate, public IDailyMissionObserver {
+class DailyMissionDescWindow : public ButtonWindow, public IDailyMissionObserver {
  public:
   static DailyMissionDescWindow* create();
   DailyMissionDescWindow();
   ~DailyMissionDescWindow() override;
   using ButtonWindow::init;
   bool init() override;
-  void popupCallback(Popup* popup, int tag) override;
   void onDailyMissionUpdate(DailyMissionManager::List& missions) override;
   void onDailyMissionUpdateForced(int state, bool hasCompleted) override {}
   void onEnter() override;
   void onExit() override;
-  bool onTouchBegan(Touch* touch) override { return true; }
-  void onTouchEnded(Touch* touch) override;  // beside the window: closes it
 
  private:
   void receive(int result, const Json::Value& answer);

@@ -63,10 +63,6 @@ void EventMissionDescWindow::onExit() {
   ButtonWindow::onExit();
 }
 
-void EventMissionDescWindow::onTouchEnded(Touch* touch) {
-  if (!body()->containsWorldPoint(touch->getLocation())) end(kBackKey);
-}
-
 void EventMissionDescWindow::receive(int result, const Json::Value& answer) {
   if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   EventMission mission;

@@ -21,8 +21,6 @@ class EventMissionDescWindow : public ButtonWindow {
   int getMarketLinkNo() const { return linkNo_; }
   void onEnter() override;
   void onExit() override;
-  bool onTouchBegan(Touch* touch) override { return true; }
-  void onTouchEnded(Touch* touch) override;  // beside the window: closes it
 
  private:
   void receive(int result, const Json::Value& answer);

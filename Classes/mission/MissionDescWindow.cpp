@@ -152,7 +152,9 @@ void MissionDescWindow::addRewards() {
 
 void MissionDescWindow::menuCallback(MenuItem* item) {
   if (item->getTag() != kComplete) return end(item->getTag());
-  askForCoupons(this, progress_.coupon, [this](Node*) { finishNow(); });
+  Popup::ask(this, couponQuestion(this, progress_.coupon), [this](int button) {
+    if (button == Popup::kYes) finishNow();
+  });
 }
 
 void MissionDescWindow::finishNow() {
@@ -163,8 +165,8 @@ void MissionDescWindow::finishNow() {
 
 void MissionDescWindow::finished(int result, const Json::Value& answer) {
   constexpr int kTooFewCoupons = 2;
-  if (result == kTooFewCoupons) return addChild(CouponLackPopup::create(this, this));
-  if (result != 1) return addChild(NetResultFailPopup::create(this, this, result));
+  if (result == kTooFewCoupons) return addChild(CouponLackPopup::create(this, nullptr));
+  if (result != 1) return addChild(NetResultFailPopup::create(this, nullptr, result));
   addCoupons(-Value::number(answer, "coupon"));
   AdBrixController::missionRetention();
   if (Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no")))
@@ -173,10 +175,6 @@ void MissionDescWindow::finished(int result, const Json::Value& answer) {
   Json::Value counts = answer;  // this very mission waits to be collected
   counts["mission_count"] = std::max(1, Value::integer(answer, "mission_count"));
   storeCounts(counts);
-}
-
-void MissionDescWindow::onTouchEnded(Touch* touch) {
-  if (!body()->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
 
 void MissionDescWindow::onEnter() {

@@ -4,7 +4,6 @@
 #include <json/value.h>
 
 #include "ui/ButtonWindow.h"
-#include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
 class MissionData;
@@ -15,18 +14,15 @@ struct MissionProgress {
   int rewardXp = 0, rewardGold = 0, rewardCoupon = 0;
 };
 
-class MissionDescWindow : public ButtonWindow, public PopupDelegate {
+class MissionDescWindow : public ButtonWindow {
  public:
   enum { kComplete = 1, kGo = 2 };
   static MissionDescWindow* create(const MissionProgress& progress);
   MissionDescWindow();
   bool init(const MissionProgress& progress);
   int getNo() const { return progress_.no; }
-  void popupCallback(Popup* popup, int tag) override { removeChild(popup); }
   void onEnter() override;
   void onExit() override;
-  bool onTouchBegan(Touch* touch) override { return true; }
-  void onTouchEnded(Touch* touch) override;  // beside the window: closes it
 
  protected:
   void menuCallback(MenuItem* item) override;

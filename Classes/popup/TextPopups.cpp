@@ -42,14 +42,9 @@ void CouponUseCheckPopup::menuCallback(MenuItem* item) {
   removeFromParent();
 }
 
-void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed) {
-  auto* listener = dynamic_cast<PopupDelegate*>(window);
-  Popup* popup = nullptr;
-  if (LoginUser::Instance().getCoupon() < coupons)
-    popup = CouponLackPopup::create(window, listener);
-  else
-    popup = CouponUseCheckPopup::createWithHandler(window, listener, coupons, agreed);
-  if (popup) window->addChild(popup);
+Popup* couponQuestion(BaseDelegate* screen, int64_t coupons) {
+  if (LoginUser::Instance().getCoupon() < coupons) return CouponLackPopup::create(screen, nullptr);
+  return CouponUseCheckPopup::create(screen, nullptr, coupons);
 }
 
 bool CouponGiftCompletePopup::init(BaseDelegate* screen, PopupDelegate* listener, const std::string& nickname,

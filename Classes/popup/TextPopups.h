@@ -55,7 +55,8 @@ class ObjectSellCheckPopup : public PopupKind<ObjectSellCheckPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener, int objectNo);
 };
 
-// With a handler, Yes calls it in place of the listener, and the popup removes itself.
+// With a handler, Yes calls it in place of the listener, and the popup removes itself. The game asks with
+// `couponQuestion`; others use the handler.
 class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
  public:
   static CouponUseCheckPopup* createWithHandler(BaseDelegate* screen, PopupDelegate* listener,
@@ -69,9 +70,8 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   ItemCallback handler_;
 };
 
-// Over the window, which is the popups' listener: asks whether to spend so many coupons, and calls `agreed`
-// on Yes; or tells that there are too few.
-void askForCoupons(BaseLayer* window, int64_t coupons, const ItemCallback& agreed);
+// For `Popup::ask`: whether to spend so many coupons. With too few it says so, and nobody can answer Yes.
+Popup* couponQuestion(BaseDelegate* screen, int64_t coupons);
 
 // --- Friends, gifts and crew
 

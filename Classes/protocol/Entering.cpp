@@ -192,11 +192,10 @@ void enterBuddys(int result, const Json::Value& answer) {
   constexpr int kWithdrawn = 3;
   Game* game = Game::getInstance();
   if (result == kWithdrawn) {  // the loading page stays below: there is no restaurant to be seen
-    constexpr int kAboveSplash = 8;
     removeLoadingBar();
     const std::string nickname = Value::text(answer, "buddy_nickname");
-    Popup* notice = WithdrawUserWithReloginPopup::create(game, game, nickname);
-    return notice ? game->addChild(notice, kAboveSplash) : game->returnHome();
+    Popup* notice = WithdrawUserWithReloginPopup::create(game, nullptr, nickname);
+    return notice ? Popup::ask(game, notice, [game](int) { game->relogin(); }) : game->returnHome();
   }
   if (result != 1 && result != 2) {
     messageBox(fmtStr("visit_user : %d", result), "Warning");

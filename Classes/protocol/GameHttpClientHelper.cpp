@@ -1,7 +1,14 @@
 #include "protocol/GameHttpClientHelper.h"
 
+#include <fstream>
+#include <utility>
+
 #include "app/GameCenterAdaptor.h"
+#include "core/GCTextUtil.h"
+#include "core/MyUtil.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/services/Files.h"
 #include "gamecenter/core/HttpClientHelper.h"
 
 namespace {
@@ -49,4 +56,13 @@ bool GameHttpClientHelper::ParseGetPhotoData(const HttpResponse& response, std::
   bytes = response.body;
   tag = response.request.tag;
   return true;
+}
+
+void GameHttpClientHelper::DebugLog(const std::string& text) {
+  static bool begun = false;
+  std::ofstream file(Files::instance().getWritablePath() + "MG3.UrlOpen.log", std::ios::app);
+  if (!std::exchange(begun, true)) file << "//" << std::string(66, '-') << " Emul start\n";
+  const std::tm now = LocalTime(Clock::epochSeconds());
+  file << fmtStr("%d-%d-%d %02d:%02d:%02d\t%s\n", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday,
+                 now.tm_hour, now.tm_min, now.tm_sec, text.c_str());
 }

@@ -18,4 +18,8 @@ class GameHttpClientHelper {
   // A picture by its whole address.
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
+
+  // One line with the time to "MG3.UrlOpen.log" in the writable directory, where it stays: no key, token or
+  // id. The game writes none: it is here for others who use this class.
+  static void DebugLog(const std::string& text);
 };

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "app/GameCenterAdaptor.h"
+#include "app/GameCenterManager.h"
 #include "core/MyUtil.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
@@ -106,7 +107,10 @@ bool checkResult(int result) {
   removeLoadingBar();
   if (result == kLoggedOut) {
     if (game->getChildByTag(kLoggedOutPopup)) return false;  // other answers say the same
-    game->addChild(Popup::create(game, game, kLoggedOutPopup), 0, kLoggedOutPopup);
+    Popup* notice = Popup::create(game, nullptr, kLoggedOutPopup);
+    if (notice) notice->setTag(kLoggedOutPopup);
+    Popup::ask(game, notice,
+               [game](int) { GameCenterManager::Instance().goGCLogoutPage(game, /*invisible=*/true); });
     game->setZOrder(1);  // above the page that may have asked: there is nothing left to do on it
     return false;
   }

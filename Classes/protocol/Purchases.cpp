@@ -50,10 +50,8 @@ void askOfferWall(const char* endpoint) {
         if (result != 1 || coupons < 1) return;
         addCoupons(coupons);
         Game* game = Game::getInstance();
-        if (auto* market = game->windows().get(Windows::kMarket)) {
-          auto* listener = dynamic_cast<PopupDelegate*>(market);
-          return market->addChild(FreeCouponRewardPopup::create(market, listener, coupons));
-        }
+        if (auto* market = game->windows().get(Windows::kMarket))
+          return market->addChild(FreeCouponRewardPopup::create(market, nullptr, coupons));
         NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
         game->checkNotify();
       });
@@ -126,8 +124,7 @@ template <class Kind, class... Values>
 void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   Game* game = Game::getInstance();
   BaseLayer* screen = shop->isRunning() || !game ? shop.get() : game;
-  Popup* popup = Kind::create(screen, dynamic_cast<PopupDelegate*>(screen), values...);
-  if (popup) screen->addChild(popup, 1);
+  screen->addChild(Kind::create(screen, screen == game ? game : nullptr, values...));
 }
 
 std::set<std::string> interrupted;  // orders that the player has been promised

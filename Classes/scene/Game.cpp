@@ -6,6 +6,7 @@
 
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
+#include "app/InAppManager.h"
 #include "app/SceneManager.h"
 #include "core/ConfigManager.h"
 #include "core/GCTextDb.h"
@@ -475,6 +476,12 @@ void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int 
   news.awards = std::max(news.awards, awards);
   news.dailySubMissions = dailySubMissions;
   news.eventMissions = std::max(news.eventMissions, eventMissions);
+}
+
+// A notice over the game has been read.
+void Game::popupCallback(Popup* popup, int) {
+  popup->removeFromParent();
+  checkNotify();
 }
 
 // --- Windows

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "app/InAppManager.h"
+#include "data/Purchase.h"
 #include "ui/BaseLayer.h"
 #include "ui/Popup.h"
 #include "world/AreaDelegate.h"
@@ -122,7 +122,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void restore(BaseLayer* child) override;
   void touch_result(Node* object) override;
   void touch_result_empty() override;
-  void popupCallback(Popup* popup, int tag) override;
+  void popupCallback(Popup* popup, int tag) override;  // of a notice; who asks hears the answer itself
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
   using InAppDelegate::onCompletePurchase;

@@ -1,5 +1,8 @@
 #include "scene/ObjectTouch.h"
 
+#include "core/ServerDefine.h"
+#include "data/DataManager.h"
+#include "data/Inven.h"
 #include "data/User.h"
 #include "menu/BuildInstallMenu.h"
 #include "menu/BuyMenu.h"
@@ -8,6 +11,8 @@
 #include "popup/BatchHarvestPopups.h"
 #include "popup/HelpPopups.h"
 #include "popup/PicturePopups.h"
+#include "popup/TextPopups.h"
+#include "protocol/GameRequests.h"
 #include "protocol/ObjectActions.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
@@ -71,10 +76,31 @@ void touchReward(Game& game, FixedObjectNormal* object) {
   actions::harvestTouchReward(object);
 }
 
+void refillForCoupons(Game& game) {
+  if (LoginUser::Instance().getCoupon() >= ServerDefine::Instance().getBatchHarvestFillCost())
+    return requests::batchCharge();
+  game.addChild(CouponLackPopup::create(&game, &game));
+}
+
+// The first collection's items pay for it.
+void refillForCharms(Game& game) {
+  const CollectionData* charms = DataManager::Instance().getCollectionData(0);
+  const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
+  for (int i = 0; charms && i < 4 && charms->getRequiredItemKind(i) >= 0; ++i) {
+    if (ItemInven::Instance().getNum(charms->getRequiredItemKind(i)) < cost)
+      return game.addChild(ItemLackPopup::create(&game, &game));
+  }
+  requests::batchChargeHelp();
+}
+
 void touchHarvestBuilding(Game& game) {
   if (LoginUser::Instance().getBatchHarvestCount() > 0)
     return game.windows().open(Windows::kBatchHarvest, PopupOld::create(kHarvestPopup));
-  if (Popup* popup = BatchHarvestLackPopup::create(&game, &game)) game.addChild(popup);
+  Popup::ask(&game, BatchHarvestLackPopup::create(&game, nullptr), [&game](int button) {
+    if (button == Popup::kForCoupons) return refillForCoupons(game);
+    if (button == Popup::kForCharms) return refillForCharms(game);
+    game.checkNotify();
+  });
 }
 
 void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
@@ -126,7 +152,7 @@ void touchBuddysStove(Game& game, FixedObjectCook* stove) {
   if (stove->getCareState() == FixedObject::kCarePossible)
     return game.windows().open(Windows::kCrewRequest, PopupCrewRequest::create(stove));
   if (stove->getCareState() != FixedObject::kCareTimedOut) return game.startObjectStateWindow(stove);
-  if (Popup* popup = CrewTimeoutPopup::create(&game, &game, stove)) game.addChild(popup);
+  game.addChild(CrewTimeoutPopup::create(&game, &game, stove));
 }
 
 void touchBuddys(Game& game, FixedObject* object) {

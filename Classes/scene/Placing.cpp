@@ -24,9 +24,6 @@ namespace {
 constexpr int kGold = 0, kCoupons = 1;  // what things cost
 
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
-void ask(Game& game, Popup* popup) {
-  if (popup) game.addChild(popup);
-}
 
 void setMode(Game& game, int mode) {
   game.getCurrentArea()->setState(mode);
@@ -68,7 +65,7 @@ void explainFullKeepTables(Game& game) {
   const int next = data.getPopularDataNextKeepTableLimitPopular(popularity);
   const int extra =
       data.getPopularDataKeepTableLimitNum(next) - data.getPopularDataKeepTableLimitNum(popularity);
-  ask(game,
+  game.addChild(
       KeepTableFullPopup::create(&game, &game, next, extra, popularity >= data.getPopularDataMaxPopular()));
 }
 
@@ -83,7 +80,7 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
     case Check::NoGold:
       return windows.openNotice(300);
     case Check::NoCoupons:
-      return ask(game, CouponLackPopup::create(&game, &game));
+      return game.addChild(CouponLackPopup::create(&game, &game));
     case Check::NoneStored: {
       const PopupData* row = DataManager::Instance().getPopupData(304);
       const std::string& name = object.getData().getName();
@@ -304,51 +301,76 @@ void confirmPlace(Game& game, FixedObject* object) {
   offerCopy(game, *placed);
 }
 
+void fillArea(Game& game, FixedObject* object) {
+  const int64_t cost = object->getCostForAllInstall();
+  const int type = object->getData().getCostType();
+  if (cost <= LoginUser::Instance().getCost(type) || cost < 1) return actions::installAll(object);
+  if (type == kGold) return game.addChild(GoldLackPopup::create(&game, &game));
+  game.addChild(CouponLackPopup::create(&game, &game));
+}
+
 void askFillArea(Game& game, FixedObject* object) {
   const int64_t cost = object->getCostForAllInstall();
   if (cost < 1) return actions::installAll(object);
   Popup* question = nullptr;
   if (object->getData().getCostType() == kCoupons)
-    question = ObjectAllInstallCheckCouponPopup::create(&game, &game, cost);
+    question = ObjectAllInstallCheckCouponPopup::create(&game, nullptr, cost);
   else
-    question = ObjectAllInstallCheckGoldPopup::create(&game, &game, cost);
-  object->setCtrEnabled(question == nullptr);
-  ask(game, question);
+    question = ObjectAllInstallCheckGoldPopup::create(&game, nullptr, cost);
+  object->setCtrEnabled(question == nullptr);  // it rests while the question is open
+  Popup::ask(&game, question, [&game, object = WeakPtr(object)](int button) {
+    if (object) object->setCtrEnabled(true);
+    if (button != Popup::kYes) return game.checkNotify();
+    if (object) fillArea(game, object.get());
+  });
 }
 
-// --- Selling and putting away: a warning for what would be lost, unless the player wants none
+// --- Selling and putting away
 
-struct Warning {
-  int question;        // popup
+// The object that is moved is put down where it was dragged, and goes. The next one of its kind is taken up.
+void remove(Game& game, void (*act)(FixedObject*)) {
+  Area* area = game.getCurrentArea();
+  const Ptr<FixedObject> object = area->getEditedFixedObject();
+  if (!object) return;
+  area->placeEditedFixedObject(object);
+  act(object);
+  FixedObject* next = area->findFixedObjectNear(object);
+  next ? placing::edit(game, next) : placing::select(game);
+}
+
+void store(Game& game) { remove(game, actions::putAway); }
+
+void askSell(Game& game) {
+  const FixedObject* object = game.getCurrentArea()->getEditedFixedObject();
+  if (!object) return;
+  Popup::ask(&game, ObjectSellCheckPopup::create(&game, nullptr, object->getNo()), [&game](int button) {
+    button == Popup::kYes ? remove(game, actions::sell) : game.checkNotify();
+  });
+}
+
+struct Removal {
+  void (*start)(Game&);
+  int warning;         // popup: what would be lost
   int unsettledSales;  // popup for a keep table whose income waits
 };
-constexpr Warning kSelling{405, 604}, kStoring{408, 605};
+constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 
-// False when nothing has to be said.
-bool warn(Game& game, const FixedObject& object, const Warning& warning) {
+// After a warning, unless the player wants none.
+void startRemoval(Game& game, const FixedObject& object, const Removal& removal) {
   const FixedObjData& data = object.getData();
   int kind = -1;  // of the switch "do not show again"
   if (isField(data.getType())) kind = 0;
   if (isCookTable(data.getType())) kind = 1;
   if (const auto* table = dynamic_cast<const FixedObjectKeepTable*>(&object)) {
     kind = 2;
-    if (table->getSellFoodNum() > 0) {
-      ask(game, Popup::create(&game, &game, warning.unsettledSales));
-      return true;
-    }
+    if (table->getSellFoodNum() > 0)
+      return game.addChild(Popup::create(&game, &game, removal.unsettledSales));
   }
-  if (kind < 0 || ObjectRemoveWarningPopup::IsNotSeeAgain(kind)) return false;
-  ask(game, ObjectRemoveWarningPopup::create(&game, &game, warning.question + kind));
-  return true;
-}
-
-// The object is put down where it was dragged, and goes. The next one of its kind is taken up.
-void remove(Game& game, FixedObject* object, void (*act)(FixedObject*)) {
-  Area* area = object->getArea();
-  area->placeEditedFixedObject(object);
-  act(object);
-  FixedObject* next = area->findFixedObjectNear(object);
-  next ? placing::edit(game, next) : placing::select(game);
+  if (kind < 0 || ObjectRemoveWarningPopup::IsNotSeeAgain(kind)) return removal.start(game);
+  Popup::ask(&game, ObjectRemoveWarningPopup::create(&game, nullptr, removal.warning + kind),
+             [&game, start = removal.start](int button) {
+               button == Popup::kOk ? start(game) : game.checkNotify();
+             });
 }
 
 }  // namespace
@@ -405,17 +427,6 @@ void placing::confirmMove(Game&, FixedObject* object) {
   under ? actions::change(object, under) : actions::edit(object);
 }
 
-void placing::store(Game& game, FixedObject* object) { remove(game, object, actions::putAway); }
-void placing::sell(Game& game, FixedObject* object) { remove(game, object, actions::sell); }
-
-void placing::fillArea(Game& game, FixedObject* object) {
-  const int64_t cost = object->getCostForAllInstall();
-  const int type = object->getData().getCostType();
-  if (cost <= LoginUser::Instance().getCost(type) || cost < 1) return actions::installAll(object);
-  if (type == kGold) return ask(game, GoldLackPopup::create(&game, &game));
-  ask(game, CouponLackPopup::create(&game, &game));
-}
-
 void placing::pressed(Game& game, FixedObject* object, int tag) {
   enum { kPlace, kCancel, kTurn, kFill, kMoved, kCancelMove, kTurnMoved, kSell, kStore };
   Area* area = game.getCurrentArea();
@@ -439,11 +450,8 @@ void placing::pressed(Game& game, FixedObject* object, int tag) {
       area->uneditFixedObject();
       return select(game);
     case kSell:
-      if (!warn(game, *object, kSelling))
-        ask(game, ObjectSellCheckPopup::create(&game, &game, object->getNo()));
-      return;
+      return startRemoval(game, *object, kSelling);
     case kStore:
-      if (!warn(game, *object, kStoring)) store(game, object);
-      return;
+      return startRemoval(game, *object, kStoring);
   }
 }

@@ -14,10 +14,6 @@ void end(Game& game);                          // whatever is under way is taken
 void cancel(Game& game);                       // the same, by the player
 void confirmMove(Game& game, FixedObject* object);
 
-void store(Game& game, FixedObject* object);  // into the inventory; the next of its kind follows
-void sell(Game& game, FixedObject* object);
-void fillArea(Game& game, FixedObject* object);  // with copies, for what that costs
-
 void pressed(Game& game, FixedObject* object, int tag);  // a button of the object's own menu
 
 }  // namespace placing

@@ -68,23 +68,20 @@ bool isSomebodyElse(const std::string& userId) {
   return userId != SocialService::Instance().GameID() && userId != "admin" && userId != "Admin";
 }
 
-void ask(Game& game, Popup* popup) {
-  if (popup) game.addChild(popup);
-}
-
 // Spends coupons on the object of the state window, once the player has agreed.
 template <class Object>
 void spendOn(Game& game, FixedObject* object, int cost, void (*act)(Object*)) {
-  auto agreed = [&game, act, object = WeakPtr(dynamic_cast<Object*>(object))](Node*) {
-    game.endObjectStateWindow();
-    if (object) act(object.get());
-  };
-  askForCoupons(&game, cost, agreed);
+  Popup::ask(&game, couponQuestion(&game, cost),
+             [&game, act, object = WeakPtr(dynamic_cast<Object*>(object))](int button) {
+               if (button != Popup::kYes) return game.checkNotify();
+               game.endObjectStateWindow();
+               if (object) act(object.get());
+             });
 }
 
 void visit(Game& game, const std::string& userId) {
   if (BuddyManager::Instance().isWithdrawBuddy(userId))
-    return ask(game, WithdrawUserPopup::create(&game, &game, userId));
+    return game.addChild(WithdrawUserPopup::create(&game, &game, userId));
   game.endObjectStateWindow();
   game.visitBuddy(userId);
 }
@@ -92,7 +89,7 @@ void visit(Game& game, const std::string& userId) {
 void befriend(Game& game, const std::string& userId) {
   const int most = GameCenterAdaptor::GetMaxFriendCount();
   if (BuddyManager::Instance().getNormalBuddyCount() >= most)
-    return ask(game, BuddyFullPopup::create(&game, &game, most));
+    return game.addChild(BuddyFullPopup::create(&game, &game, most));
   game.endObjectStateWindow();
   requests::addBuddy(userId);
 }

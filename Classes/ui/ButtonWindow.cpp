@@ -61,6 +61,10 @@ bool ButtonWindow::onKeyReleased(Key key) {
   return true;
 }
 
+void ButtonWindow::onTouchEnded(Touch* touch) {
+  if (!body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
+}
+
 MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag, const Point& anchor) {
   if (!item) return nullptr;
   item->setCallback({this, &ButtonWindow::press});

@@ -22,6 +22,9 @@ class ButtonWindow : public BaseLayer {
   int getSelectedMenuItemTag() const { return selected_; }
   void onEnter() override;
   bool onKeyReleased(Key key) override;
+  // With `addControl(this)` a tap beside the window closes it.
+  bool onTouchBegan(Touch* touch) override { return true; }
+  void onTouchEnded(Touch* touch) override;
 
  protected:
   static constexpr uint8_t kHalfDim = 128;

@@ -1,6 +1,7 @@
 #include "gamecenter/login/GCCompletePurchaseLayer.h"
 
 #include "app/GameAdaptor.h"
+#include "app/InAppManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "gamecenter/core/DimHelper.h"

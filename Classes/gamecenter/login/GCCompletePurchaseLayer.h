@@ -3,7 +3,7 @@
 
 #include <deque>
 
-#include "app/InAppManager.h"
+#include "data/Purchase.h"
 #include "engine/scene/Layer.h"
 #include "engine/services/Http.h"
 

@@ -114,8 +114,6 @@ void GCListPage::setBusy(bool busy) {
   busy ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
 }
 
-void GCListPage::popupCallback(Popup* popup, int tag) { popup->removeFromParent(); }
-
 void GCListPage::onExit() {
   setBusy(false);
   BaseLayer::onExit();

@@ -10,18 +10,13 @@
 #include "engine/ui/Menu.h"
 #include "engine/ui/TableView.h"
 #include "ui/BaseLayer.h"
-#include "ui/Popup.h"
 
-class GCListPage : public BaseLayer,
-                   public TableViewDataSource,
-                   public TableViewDelegate,
-                   public PopupDelegate {
+class GCListPage : public BaseLayer, public TableViewDataSource, public TableViewDelegate {
  public:
   virtual void menuCallback(Node* sender) = 0;  // the close button
   void agree(Node* sender);                     // to the question about the choice
   void cancel(Node* sender);
   void OnError();  // no way on without the server: a popup, then the game ends
-  void popupCallback(Popup* popup, int tag) override;
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
   void clearRetain() { rows_.clear(); }

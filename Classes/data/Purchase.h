@@ -1,0 +1,27 @@
+// What is paid with money, and who hears of it.
+#pragma once
+
+#include <string>
+
+// A product that was paid for, as the store reports it.
+struct PurchaseInfo {
+  int itemNo = 0;
+  std::string phone, orderId, productId, data, signature;
+  // As the game has noted it: who paid, and whom it is a present for.
+  std::string payerId = {}, buddyId = {}, buddyName = {};
+};
+
+// A screen that sells for money.
+class InAppDelegate {
+ public:
+  virtual ~InAppDelegate() = default;
+  // Either of the two.
+  virtual void onCompletePurchase(const PurchaseInfo& purchase) {
+    onCompletePurchase(std::to_string(purchase.itemNo), purchase.productId, purchase.phone, purchase.orderId,
+                       purchase.data, purchase.signature);
+  }
+  virtual void onCompletePurchase(const std::string& itemNo, const std::string& productId,
+                                  const std::string& phone, const std::string& orderId,
+                                  const std::string& data, const std::string& signature) {}
+  virtual void retryCompletePurchaseWithDelay(float seconds) = 0;
+};
