@@ -99,10 +99,8 @@ const Texts& Dictionary::inEnglish(const std::string& shown) {
   const auto [known, isNew] = known_.try_emplace(shown);
   if (!isNew || rows_.empty()) return known->second;
   known->second = translate(shown);
-  if (!known->second.empty()) return known->second;
-  std::string lines;
-  for (const std::string& line : linesOf(shown)) lines += (lines.empty() ? "" : "\n") + readValue(line);
-  return known->second = {lines};
+  known->second.push_back(readValue(shown));
+  return known->second;
 }
 
 Texts Dictionary::translate(const std::string& shown) const {
@@ -118,13 +116,18 @@ Texts Dictionary::translate(const std::string& shown) const {
   return ways;
 }
 
-// A name, a number such as "1.200", or a text that goes on with something of its own, as "Cook dishes
-// (0/12)".
+// A name, a number such as "1.200", a text that goes on with something of its own, as "Cook dishes (0/12)",
+// or several beside or below each other.
 std::string Dictionary::readValue(const std::string& value) const {
+  const auto readParts = [&](const std::string& gap, size_t at) {
+    return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
+  };
+  if (const size_t at = value.find("  "); at != std::string::npos) return readParts("  ", at);
   const Texts ways = translate(value);
   if (!ways.empty()) return ways[0];
   if (const Row* row = findBeginning(value, &Row::translation))
     return row->english.words[0] + readValue(value.substr(row->translation.words[0].size()));
+  if (const size_t at = value.find('\n'); at != std::string::npos) return readParts("\n", at);
   return withEnglishNumbers(value);
 }
 
@@ -154,7 +157,11 @@ std::string Dictionary::withEnglishNumbers(std::string text) const {
     if (isDigit(at - 1) && isDigit(end) && isDigit(end + 1) && isDigit(end + 2))
       text.replace(at, thousands.size(), ",");
   }
-  return text;
+  // The number fonts have a sign for a picture, and Arabic turns it: "1^C" is "C^1".
+  const size_t sign = text.size() - 2;
+  const bool isTurned = language_->isRightToLeft && text.size() > 2 && text[sign] == '^' &&
+                        (text.back() == '*' || isupper(static_cast<unsigned char>(text.back())));
+  return isTurned ? text.substr(sign + 1) + "^" + text.substr(0, sign) : text;
 }
 
 bool Dictionary::isForgotten(const std::string& shown) {

@@ -27,7 +27,7 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   page_ = nullptr;
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
-  if (!page || !scene) return returnGame(true);  // nothing opened: the player keeps the screen
+  if (!page || !scene) return returnGame(/*checkNotifications=*/true);  // nothing opened: the player keeps the screen
   page_ = page;
   scene->unschedule(kWatch);
   // A request that opens its page later has a word of its own for every end.
@@ -40,7 +40,7 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
 void GameCenterManager::watchPage() {
   if (page_ && page_->getParent()) return;
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWatch);
-  if (gameCenterRunning_ && !gameRunning_) returnGame(false);
+  if (gameCenterRunning_ && !gameRunning_) returnGame(/*checkNotifications=*/false);
 }
 
 void GameCenterManager::goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned) {

@@ -156,7 +156,7 @@ void showNotices() {
   static bool shown = false;
   GameCenterManager& center = GameCenterManager::Instance();
   const bool wanted = GameCenterAdaptor::IsNotice() && GameCenterAdaptor::IsShowNoticeToday();
-  if (shown || !wanted) return center.returnGame(true);
+  if (shown || !wanted) return center.returnGame(/*checkNotifications=*/true);
   shown = true;
   center.goGCNoticePage(Game::getInstance(), /*showAll=*/false, nullptr);
 }

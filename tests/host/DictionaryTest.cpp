@@ -42,9 +42,20 @@ TEST_F(DictionaryTest, ReadsTextsBackIntoEnglish) {
       {"Zuletzt da: 5 Min.", "Last seen: 5 min"},
       {"1.234.567", "1,234,567"},
       {"Version 1.2.0", "Version 1.2.0"},
+      {"5 Min.  Koche Gerichte", "5 min  Cook dishes"},
+      {"Freut mich!\nKoche Gerichte.(-1)", "Nice to meet you!\nCook dishes.(-1)"},
   };
   for (const auto& [shown, english] : cases)
     EXPECT_TRUE(std::ranges::count(german_.inEnglish(shown), english)) << shown;
+}
+
+TEST(Dictionary, TurnsArabicNumbersBack) {
+  std::istringstream table("english\ttext\twhere\nExit\tخروج\n");
+  Dictionary arabic;
+  arabic.read(table, languageOf(findLanguage("ar")));
+  for (const auto& [shown, english] : std::map<std::string, std::string>{
+           {"21^*", "*^21"}, {"1,500^B", "B^1,500"}, {"2/3", "2/3"}, {"7", "7"}, {"", ""}})
+    EXPECT_EQ(arabic.inEnglish(shown), std::vector{english});
 }
 
 TEST_F(DictionaryTest, FindsWhatWasForgotten) {
