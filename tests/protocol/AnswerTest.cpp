@@ -1,12 +1,17 @@
 // What the game makes of its server's answers, whatever shape they have.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
 #include "core/GCBase64P.h"
 #include "data/BuddyManager.h"
 #include "data/Inven.h"
 #include "data/MissionManager.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
+#include "engine/services/Files.h"
 #include "protocol/GameHttpClientHelper.h"
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"
@@ -49,6 +54,23 @@ TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
     EXPECT_EQ(GameHttpClientHelper::ParseData(response, code, answer), c.isAnswer) << c.body;
     EXPECT_EQ(Value::integer(answer, "result"), c.isAnswer ? 1 : 0) << c.body;
   }
+}
+
+TEST(Answer, DiagnosticLinesHaveAFileOfTheirOwn) {
+  const std::string writable = Files::instance().getWritablePath();
+  Files::instance().setWritablePath(testing::TempDir());
+  const std::string path = Files::instance().getWritablePath() + "MG3.UrlOpen.log";
+  std::filesystem::remove(path);
+  GameHttpClientHelper::DebugLog("opened");
+  GameHttpClientHelper::DebugLog("100%s closed");
+  Files::instance().setWritablePath(writable);
+  std::vector<std::string> lines(1);
+  for (std::ifstream file(path); std::getline(file, lines.back());) lines.emplace_back();
+  std::filesystem::remove(path);
+  ASSERT_EQ(lines.size(), 4u);
+  EXPECT_EQ(lines[0], "//" + std::string(66, '-') + " Emul start");
+  EXPECT_TRUE(std::regex_match(lines[1], std::regex(R"(\d{4}-\d+-\d+ \d\d:\d\d:\d\d\topened)"))) << lines[1];
+  EXPECT_TRUE(lines[2].ends_with("\t100%s closed"));
 }
 
 TEST(Answer, FillsBuddiesMissionsAndInventories) {
