@@ -31,7 +31,8 @@ void giveConstants(Call& call) {
 // Until the game asks for news, the login's answer may have got lost, and with it what the present was.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
-      "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");
+      "SELECT answer FROM answers "
+      "WHERE user_id = :user_id AND endpoint = 'login.php' AND key = '' AND time > :now - 600");
   call.give(readJson(textOf(told["answer"])));
 }
 
@@ -43,6 +44,20 @@ void askForRating(Call& call) {
                          {{"pause", 14 * kDay}}) == 1;
   call.answer["event1"] = ask ? 1 : 0;
   call.answer["event1_coupon"] = ask ? Json::Int64(constant(call, "evaluate_coupon")) : 0;
+}
+
+// The game asks again under the same key while an answer stays away, and takes the first that comes: all of
+// them open the same session, unless another device has begun one meanwhile.
+std::string sessionKey(Call& call) {
+  const std::string fresh = randomText();
+  if (call.text("key").empty()) return fresh;
+  const Json::Value opened = call.row(R"(
+      SELECT user_key FROM players JOIN answers USING (user_id)
+      WHERE user_id = :user_id AND endpoint = 'login.php' AND key = :key AND answer = user_key)");
+  if (!opened.isNull()) return textOf(opened["user_key"]);
+  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'login.php', :key, :fresh, :now)",
+              {{"key", call.in["key"]}, {"fresh", fresh}});
+  return fresh;
 }
 
 void givePlayer(Call& call) {
@@ -73,7 +88,7 @@ Outcome login(Call& call) {
     call.change(R"(
         UPDATE openings SET entered = 1
         WHERE device = :device_id AND account_id = (SELECT account_id FROM players WHERE user_id = :user_id))");
-    call.in["user_key"] = randomText();
+    call.in["user_key"] = sessionKey(call);
     enterGame(call);
   } else {
     const bool isPlaying = call.has(
@@ -109,6 +124,6 @@ std::vector<Request> gameLoginRequests() {
   return {{"login.php",
            Caller::User,
            {number("from"), maybe(text("pushid", 4096)), maybe(number("push_type")), maybe(text("user_key")),
-            kDevice},
+            maybe(text("key")), kDevice},
            login}};
 }

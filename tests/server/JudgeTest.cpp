@@ -228,7 +228,9 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   // The game enters anew and asks twice. The question that arrives late doesn't put the player out.
   Json::Value twice = stranger;
   twice["user_key"] = player["user_key"];
+  twice["key"] = 5;
   player["user_key"] = ask("login.php", twice)["user_key"];
+  EXPECT_EQ(player["user_key"], ask("login.php", twice)["user_key"]) << "whichever answer comes first";
   EXPECT_EQ(1, result("get_notify.php"));
   EXPECT_EQ(0, resultOf("login.php", twice));
   EXPECT_EQ(1, result("get_notify.php"));
