@@ -134,6 +134,7 @@ struct Player {
   const char* name;
   int edition;
   bool isKnown;
+  friend void PrintTo(const Player& player, std::ostream* out) { *out << player.name; }
 };
 class BadStart : public WayIn, public testing::WithParamInterface<Player> {};
 

@@ -205,8 +205,8 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   now += 300;
   const int64_t gold = number(home["gold"]);
   Json::Value news = send("get_notify.php");
-  EXPECT_EQ(54, number(news["complete_list"][0]["gold"]));
-  EXPECT_GE(number(news["gold"]), gold + 54);
+  EXPECT_EQ(220, number(news["complete_list"][0]["gold"]));
+  EXPECT_GE(number(news["gold"]), gold + 220);
   as(mina);
   EXPECT_EQ("1", ofMina("harvest_food.php")["result"].asString());
 }
