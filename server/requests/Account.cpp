@@ -51,12 +51,10 @@ bool soundsLikeOperator(std::string looks) {
 }
 
 SignUp checkNickname(Call& call) {
-  std::string name = call.text("nickname");
-  int length = countCharacters(name);
-  if (length < 2) return NicknameTooShort;
-  if (length > kLongestNickname) return NicknameTooLong;
+  const std::string name = call.text("nickname"), looks = looksOf(name);
+  if (countCharacters(looks) < 2) return NicknameTooShort;
+  if (countCharacters(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
-  const std::string looks = looksOf(name);
   if (soundsLikeOperator(looks)) return ForbiddenWord;
   call.in["looks"] = looks;
   // Players of all servers meet, and the neighbours.

@@ -33,6 +33,9 @@ bool isSeen(char32_t sign) {
   return !isMachines && !g_unichar_isspace(sign);
 }
 
+// Shapes its neighbours, as phones write a red heart and Persians their names. It has no look of its own.
+bool shapesOthers(char32_t sign) { return sign == 0x200c || sign == 0x200d || sign == 0xfe0f; }
+
 bool turnsLine(char32_t sign) {
   return (sign >= 0x202a && sign <= 0x202e) || (sign >= 0x2066 && sign <= 0x2069);
 }
@@ -82,15 +85,17 @@ bool belongsTo(char32_t letter, char32_t mark) {
 }  // namespace
 
 bool isNickname(const std::string& name) {
-  constexpr int kMostMarks = 2;  // a vowel and its tone
+  constexpr int kMostMarks = 2, kMostOwnMarks = 3;  // a vowel and its tone; Burmese needs one more
   int marks = 0;
   char32_t letter = ' ';
   bool isGood = name.back() != ' ';
   Utf8::forEach(name, [&](char32_t sign) {
+    if (shapesOthers(sign)) return;
     const GUnicodeType type = g_unichar_type(sign);
+    const int most = g_unichar_get_script(sign) == G_UNICODE_SCRIPT_INHERITED ? kMostMarks : kMostOwnMarks;
     const bool isMark = type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_SPACING_MARK;
     marks = isPiled(sign) ? marks + 1 : 0;
-    isGood = isGood && (sign == ' ' ? letter != ' ' : isSeen(sign)) && marks <= kMostMarks &&
+    isGood = isGood && (sign == ' ' ? letter != ' ' : isSeen(sign)) && marks <= most &&
              (!isMark || belongsTo(letter, sign)) && type != G_UNICODE_UNASSIGNED &&
              type != G_UNICODE_PRIVATE_USE && type != G_UNICODE_ENCLOSING_MARK;
     if (!isMark) letter = sign;
@@ -100,7 +105,9 @@ bool isNickname(const std::string& name) {
 
 std::string looksOf(const std::string& name) {
   std::string looks;
-  Utf8::forEach(name, [&](char32_t sign) { looks += lookOf(sign); });
+  Utf8::forEach(name, [&](char32_t sign) {
+    if (!shapesOthers(sign)) looks += lookOf(sign);
+  });
   return plain(looks);
 }
 
