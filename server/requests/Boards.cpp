@@ -48,7 +48,7 @@ Outcome write(Call& call) {
           SELECT *, row_number() OVER (PARTITION BY writer_id ORDER BY idx_visitor DESC) AS nth
           FROM posts WHERE owner_id = :owner_id)
         ORDER BY writer_id = owner_id OR writer_id IN (
-          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) DESC, nth
+          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) DESC, nth, idx_visitor DESC
         LIMIT -1 OFFSET :most))",
               {{"owner_id", Json::Int64(owner)}, {"most", kMostPosts}});
   // A neighbour returns the visit, once a day, if he may.

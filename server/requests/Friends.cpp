@@ -26,11 +26,6 @@ void hearNeighbours(Call& call, Json::Value& rows, const char* text) {
   }
 }
 
-void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text) {
-  call.change("INSERT INTO messages (from_id, to_id, msg_content, time) VALUES (:from, :to, :text, :now)",
-              {{"from", from}, {"to", to}, {"text", text}});
-}
-
 namespace {
 
 // Who was removed or barred is not.

@@ -11,7 +11,7 @@ constexpr int kLongestMessage = 120;      // characters
 constexpr int kMostAMinute = 200;         // those to all friends, and as many as anybody can type
 constexpr int kLongestTalk = 500;         // messages that a page can show
 constexpr int kMostFromStrangers = 1000;  // in one player's mail, however many write
-constexpr int kMostStrangers = 50;        // there: friends stay in sight
+constexpr int kMostStrangers = 100;       // there: all friends that nobody has answered, and others
 constexpr int kMostOfOne = 10'000;        // that one player has sent, or got, friends or not
 
 // What the player has not thrown away, each message with whom it was exchanged.
@@ -19,6 +19,14 @@ constexpr int kMostOfOne = 10'000;        // that one player has sent, or got, f
   "WITH mine AS (SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner, "        \
   "(SELECT neighbour FROM players WHERE user_id = from_id) AS neighbour FROM messages " \
   "WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
+
+void keepLatest(Call& call, const std::string& side, int64_t player) {
+  const std::string theirs = " FROM messages WHERE " + side + " = :player ";
+  call.change(("DELETE" + theirs + "AND idx_message_id <= (SELECT idx_message_id" + theirs +
+               "ORDER BY idx_message_id DESC LIMIT 1 OFFSET :most)")
+                  .c_str(),
+              {{"player", player}, {"most", kMostOfOne}});
+}
 
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3, TooSoon = 4 };
@@ -34,29 +42,7 @@ Outcome write(Call& call) {
       call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
   if (numberOf(fresh["n"]) >= kMostAMinute) return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
-  // What no page shows any more would make every look into the mail slower.
-  call.change(R"(
-      DELETE FROM messages WHERE from_id = :user_id AND to_id = :buddy_id AND idx_message_id <= (
-        SELECT idx_message_id FROM messages WHERE from_id = :user_id AND to_id = :buddy_id
-        ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
-              {{"longest", kLongestTalk}, {"buddy_id", other}});
-  // Strangers are whom the receiver has neither written to nor chosen as a friend.
-  call.change(R"(
-      WITH strange AS (
-        SELECT idx_message_id AS no, from_id FROM messages WHERE to_id = :buddy_id
-          AND from_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :buddy_id AND is_chosen
-                              UNION SELECT to_id FROM messages WHERE from_id = :buddy_id))
-      DELETE FROM messages WHERE idx_message_id IN (SELECT no FROM strange ORDER BY no DESC LIMIT -1 OFFSET :most)
-        OR idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN (
-          SELECT from_id FROM strange GROUP BY from_id ORDER BY max(no) DESC LIMIT :writers)))",
-              {{"most", kMostFromStrangers}, {"writers", kMostStrangers}, {"buddy_id", other}});
-  for (const auto& [side, who] : {std::pair("from_id", player), std::pair("to_id", other)}) {
-    const std::string theirs = std::string(" FROM messages WHERE ") + side + " = :who ";
-    call.change(("DELETE" + theirs + "AND idx_message_id <= (SELECT idx_message_id" + theirs +
-                 "ORDER BY idx_message_id DESC LIMIT 1 OFFSET :most)")
-                    .c_str(),
-                {{"who", who}, {"most", kMostOfOne}});
-  }
+  keepLatest(call, "from_id", player);
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
@@ -133,6 +119,31 @@ Outcome barredSenders(Call& call) {
 }
 
 }  // namespace
+
+void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text) {
+  call.change("INSERT INTO messages (from_id, to_id, msg_content, time) VALUES (:from, :to, :text, :now)",
+              {{"from", from}, {"to", to}, {"text", text}});
+  // What no page shows any more would make every look into the mail slower. Most are short.
+  if (!call.has("SELECT 1 FROM messages WHERE to_id = :to LIMIT 1 OFFSET :few",
+                {{"to", to}, {"few", kMostStrangers}}))
+    return;
+  call.change(R"(
+      DELETE FROM messages WHERE from_id = :from AND to_id = :to AND idx_message_id <= (
+        SELECT idx_message_id FROM messages WHERE from_id = :from AND to_id = :to
+        ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
+              {{"longest", kLongestTalk}, {"from", from}, {"to", to}});
+  // Strangers are whom the receiver has neither written to nor chosen as a friend.
+  call.change(R"(
+      WITH strange AS (
+        SELECT idx_message_id AS no, from_id FROM messages WHERE to_id = :to
+          AND from_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :to AND is_chosen
+                              UNION SELECT to_id FROM messages WHERE from_id = :to))
+      DELETE FROM messages WHERE idx_message_id IN (SELECT no FROM strange ORDER BY no DESC LIMIT -1 OFFSET :most)
+        OR idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN (
+          SELECT from_id FROM strange GROUP BY from_id ORDER BY max(no) DESC LIMIT :writers)))",
+              {{"most", kMostFromStrangers}, {"writers", kMostStrangers}, {"to", to}});
+  keepLatest(call, "to_id", to);
+}
 
 std::vector<Request> messageRequests() {
   const Field buddy = number("buddy_id"), target = number("target_id"), index = number("index", 0);

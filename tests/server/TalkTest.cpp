@@ -141,12 +141,13 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
       "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, :user_id, 'Buy!', 0 "
       "FROM players WHERE account_id = 'crowd'",
       other);
-  EXPECT_EQ(2, result("newmsg_write.php", hello));
+  EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
+  EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'Hello, friends'}"));  // counts like any other
   const Json::Value mail = db.row(
-      "SELECT sum(msg_content = 'Buy!') AS crowd, sum(msg_content = 'Hello') AS player "
+      "SELECT sum(msg_content = 'Buy!') AS crowd, sum(msg_content LIKE 'Hello%') AS player "
       "FROM messages WHERE to_id = :user_id",
       other);
-  EXPECT_EQ(50, mail["crowd"].asInt());  // two or three pages, and the player is on them
+  EXPECT_EQ(100, mail["crowd"].asInt());  // a few pages, and the player is on them
   EXPECT_EQ(500, mail["player"].asInt());
 }
 
@@ -164,6 +165,20 @@ TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
       "SELECT count(*) AS posts, sum(text = 'Hello') AS hello FROM posts WHERE owner_id = :user_id", player);
   EXPECT_EQ(2000, kept["posts"].asInt());
   EXPECT_EQ(2, kept["hello"].asInt());
+  // When thousands have written a line each, the newest is there to be read.
+  db.change("INSERT INTO accounts (account_id) VALUES ('crowd')");
+  db.change(
+      "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
+      "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 2500) SELECT 'crowd', i, 0 FROM crowd");
+  db.change(
+      "INSERT INTO posts (owner_id, writer_id, text, time) SELECT :user_id, user_id, 'Hi!', 0 FROM players "
+      "WHERE account_id = 'crowd'",
+      player);
+  Json::Value jo = newPlayer("Jo");
+  jo["owner_id"] = player["user_id"];
+  jo["text"] = "I am new here";
+  EXPECT_EQ(1, resultOf("newvisitor_write.php", jo));
+  EXPECT_EQ(jo["text"], send("newvisitor_list.php", board(player))["visitor_list"][0]["text"]);
 }
 
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
