@@ -231,6 +231,14 @@ TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
   twice["key"] = 5;
   player["user_key"] = ask("login.php", twice)["user_key"];
   EXPECT_EQ(player["user_key"], ask("login.php", twice)["user_key"]) << "whichever answer comes first";
+  const char* const kNotes = "SELECT count(*) AS n FROM answers WHERE endpoint = 'login.php'";
+  const Json::Value before = db.row(kNotes);
+  for (Json::Value again = twice; again["key"].asInt() < 9;) {
+    again["key"] = again["key"].asInt() + 1;
+    again["user_key"] = player["user_key"];
+    player["user_key"] = ask("login.php", again)["user_key"];
+  }
+  EXPECT_EQ(before, db.row(kNotes)) << "who enters again and again fills no disk";
   EXPECT_EQ(1, result("get_notify.php"));
   EXPECT_EQ(0, resultOf("login.php", twice));
   EXPECT_EQ(1, result("get_notify.php"));
