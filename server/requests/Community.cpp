@@ -14,10 +14,10 @@ constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
 // Others who play here and are no friends yet.
-#define STRANGERS                                                                            \
-  "SELECT " CARD                                                                             \
-  ", 0 AS buddy_flag, players.user_id AS idx FROM players JOIN accounts USING (account_id) " \
-  "WHERE signed_up AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id "  \
+#define STRANGERS                                                                                         \
+  "SELECT " CARD                                                                                          \
+  ", 0 AS buddy_flag, players.user_id AS idx FROM players JOIN accounts USING (account_id) "              \
+  "WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id " \
   "AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id) "
 
 // --- Friends
@@ -55,7 +55,7 @@ Outcome findByNickname(Call& call) {
   call.answer["search_list"] = call.rows("SELECT " CARD R"(, players.user_id AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id)
-      WHERE signed_up AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
+      WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
         AND instr(lower(nickname), lower(:nickname)) > 0 AND players.user_id > :index
       ORDER BY players.user_id LIMIT :count)");
   return Ok;

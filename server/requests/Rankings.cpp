@@ -34,7 +34,7 @@ std::string ranking(const std::string& deeds, const std::string& whichNeighbours
         SELECT user_id, count AS point
         FROM )" +
          deeds + R"( JOIN players USING (user_id) JOIN accounts USING (account_id)
-        WHERE deed = :deed AND target = :period AND with_reason = 0 ORDER BY count DESC LIMIT 1000),
+        WHERE deed = :deed AND target = :period AND state = 0 AND with_reason = 0 ORDER BY count DESC LIMIT 1000),
       everybody AS (
         SELECT * FROM best UNION ALL
         SELECT user_id, )" +

@@ -86,6 +86,9 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
     EXPECT_EQ(0, number(ranking(Week)["my_rank"]));  // without a place until there are points
     EXPECT_EQ(0, number(ranking(Week)["my_point"]));
   }
+  EXPECT_EQ(2, number(ranking(Ever)["my_rank"]));
+  db.change("UPDATE accounts SET state = 1 WHERE account_id = :account_id", jo);
+  EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // who was barred leads nobody
 }
 
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
