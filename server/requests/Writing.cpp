@@ -33,8 +33,8 @@ bool isSeen(char32_t sign) {
   return !isMachines && !g_unichar_isspace(sign);
 }
 
-// Shapes its neighbours, as phones write a red heart and Persians their names. It has no look of its own.
-bool shapesOthers(char32_t sign) { return sign == 0x200c || sign == 0x200d || sign == 0xfe0f; }
+// Joins or parts its neighbours in Persian and Sinhala names, and has no look of its own.
+bool joinsOthers(char32_t sign) { return sign == 0x200c || sign == 0x200d; }
 
 bool turnsLine(char32_t sign) {
   return (sign >= 0x202a && sign <= 0x202e) || (sign >= 0x2066 && sign <= 0x2069);
@@ -90,7 +90,7 @@ bool isNickname(const std::string& name) {
   char32_t letter = ' ';
   bool isGood = name.back() != ' ';
   Utf8::forEach(name, [&](char32_t sign) {
-    if (shapesOthers(sign)) return;
+    if (joinsOthers(sign)) return;
     const GUnicodeType type = g_unichar_type(sign);
     const int most = g_unichar_get_script(sign) == G_UNICODE_SCRIPT_INHERITED ? kMostMarks : kMostOwnMarks;
     const bool isMark = type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_SPACING_MARK;
@@ -106,7 +106,7 @@ bool isNickname(const std::string& name) {
 std::string looksOf(const std::string& name) {
   std::string looks;
   Utf8::forEach(name, [&](char32_t sign) {
-    if (!shapesOthers(sign)) looks += lookOf(sign);
+    if (!joinsOthers(sign)) looks += lookOf(sign);
   });
   return plain(looks);
 }

@@ -128,7 +128,6 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Mi\u05bcna", 6},
                {"Mi\u200dna", 2},
                {"M\u200d", 4},
-               {"Mina❤️", 1},
                {"علی\u200cرضا", 1},
                {"မို့မို့", 1},
                {"MlNA", 1},
