@@ -89,8 +89,8 @@ const CallerRule& ruleOf(Caller caller) {
 }
 
 constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the network with a window open
-constexpr int kMostRemembered = 100;  // answers of one player
-constexpr size_t kLong = 16'000;      // as a visit to a large farm; nobody waits for two of them
+constexpr int kMostRemembered = 100;          // answers of one player
+constexpr size_t kLong = 16'000;              // as a visit to a large farm; nobody waits for two of them
 
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
 // happens a second time; nor does what has been refused happen after all, when the same request arrives late.

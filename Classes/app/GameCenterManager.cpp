@@ -27,7 +27,8 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   page_ = nullptr;
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
-  if (!page || !scene) return returnGame(/*checkNotifications=*/true);  // nothing opened: the player keeps the screen
+  if (!page || !scene)
+    return returnGame(/*checkNotifications=*/true);  // nothing opened: the player keeps the screen
   page_ = page;
   scene->unschedule(kWatch);
   // A request that opens its page later has a word of its own for every end.

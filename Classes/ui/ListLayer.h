@@ -22,7 +22,7 @@ class ListLayer : public BaseLayer {
   void addListItem(Node* item, const Point& anchor, int tag, bool refreshNow);  // anchor (0, 1)
   void refresh();                                                               // lays all items out again
   void setListText(Node* text, const Point& anchor, int tag);                   // one node in place of a grid
-  void reveal(const Node* item);                           // scrolls a vertical list until it is seen
+  void reveal(const Node* item);  // scrolls a vertical list until it is seen
   void removeListItemByTag(int tag);
   void removeAllListItem();
   const std::vector<Ptr<Node>>& getItemArray() const { return container_->getChildren(); }

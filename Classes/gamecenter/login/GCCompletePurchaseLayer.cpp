@@ -18,6 +18,7 @@
 namespace {
 constexpr int kText = 186;
 constexpr float kPoll = 0.5f, kPatience = 10;  // with a store that never says it has finished
+constexpr float kLessPatience = 1;             // the game goes on with what is left
 constexpr int kCredited = 1;
 }  // namespace
 
@@ -69,7 +70,7 @@ void GCCompletePurchaseLayer::ProcessFrontPurchase() {
   request["data"] = current_.data;
   request["sig"] = current_.signature;
   HttpClientHelper::SendUntilAnswered(GCGameCenterInfo::Instance().GetGameAddress() + "buy_charge.php",
-                                      request, {this, &GCCompletePurchaseLayer::OnReceive});
+                                      request, {this, &GCCompletePurchaseLayer::OnReceive}, patience_);
 }
 
 // What the server has not credited stays unfinished in the store, and comes back with the next login.
@@ -85,7 +86,7 @@ void GCCompletePurchaseLayer::OnReceive(const HttpResponse& response) {
       logLine("CP ERROR FOM SERVER");
     }
   } else {
-    queue_.clear();  // the others would wait in vain, too
+    patience_ = kLessPatience;  // the line may be down for the others, too
   }
   if (!queue_.empty()) return ConsumePurchase();
   logLine("CP START GAME");

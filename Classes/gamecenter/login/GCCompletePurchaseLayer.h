@@ -21,5 +21,6 @@ class GCCompletePurchaseLayer : public Layer {
  private:
   std::deque<PurchaseInfo> queue_;
   PurchaseInfo current_;
-  float waited_ = 0;  // for the store
+  float waited_ = 0;     // for the store
+  float patience_ = 16;  // seconds for an answer
 };
