@@ -56,7 +56,6 @@ std::string sessionKey(Call& call) {
       WHERE user_id = :user_id AND endpoint = 'login.php' AND key = :key AND answer = user_key)");
   if (!opened.isNull()) return textOf(opened["user_key"]);
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND key <> ''");
-  call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND key <> ''");
   call.change("INSERT INTO answers VALUES (:user_id, 'login.php', :key, :fresh, :now)",
               {{"key", call.in["key"]}, {"fresh", fresh}});
   return fresh;
