@@ -164,7 +164,7 @@ void AreaStore::insertGuest() {
 }
 
 void AreaStore::seatGuests() {
-  for (size_t i = tables_.size() / 2; i > 0; --i) {
+  for (size_t i = (tables_.size() + 1) / 2; i > 0; --i) {
     const int no = bag_.draw();
     const Ptr<GuestObject> guest = no ? GuestObject::create(no, this) : nullptr;
     if (!guest || !guest->beginAtTable()) return;
@@ -293,6 +293,10 @@ FixedObjectKeepTable* AreaStore::findKeepTableHaveFoodByTypeRand(int foodType) c
     const GrowObjData* food = DataManager::Instance().getGrowObjData(table.getFoodNo());
     return food && food->getType() == foodType;
   });
+}
+
+FixedObjectKeepTable* AreaStore::findKeepTableUsedRand() const {
+  return findKeepTableRand([](const FixedObjectKeepTable& table) { return table.getFood(); });
 }
 
 FixedObjectKeepTable* AreaStore::findKeepTableEmptyRand() const {

@@ -45,6 +45,7 @@ class AreaStore : public Area, public IPopularObserver {
   // --- Where food and seats are; null when there is none ---
   FixedObjectKeepTable* findKeepTableHaveFoodRand(int foodNo) const;          // also an empty stack of it
   FixedObjectKeepTable* findKeepTableHaveFoodByTypeRand(int foodType) const;  // with a portion left
+  FixedObjectKeepTable* findKeepTableUsedRand() const;                        // also sold out
   FixedObjectKeepTable* findKeepTableEmptyRand() const;
   FixedObjectTable* findTable(const Point& tile) const;
   FixedObjectChair* findChair(const Point& tile, int direction) const;
@@ -65,7 +66,7 @@ class AreaStore : public Area, public IPopularObserver {
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // the next one comes in at the door
-  void seatGuests();   // half of the tables are taken when we come
+  void seatGuests();   // half of the tables are taken when we come, and the only one
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 

@@ -224,8 +224,7 @@ void GuestObject::eat() {
 }
 
 bool GuestObject::beginAtTable() {
-  const FixedObjectKeepTable* dish = nullptr;
-  for (int type = 0; !dish && type < kFoodTypes; ++type) dish = store_->findKeepTableHaveFoodByTypeRand(type);
+  const FixedObjectKeepTable* dish = store_->findKeepTableUsedRand();  // perhaps it was the last portion
   FixedObjectChair* chair = dish ? store_->findEatabledChairRand() : nullptr;
   if (!chair) return false;
   meal_ = dish->getFoodNo();

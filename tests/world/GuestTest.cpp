@@ -61,7 +61,7 @@ TEST_F(GuestTest, OrdersEatsPaysAndGoes) {
 }
 
 TEST_F(GuestTest, SomeHaveComeBeforeUs) {
-  const auto* second = dynamic_cast<FixedObjectTable*>(world.place(140000, 10, 15));
+  auto* second = dynamic_cast<FixedObjectTable*>(world.place(140000, 10, 15));
   world.place(150000, 8, 15, 1);
   world.settle();
   const auto taken = [&] { return table->isFood() + second->isFood(); };
@@ -69,6 +69,10 @@ TEST_F(GuestTest, SomeHaveComeBeforeUs) {
   EXPECT_EQ(taken(), 1) << "half of the tables";
   EXPECT_EQ(food->getFoodNum(), 10);
   EXPECT_TRUE(world.until([&] { return taken() == 0; }, 45)) << "they go when they have eaten";
+  food->addFood(kDish, -food->getFoodNum());
+  world.store().removeEatableTable(second);
+  world.store().seatGuests();
+  EXPECT_TRUE(table->isFood()) << "with the last dish, at the only table";
 }
 
 TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
