@@ -13,14 +13,8 @@
 
 namespace {
 
-// What stands somewhere with its record, and the same with the friend who helps there.
-const char kPlaced[] = R"(
-    CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;
-    CREATE TEMP VIEW tended AS
-      SELECT placed.*, helper_id, nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end
-      FROM placed LEFT JOIN helps ON helps.object_key = placed.object_key AND at_work
-        LEFT JOIN players ON players.user_id = helper_id;
-    )";
+// What stands somewhere with its record.
+const char kPlaced[] = "CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;";
 
 }  // namespace
 

@@ -1,4 +1,5 @@
 // Making and closing accounts, and the players that an account has on the game servers.
+#include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
@@ -27,7 +28,7 @@ const std::vector<Field> kProfile = {
     text("user_state"),
     text("user_area"),
     number("nation_type"),
-    number("language_type"),
+    number("language_type", 1, kLanguageCount),
     number("market_id"),
     text("app_version"),
     number("push_type"),

@@ -135,8 +135,11 @@ Json::Value friendsThing(Call& call) {
         AND user_id IN (SELECT buddy_id FROM friends WHERE user_id = :user_id))");
 }
 
+// A neighbour has work for everybody who comes.
 bool hasHelp(Call& call) {
-  return call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND at_work");
+  return call.has(R"(
+      SELECT 1 FROM helps JOIN players ON user_id = owner_id
+      WHERE object_key = :object_key AND at_work AND (neighbour = 0 OR helper_id = :user_id))");
 }
 
 // Help is always welcome, but brings the helper something only so often a day: nobody lives on friends that

@@ -24,6 +24,13 @@ const char kTimed[] = R"(
       ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
     ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
+// What stands somewhere with the friend who helps there; at a neighbour's everybody sees the own help.
+const char kTended[] = R"((
+    SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end
+    FROM placed JOIN players AS owners ON owners.user_id = placed.user_id
+      LEFT JOIN helps ON helps.object_key = placed.object_key AND at_work AND (owners.neighbour = 0 OR helper_id = :user_id)
+      LEFT JOIN players AS helpers ON helpers.user_id = helper_id))";
+
 const struct {
   const char *name, *columns, *from, *which;
 } kLists[] = {
@@ -31,10 +38,10 @@ const struct {
     {"store_w_list", "", "placed", "groupType = 1 AND fixedType = 2"},
     {"store_wd_list", "", "placed", "groupType = 1 AND fixedType = 3"},
     {"store_o_list", kWithGoods, "placed", "groupType = 1 AND fixedType = 4 AND NOT is_cook_table(type)"},
-    {"store_f_list", kTimed, "tended", "is_cook_table(type)"},
+    {"store_f_list", kTimed, kTended, "is_cook_table(type)"},
     {"farm_b_list", kBuilt, "placed", "groupType = 0 AND fixedType = 1"},
     {"farm_o_list", kWithText, "placed", "groupType = 0 AND fixedType = 4 AND NOT is_field(type)"},
-    {"farm_f_list", kTimed, "tended", "is_field(type)"},
+    {"farm_f_list", kTimed, kTended, "is_field(type)"},
 };
 
 }  // namespace
@@ -81,8 +88,9 @@ void giveStock(Call& call) {
 void noteMissedCrews(Call& call) {
   constexpr int64_t mostBehind = 5;  // of the game's clock
   for (const Json::Value& dish : call.rows(R"(
-           SELECT * FROM tended
-           WHERE user_id = :user_id AND is_cook_table(type) AND crewEnable AND end_time > :now AND helper_id IS NULL)",
+           SELECT * FROM placed
+           WHERE user_id = :user_id AND is_cook_table(type) AND crewEnable AND end_time > :now
+             AND NOT EXISTS (SELECT 1 FROM helps WHERE helps.object_key = placed.object_key AND at_work))",
                                            {})) {
     const int64_t left = numberOf(dish["end_time"]) - call.number("now");
     if (!rules::hasTimeForCrew(left + mostBehind, numberOf(dish["crewProduceTime"])))

@@ -55,8 +55,8 @@ std::string plain(const std::string& text) {
 // The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
 std::string lookOf(char32_t sign) {
   // Those that fonts draw alike, too.
-  constexpr std::u32string_view kLetters = U"ԚӏⲂⲭյᑕᗯ\u10cd\u2d2dԼนท𑫎𑫝𖩋ペ",
-                                kSame = U"QlBxjCWZzLunLTTぺ";
+  constexpr std::u32string_view kLetters = U"ԚӏⲂⲭյᑕᗯ\u10cd\u2d2dԼนท𑫎𑫝𖩋ペӔӕ",
+                                kSame = U"QlBxjCWZzLunLTTぺÆæ";
   static_assert(kLetters.size() == kSame.size());
   const size_t at = kLetters.find(sign);
   std::string own;
@@ -67,7 +67,9 @@ std::string lookOf(char32_t sign) {
   const int32_t end =
       uspoof_getSkeletonUTF8(eye, 0, own.data(), static_cast<int32_t>(own.size()), look, sizeof look, &error);
   const std::string other = U_SUCCESS(error) ? plain({look, static_cast<size_t>(end)}) : own;
-  return Utf8::length(other) == 1 ? other : own;
+  // "rn" is close to "m", yet Emma is not Ernma; and Korean syllables fall apart there.
+  const bool isSpelt = other.size() > 1 && std::ranges::all_of(other, [](char c) { return c > 0; });
+  return isSpelt || g_unichar_get_script(sign) == G_UNICODE_SCRIPT_HANGUL ? own : other;
 }
 
 // Stands above or below a letter, where more and more of them climb out of the line.

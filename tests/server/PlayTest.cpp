@@ -143,6 +143,7 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   // A second player comes by and sees Mina's farm, but may not touch it.
   player = newPlayer("Jiho");
   enter();
+  EXPECT_EQ(1, result("request_care.php", field)) << "Olive has work for everybody";
   visit = send("visit_user.php", "{'buddy_id':" + mina["user_id"].asString() + ",'from':1}");
   EXPECT_EQ(farm["farm_f_list"].size(), visit["farm_f_list"].size());
   home = farm;

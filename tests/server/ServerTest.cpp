@@ -132,6 +132,10 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"မို့မို့", 1},
                {"MlNA", 1},
                {"MINA", 2},
+               {"Đức", 1},
+               {"Ðức", 2},
+               {"Emma", 1},
+               {"Ernma", 1},
                {"0perat0r", 3},
                {"Marrowgate", 3},
                {"Olive", 2}};
