@@ -166,7 +166,25 @@ struct LocalServer::Running {
   // them.
   struct House {
     std::counting_semaphore<kAtOnce> turns{kAtOnce};
-    std::atomic<size_t> pending = 0;
+    std::atomic<size_t> pending = 0, unsent = 0;
+
+    void awaitRoom(size_t most) {
+      for (size_t before = unsent; before > most; before = unsent) unsent.wait(before);
+    }
+  };
+  // The room that an answer takes until it has been sent, or nobody is there any more to read it.
+  struct Room {
+    std::shared_ptr<House> house;
+    size_t size;
+    Room(std::shared_ptr<House> at, size_t bytes) : house(std::move(at)), size(bytes) {
+      house->unsent += size;
+    }
+    Room(const Room&) = delete;
+    Room& operator=(const Room&) = delete;
+    ~Room() {
+      house->unsent -= size;
+      house->unsent.notify_all();
+    }
   };
   std::map<std::string, std::weak_ptr<House>> houses;
   std::mutex houseLock;
@@ -202,9 +220,7 @@ struct LocalServer::Running {
   }
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
-    std::string endpoint = in.matches[1];
-    auto request = requests.find(endpoint);
-    if (request == requests.end()) return fail(out, kNotFound);
+    const std::string endpoint = in.matches[1];
     const std::shared_ptr<House> house = houseAt(in.remote_addr);
     Body body{*house};
     if (!body.read(read)) return fail(out, kTooLarge);
@@ -215,6 +231,7 @@ struct LocalServer::Running {
     std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);
     if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
+    house->awaitRoom(options.mostUnsent);
     Json::Value answer;
     {
       std::lock_guard lock(work);
@@ -222,21 +239,24 @@ struct LocalServer::Running {
       call.in["now"] = Json::Int64(options.clock());
       call.in["address"] = in.remote_addr;
       call.in["home"] = homeFor(in);
-      answer = answerRequest(request->second, *fields, call);
+      answer = answerRequest(requests.at(endpoint), *fields, call);
     }
     fields.reset();
-    turn.end();
-    if (luck == Luck::AnsweredLate) isAwaited = hold();
-    if (luck == Luck::Unanswered || !isAwaited) return hangUp(out);
-    Trouble trouble = troubleOf(endpoint);
+    const Trouble trouble = troubleOf(endpoint);
     if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
     if (wild > 0) {
       std::mt19937 draws(++wildSeed);
       goWild(answer, wild, draws);
     }
-    send(out, trouble,
-         writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer)),
-         "text/plain");
+    std::string text =
+        writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer));
+    const auto room = std::make_shared<Room>(house, text.size());
+    turn.end();
+    if (luck == Luck::AnsweredLate) isAwaited = hold();
+    if (luck == Luck::Unanswered || !isAwaited) return hangUp(out);
+    send(out, trouble, std::move(text), "text/plain");
+    // The library lets go of this when it is done with the answer (see HttpServer.cpp on its inner parts).
+    out.content_provider_resource_releaser_ = [room](bool) {};
   }
 
   bool operate(const std::string& line) {
@@ -349,16 +369,25 @@ struct LocalServer::Running {
     if (!db.open(options.dataDirectory / "server.db")) return db.getTrouble();
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
     if (!options.clock) options.clock = systemClock;
+    if (options.hasSecretLuck) {
+      Json::Value values;
+      values["secret"] = randomText();
+      db.change("INSERT OR IGNORE INTO settings VALUES ('luck_secret', :secret)", values);
+    }
     content.open(options.contentDirectory);
     db.attachContent(options.contentDirectory);
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
     http.set_payload_max_length(kLongestBody);
-    // Many parts of one file, or the same a thousand times, would fill the memory.
-    http.set_pre_routing_handler([](const httplib::Request& in, httplib::Response& out) {
-      if (in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;
-      fail(out, kBadRequest);
+    http.set_pre_routing_handler([this](const httplib::Request& in, httplib::Response& out) {
+      // The library would read all that comes with a request before it finds that nobody wants it.
+      const bool isKnown =
+          in.method == "GET" || in.method == "HEAD" ||
+          (in.method == "POST" && in.path.starts_with('/') && requests.contains(in.path.substr(1)));
+      // Many parts of one file, or the same a thousand times, would fill the memory.
+      if (isKnown && in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;
+      fail(out, isKnown ? kBadRequest : kNotFound);
       return httplib::Server::HandlerResponse::Handled;
     });
     http.Post(R"(/(\w+\.php))", [this](const httplib::Request& in, httplib::Response& out,

@@ -17,6 +17,8 @@ class LocalServer {
     std::filesystem::path contentDirectory;  // what the content maker wrote for servers ("content.server")
     std::function<int64_t()> clock;  // seconds since 1970, asked on any thread; the system's when empty
     std::string storeKey;            // signs store purchases; by default readStoreKey(dataDirectory)
+    bool hasSecretLuck = false;      // nobody foresees it; else it is the same on every server
+    size_t mostUnsent = 64 << 20;    // bytes of answers on their way to one address; its others wait
   };
 
   // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.

@@ -86,6 +86,10 @@ bool isProofOf(const std::string& key, const std::string& proof, int64_t type, c
   return !key.empty() && time > now - kDay && time < now + kDay && proof == proveSignIn(key, type, id, time);
 }
 
+uint64_t drawLot(const std::string& key, uint64_t number) {
+  return std::strtoull(sign(key, "lot " + std::to_string(number)).substr(0, 16).c_str(), nullptr, 16);
+}
+
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,
                   const std::string& orderId, const std::string& pid) {
   if (key.empty() || receipt.signature.empty() || sign(key, receipt.data) != receipt.signature) return false;

@@ -5,6 +5,7 @@
 
 #include "Classes/core/Rules.h"
 #include "Rankings.h"
+#include "server/StoreReceipt.h"
 
 int64_t constant(Call& call, const char* name) {
   return numberOf(call.row("SELECT value FROM constantT WHERE name = :name", {{"name", name}})["value"]);
@@ -227,6 +228,8 @@ int64_t draw(Call& call, int64_t end) {
   uint64_t value = static_cast<uint64_t>(call.number("user_id")) << 32 |
                    static_cast<uint64_t>(
                        numberOf(call.row("SELECT luck FROM players WHERE user_id = :user_id", {})["luck"]));
+  const std::string secret = call.setting("luck_secret");
+  if (!secret.empty()) value = drawLot(secret, value);
   value = (value + 0x9e3779b97f4a7c15) * 0xbf58476d1ce4e5b9;
   value = (value ^ value >> 27) * 0x94d049bb133111eb;
   return end > 0 ? static_cast<int64_t>((value ^ value >> 31) % static_cast<uint64_t>(end)) : 0;

@@ -1,6 +1,7 @@
 // The server as judge: who reports, presses or asks faster than the clock allows gains nothing, and who plays
 // honestly over a slow network loses nothing.
 #include <netinet/in.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -30,6 +31,24 @@ class JudgeTest : public PlayTest {
     return number(send("sales_settlement.php", "{" + thing(120000) + ",'food_id':201,'food_count':" +
                                                    servings + ",'tip_count':0}")["add_gold"]) /
            price;
+  }
+
+  // Somebody at the server's door, from one house or another, who says this and waits.
+  int callFrom(uint32_t house, const std::string& words) {
+    const int caller = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in from{}, to{};
+    from.sin_family = to.sin_family = AF_INET;
+    from.sin_addr.s_addr = htonl(INADDR_LOOPBACK + house);
+    to.sin_port = htons(static_cast<uint16_t>(server.port()));
+    to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(0, bind(caller, reinterpret_cast<sockaddr*>(&from), sizeof from));
+    EXPECT_EQ(0, connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to));
+    ::send(caller, words.data(), words.size(), MSG_NOSIGNAL);
+    return caller;
+  }
+  static std::string post(const std::string& endpoint, const std::string& body) {
+    return "POST /" + endpoint + " HTTP/1.1\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
+           body;
   }
 };
 
@@ -373,16 +392,7 @@ TEST_F(JudgeTest, SlowCallersKeepNobodyWaiting) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count();
   };
   std::vector<int> callers;
-  for (int i = 0; i < 800; ++i) {
-    const int caller = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(server.port()));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    ASSERT_EQ(0, connect(caller, reinterpret_cast<sockaddr*>(&address), sizeof address));
-    callers.push_back(caller);
-    ::send(caller, "POST", i % 5, MSG_NOSIGNAL);
-  }
+  for (size_t i = 0; i < 800; ++i) callers.push_back(callFrom(0, std::string("POST", i % 5)));
   for (int i = 0; i < 3; ++i) EXPECT_LT(seconds([&] { EXPECT_EQ(1, result("get_notify.php")); }), 8);
   EXPECT_LT(seconds([&] { server.stop(); }), 5);
   for (const int caller : callers) close(caller);
@@ -391,24 +401,67 @@ TEST_F(JudgeTest, SlowCallersKeepNobodyWaiting) {
 // Two houses have taken all places and wait for their answers.
 TEST_F(JudgeTest, BusyCallersLeaveAPlaceToOthers) {
   server.setFault("get_clause_term.php", LocalServer::Fault::Late, std::chrono::seconds(20));
-  const std::string body = frame("{\"language_type\":1}"),
-                    question = "POST /get_clause_term.php HTTP/1.1\r\nContent-Length: " +
-                               std::to_string(body.size()) + "\r\n\r\n" + body;
+  const std::string question = post("get_clause_term.php", frame("{\"language_type\":1}"));
   std::vector<int> callers;
-  for (uint32_t i = 0; i < 600; ++i) {
-    const int caller = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in from{}, to{};
-    from.sin_family = to.sin_family = AF_INET;
-    from.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1 + i % 2);
-    to.sin_port = htons(static_cast<uint16_t>(server.port()));
-    to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    ASSERT_EQ(0, bind(caller, reinterpret_cast<sockaddr*>(&from), sizeof from));
-    ASSERT_EQ(0, connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to));
-    callers.push_back(caller);
-    ::send(caller, question.data(), question.size(), MSG_NOSIGNAL);
-  }
+  for (uint32_t i = 0; i < 600; ++i) callers.push_back(callFrom(1 + i % 2, question));
   for (int i = 0; i < 3; ++i) EXPECT_EQ(1, result("get_notify.php"));
   for (const int caller : callers) close(caller);
+}
+
+// What nobody wants is refused before it has come.
+TEST_F(JudgeTest, NobodyWaitsForABodyThatIsOfNoUse) {
+  for (const char* line : {"POST /foo", "POST /foo.php", "PUT /login.php", "DELETE /", "GET /foo"}) {
+    const int caller = callFrom(0, std::string(line) + " HTTP/1.1\r\nContent-Length: 690000\r\n\r\ntag=1");
+    pollfd answer{caller, POLLIN, 0};
+    EXPECT_EQ(1, poll(&answer, 1, 5000)) << line;
+    char status[13] = "";
+    recv(caller, status, 12, MSG_DONTWAIT);
+    EXPECT_STREQ("HTTP/1.1 404", status) << line;
+    close(caller);
+  }
+}
+
+// A house that reads no answers gets only a few, and the others as soon as it does.
+TEST_F(JudgeTest, UnreadAnswersFillNoMemory) {
+  constexpr int kLong = 1'000'000, kFew = 6;  // four are too many, and two more may be at work
+  options.mostUnsent = 3 * kLong;
+  server.stop();
+  ASSERT_TRUE(server.start(options));
+  const Json::Value theo = newPlayer("Theo");
+  player["buddy_id"] = theo["user_id"];
+  change(
+      "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 500) "
+      "INSERT INTO messages (from_id, to_id, msg_content, time) "
+      "SELECT :buddy_id, :user_id, hex(zeroblob(1000)), 0 FROM times");
+  std::vector<pollfd> callers;
+  for (int i = 0; i < 2 * kFew; ++i) {
+    Json::Value request = player;
+    request["count"] = 500;
+    request["key"] = ++key;
+    callers.push_back({callFrom(0, post("newmsg_list.php", frame(writeJson(request)))), POLLIN, 0});
+  }
+  int answered = 0;
+  for (int before = -1; answered == 0 || answered > before;) {
+    before = answered;
+    sleep(1);
+    answered = poll(callers.data(), callers.size(), 0);
+  }
+  EXPECT_LE(answered, kFew);
+  // The house reads whatever comes: none has been forgotten.
+  std::vector<char> piece(1 << 16);
+  std::vector<ssize_t> lengths(callers.size());
+  for (size_t left = callers.size(); left > 0;) {
+    ASSERT_LT(0, poll(callers.data(), callers.size(), 10'000));
+    for (size_t i = 0; i < callers.size(); ++i) {
+      if (callers[i].revents == 0) continue;
+      const ssize_t count = recv(callers[i].fd, piece.data(), piece.size(), 0);
+      lengths[i] += count;
+      if (count > 0) continue;
+      EXPECT_GT(lengths[i], kLong);
+      close(std::exchange(callers[i].fd, -1));
+      --left;
+    }
+  }
 }
 
 }  // namespace
