@@ -1,5 +1,6 @@
 // The local server as a program of its own: prints its address and runs until a signal comes or its parent is
 // gone.
+#include <malloc.h>
 #include <signal.h>
 #include <time.h>
 #include <unistd.h>
@@ -55,6 +56,7 @@ int main(int argc, char** argv) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   const pid_t parent = getppid();
 
+  mallopt(M_ARENA_MAX, 4);  // else each of hundreds of callers keeps some of what his answer took
   LocalServer server;
   if (!server.start(options)) {
     std::fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());
