@@ -66,9 +66,8 @@ class Renderer {
   bool endProbe();
 
   const Stats& getStats() const { return stats_; }
-  size_t getTextureBytes() const {
-    return held_;
-  }  // of all textures there are, and the spare room beside them
+  // Of all textures there are, and the spare room beside them.
+  size_t getTextureBytes() const { return held_; }
   SDL_Renderer* getDevice() const { return device_; }
 
  private:

@@ -17,7 +17,7 @@ std::string saying(Call& call, const char* name);
 // row brings their number along as "neighbour".
 void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
-void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
+void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);  // see Messages.cpp
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.

@@ -24,7 +24,7 @@ const char kTimed[] = R"(
       ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
     ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
-// What stands somewhere with the friend who helps there; at a neighbour's everybody sees the own help.
+// What stands somewhere, with the friend who helps there. At a neighbour's the player sees only his own help.
 const char kTended[] = R"((
     SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end
     FROM placed JOIN players AS owners ON owners.user_id = placed.user_id

@@ -23,15 +23,9 @@ inline constexpr Field kDevice = maybe(text("device_id"));
 // The account itself has been opened on this device: from there it may enter the game, until it has; and for
 // a day it may move and close. The request has the field `kDevice`.
 void noteLogin(Call& call);
-// Whether the player "user_id" may enter from this device: everybody knows that number.
+// Whether the player "user_id" may enter from this device: everybody knows that number. An older game does
+// not tell its device, and must be quick.
 bool isOpenHere(Call& call);
-
-// The same in a statement that reads from `accounts`. An older game does not tell its device, and must be
-// quick.
-#define OPEN_HERE                                                                      \
-  " EXISTS (SELECT 1 FROM openings WHERE openings.account_id = accounts.account_id "   \
-  "AND device = :device_id AND time > :now - iif(device = '', 60 * 60, 24 * 60 * 60) " \
-  "AND (device <> '' OR address = :address)) "
 
 // The game server meets a player for the first time and hands out what everybody starts with.
 // Later it does nothing.
