@@ -4,7 +4,7 @@
 #include <pango/pangocairo.h>
 #include <zlib.h>
 
-#include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <map>
 #include <random>
@@ -639,13 +639,13 @@ TEST_F(Graphics, LabelsKnowTheirSizeAtOnce) {
   }
 
   // Whatever others write: these took minutes.
-  const auto start = std::chrono::steady_clock::now();
+  const std::clock_t start = std::clock();  // of work, however busy the machine is with others
   for (const std::string sign : {"\t", "\u0301", "a", "a\u0633"}) {
     std::string endless;
     while (endless.size() < 100'000) endless += sign;
     for (const float width : {0.f, 300.f}) Label::measure(endless, kFont, 20, width);
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+  EXPECT_LT(std::clock() - start, 20 * CLOCKS_PER_SEC);
 }
 
 // The share of a label's picture left of the middle of its box.

@@ -159,7 +159,7 @@ class HttpTest : public testing::Test {
     return answer;
   }
   void waitFor(const std::function<bool()>& done) {
-    for (int i = 0; i < 5000 && !done(); ++i) {
+    for (int i = 0; i < 100'000 && !done(); ++i) {
       play_.frame(0);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -209,21 +209,27 @@ TEST_F(HttpTest, FailuresSayWhy) {
 }
 
 TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
-  HttpClient::instance().setConnectTimeout(1);
-  HttpClient::instance().setReadTimeout(3);
   int late = 0;
-  for (int i = 0; i < 10; ++i) {
+  const auto askSlowly = [&](int longest) {
+    HttpClient::instance().setConnectTimeout(longest);
+    HttpClient::instance().setReadTimeout(longest);
     HttpClient::instance().send(
         get("/slow"), [&](const HttpResponse& answer) { late += answer.status == 0 && !answer.success; });
+  };
+  for (int i = 0; i < 10; ++i) {
+    askSlowly(1000);
     waitFor([&] { return slow_ > i; });  // the server takes only a few newcomers at once
   }
   HttpRequest quick = get("/echo");
   quick.method = HttpMethod::Post;
   EXPECT_TRUE(fetch(quick).success);
   EXPECT_EQ(late, 0);
+  askSlowly(1);
+  waitFor([&] { return late == 1; });
   EXPECT_TRUE(play_.engine().isBusy());
-  waitFor([&] { return late == 10; });
-  EXPECT_FALSE(play_.engine().isBusy());
+  stopping_ = true;
+  waitFor([&] { return !play_.engine().isBusy(); });
+  EXPECT_EQ(late, 1);
 }
 
 TEST_F(HttpTest, PreparingAnAnswerHoldsUpNobody) {

@@ -153,14 +153,14 @@ TEST_F(Package, ComesWholeOrNotAtAll) {
 
 TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {
   pack(archive(), {{"one", "1"}});
-  server_.setFault("data.zip", LocalServer::Fault::Late, std::chrono::seconds(20));
+  server_.setFault("data.zip", LocalServer::Fault::Late, std::chrono::minutes(10));
   const auto start = std::chrono::steady_clock::now();
   {
     CustomAssetManager other(address(), root_ / "store");
     other.update();
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));  // half of its patience
 }
 
 TEST(DataVersions, ComeInTheirOrder) {

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "core/Sqlite.h"
 #include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
 #include "host/platform/Platform.h"
@@ -100,6 +101,15 @@ class Road : public testing::Test {
   Json::Value ask(const std::string& endpoint, const Json::Value& request) {
     const std::string body = frame(writeJson(request));
     return unpack(fetch(server_.address() + endpoint, &body));
+  }
+
+  // In the server's books.
+  void write(const std::string& line) {
+    sqlite3* database = nullptr;
+    sqlite3_open((directory_ + "server/server.db").c_str(), &database);
+    sqlite3_busy_timeout(database, 5000);
+    EXPECT_EQ(SQLITE_OK, sqlite3_exec(database, line.c_str(), nullptr, nullptr, nullptr)) << line;
+    sqlite3_close(database);
   }
 
   // Presses on to the title, with the data that is to come.

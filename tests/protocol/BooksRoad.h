@@ -85,14 +85,6 @@ class BooksRoad : public Road {
     return true;
   }
 
-  // In the server's books.
-  void write(const std::string& line) {
-    sqlite3* database = nullptr;
-    sqlite3_open((directory_ + "server/server.db").c_str(), &database);
-    sqlite3_busy_timeout(database, 5000);
-    EXPECT_EQ(SQLITE_OK, sqlite3_exec(database, line.c_str(), nullptr, nullptr, nullptr)) << line;
-    sqlite3_close(database);
-  }
   Books written() { return writtenBooks(directory_ + "server/server.db"); }
 
   // The sales are told first.

@@ -11,6 +11,7 @@
 #include "popup/HelpPopups.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
+#include "protocol/GameRequests.h"
 #include "scene/Game.h"
 #include "scene/Placing.h"
 #include "scene/Windows.h"
@@ -57,6 +58,12 @@ class RunningGame : public Road {
   }
   Point middleOf(FixedObject* object) {
     return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
+  }
+  // In the server's books: what only the screen shows ends with its next totals.
+  void fillPurse(int gold) {
+    write("UPDATE players SET gold = " + std::to_string(gold));
+    requests::getNotify();
+    ASSERT_TRUE(play().until([&] { return player().getGold() == gold; }));
   }
   // What greets a new player.
   void closeAll() {
@@ -208,7 +215,7 @@ TEST_F(RunningGame, ComesBackToTheSamePlaceWithTheSamePurse) {
 
 TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   enter();
-  player().setGold(0);
+  fillPurse(0);
   game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
   FixedObject* tree = farm().getInsertedFixedObject();
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
@@ -219,11 +226,10 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   play().wait(0.5f);
   EXPECT_TRUE(game().isControlEnabled());
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
-  play().wait(1.5f);
-  const Color tooDear = tree->getColor();
-  player().setGold(5000);
-  play().wait(1.5f);
-  EXPECT_NE(tree->getColor(), tooDear);
+  const Color white{255, 255, 255};
+  EXPECT_TRUE(play().until([&] { return tree->getColor() != white; })) << "too dear";
+  fillPurse(5000);
+  EXPECT_TRUE(play().until([&] { return tree->getColor() == white; }));
 
   const Point taken = first(kField)->getTileCoordinate();
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile(taken), taken);

@@ -82,7 +82,7 @@ TEST(Fuzz, RequestReader) {
   const std::string json =
       R"({"a": [1, 2.5, "\u00e9", {"b": null}], "key": 12345678, "text": "\ud83c\udf73"})";
   int read = 0;
-  for (Moment moment; moment.lasts();) {
+  for (Moment moment; moment.lasts() || read == 0;) {
     std::string inside = json, body;
     if (below(2)) spoil(inside);
     body = frame(inside + "\n");

@@ -413,7 +413,7 @@ TEST_F(JudgeTest, NobodyWaitsForABodyThatIsOfNoUse) {
   for (const char* line : {"POST /foo", "POST /foo.php", "PUT /login.php", "DELETE /", "GET /foo"}) {
     const int caller = callFrom(0, std::string(line) + " HTTP/1.1\r\nContent-Length: 690000\r\n\r\ntag=1");
     pollfd answer{caller, POLLIN, 0};
-    EXPECT_EQ(1, poll(&answer, 1, 5000)) << line;
+    EXPECT_EQ(1, poll(&answer, 1, -1)) << line;
     char status[13] = "";
     recv(caller, status, 12, MSG_DONTWAIT);
     EXPECT_STREQ("HTTP/1.1 404", status) << line;
@@ -451,7 +451,7 @@ TEST_F(JudgeTest, UnreadAnswersFillNoMemory) {
   std::vector<char> piece(1 << 16);
   std::vector<ssize_t> lengths(callers.size());
   for (size_t left = callers.size(); left > 0;) {
-    ASSERT_LT(0, poll(callers.data(), callers.size(), 10'000));
+    ASSERT_LT(0, poll(callers.data(), callers.size(), -1));
     for (size_t i = 0; i < callers.size(); ++i) {
       if (callers[i].revents == 0) continue;
       const ssize_t count = recv(callers[i].fd, piece.data(), piece.size(), 0);

@@ -2,6 +2,7 @@
 #include <signal.h>
 #include <sys/wait.h>
 
+#include <atomic>
 #include <thread>
 
 #include "Client.h"
@@ -35,24 +36,40 @@ struct Program {
   }
 };
 
+// Kills it so many milliseconds after it has answered twice.
+class Killer {
+ public:
+  Killer(const Program& program, int delay)
+      : thread_([=, this, &program] {
+          while (answered < 2) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+          std::this_thread::sleep_for(std::chrono::milliseconds(delay));
+          program.end(SIGKILL);
+        }) {}
+  ~Killer() {
+    answered = 2;  // or never will
+    thread_.join();
+  }
+  std::atomic<int> answered = 0;
+
+ private:
+  std::thread thread_;
+};
+
 TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   std::filesystem::path data = options.dataDirectory / "killed";
   std::vector<std::string> players;
   for (int round = 0; round < 4; ++round) {
     Program program(data);
     ASSERT_NE("", program.address);
-    std::thread killer([&] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(60 + 37 * round));
-      program.end(SIGKILL);
-    });
+    Killer killer(program, 37 * round);
     for (int i = 0;; ++i) {
       std::string body = frame(writeJson(profile("P" + std::to_string(round) + "." + std::to_string(i))));
       Json::Value answer = unpack(fetch(program.address + "user_sign_up.php", &body));
       if (answer.isNull()) break;
       EXPECT_EQ("1", answer["result"].asString());
       players.push_back(answer["user_id"].asString());
+      ++killer.answered;
     }
-    killer.join();
   }
   EXPECT_GT(players.size(), 4u);
 
@@ -87,22 +104,19 @@ TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {
     EXPECT_TRUE(there == tiles || there == tiles + 1) << there << " tiles, and " << tiles << " were answered";
     EXPECT_EQ(std::to_string(700 - 20 * there), home["gold"].asString());
     tiles = there;
-    std::thread killer([&] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(20 + 23 * round * round));
-      program->end(SIGKILL);
-    });
+    auto killer = std::make_unique<Killer>(*program, 23 * round * round);
     Json::Value tile =
         json("{'area_type':0,'object_key':0,'object_no':200000,'object_state':0,'object_direction':0}");
     tile["user_id"] = home["user_id"];
     tile["user_key"] = home["user_key"];
-    for (;; ++tiles) {
+    for (;; ++tiles, ++killer->answered) {
       tile["key"] = 1000 * round + tiles + 1;
       tile["x"] = 1 + tiles % 8 * 2;
       tile["y"] = 1 + tiles / 8 * 2;
       const Json::Value answer = post("object_install.php", tile);
       if (answer["result"] != "1") break;
     }
-    killer.join();
+    killer.reset();
     program = std::make_unique<Program>(data);
   }
   EXPECT_GT(tiles, 2);

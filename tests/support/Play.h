@@ -19,7 +19,7 @@ void keepLibrariesLoaded();  // of the graphics driver, for leak reports
 
 class Play {
  public:
-  static constexpr int64_t kStart = 1'420'070'400'000;  // 1 January 2015, 00:00 UTC
+  static constexpr int64_t kStart = 1'420'099'200'000;  // 1 January 2015, 08:00 UTC: far from a new day
 
   // Starts the current application object, or with none an empty scene of the engine alone.
   explicit Play(const LaunchOptions& options = defaults());
