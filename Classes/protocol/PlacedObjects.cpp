@@ -8,7 +8,7 @@
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/PhotoDB.h"
-#include "engine/graphics/Prepare.h"
+#include "engine/graphics/SpriteFrame.h"
 #include "protocol/AnswerList.h"
 #include "scene/Game.h"
 #include "world/Area.h"
@@ -114,7 +114,6 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
   }
 }
 
-// Their pictures lie beside them.
 void prepareSheets(const Json::Value& answer) {
   std::set<std::string> sheets;
   for (const ObjectList& list : kLists) {
@@ -124,8 +123,7 @@ void prepareSheets(const Json::Value& answer) {
     }
   }
   for (const std::string& sheet : sheets)
-    preparePicture(
-        DownFileUtils::Instance().getFluidFullPath(sheet.substr(0, sheet.rfind('.')) + ".pvr.ccz"));
+    SpriteFrameCache::instance().prepare(DownFileUtils::Instance().getFluidFullPath(sheet));
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
 #include "engine/base/Value.h"
-#include "engine/graphics/Prepare.h"
 #include "engine/graphics/Sprite.h"
 #include "world/CloudLayer.h"
 #include "world/FixedObjectStore.h"
@@ -21,7 +20,7 @@ std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidF
 }  // namespace
 
 void AreaFarm::preparePictures() {
-  for (const char* name : {kTop, kBottom}) preparePicture(fluid(name));
+  for (const char* name : {kTop, kBottom}) TextureCache::instance().prepare(fluid(name));
 }
 
 AreaFarm* AreaFarm::create(AreaDelegate* delegate) { return make<AreaFarm>(delegate); }

@@ -7,7 +7,6 @@
 #include "core/MyUtil.h"
 #include "core/ObjectKinds.h"
 #include "data/DataManager.h"
-#include "engine/graphics/Prepare.h"
 #include "engine/graphics/Sprite.h"
 #include "world/Crew.h"
 #include "world/FixedObjectChair.h"
@@ -72,7 +71,7 @@ bool isBeside(const PathGrid& region, const FixedObject& object) {
 }  // namespace
 
 void AreaStore::preparePictures() {
-  for (const char* name : {kTop, kBottom}) preparePicture(fluid(name));
+  for (const char* name : {kTop, kBottom}) TextureCache::instance().prepare(fluid(name));
 }
 
 AreaStore* AreaStore::create(AreaDelegate* delegate) { return make<AreaStore>(delegate); }

@@ -96,6 +96,10 @@ SpriteFrameCache& SpriteFrameCache::instance() {
   return *cache;
 }
 
+void SpriteFrameCache::prepare(const std::string& plist) const {
+  TextureCache::instance().prepare(withEnding(plist, kPacked));
+}
+
 bool SpriteFrameCache::add(const std::string& plist) { return add(plist, {}); }
 
 bool SpriteFrameCache::add(const std::string& plist, const std::string& texturePath) {

@@ -47,7 +47,8 @@ class SpriteFrameCache {
   static constexpr size_t kMaxIdle = 64 << 20;  // bytes
 
   static SpriteFrameCache& instance();
-  bool add(const std::string& plist);                              // false when it cannot be read
+  void prepare(const std::string& plist) const;  // opens the picture of that name beside the main thread
+  bool add(const std::string& plist);            // false when it cannot be read
   bool add(const std::string& plist, const std::string& texture);  // with the texture of that path
   void remove(const std::string& plist);
   SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <future>
 
-#include "engine/graphics/Prepare.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TexturePage.h"
 #include "engine/services/Files.h"
@@ -95,8 +94,8 @@ TextureCache& TextureCache::instance() {
   return *cache;
 }
 
-void preparePicture(const std::string& path) {
-  if (TextureCache::instance().get(path) || prepared().count(path)) return;
+void TextureCache::prepare(const std::string& path) {
+  if (get(path) || prepared().contains(path)) return;
   prepared()[path] = std::async([file = Files::instance().resolve(path)] {
     std::string bytes;
     Files::instance().read(file, bytes);

@@ -79,6 +79,8 @@ class Texture : public Ref {
 class TextureCache {
  public:
   static TextureCache& instance();
+  // Opens the picture beside the main thread, for an `add` soon after.
+  void prepare(const std::string& path);
   Texture* add(const std::string& path);                     // loaded once; null when it cannot be read
   Texture* add(const std::string& key, const Image& image);  // replaces what the key held
   Texture* get(const std::string& key) const;                // null when it is not there

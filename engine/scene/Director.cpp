@@ -210,31 +210,31 @@ void Director::swapScene() {
 }
 
 void Director::paintSides() {
-  const Rect& window = getRenderer().getClip();
-  const Size room{window.maxX() - getWinSize().width, window.maxY() - getWinSize().height};
-  paintSide(sides_, room.width, false);
-  paintSide(shelves_, room.height, true);
-}
-
-void Director::paintSide(const std::string& file, float room, bool above) {
-  Texture* picture = room >= 1 && !file.empty() ? TextureCache::instance().add(file) : nullptr;
-  if (!picture) return;
   const Size& scene = view_->getDesignSize();
-  const Size size = picture->getSize();
-  const auto width = static_cast<float>(picture->getPixelWidth());
-  const auto height = static_cast<float>(picture->getPixelHeight());
-  const Rect plain{0, 0, width, height}, mirrored{width, 0, -width, height};
-  const auto paint = [&](const Rect& source, const Point& place) {
-    getRenderer().picture(picture, source, {place, size}, {}, {255, 255, 255, 255});
+  const Rect& window = getRenderer().getClip();
+  const auto open = [](const std::string& file, float room) {
+    return room >= 1 && !file.empty() ? TextureCache::instance().add(file) : nullptr;
   };
-  for (float out = 0; !above && out < room; out += size.width) {
-    paint(plain, {scene.width + out, 0});
-    paint(mirrored, {-out - size.width, 0});
+  const auto paint = [this](Texture* picture, const Point& place, bool isMirrored = false) {
+    const auto width = static_cast<float>(picture->getPixelWidth());
+    const auto height = static_cast<float>(picture->getPixelHeight());
+    const Rect source = isMirrored ? Rect{width, 0, -width, height} : Rect{0, 0, width, height};
+    getRenderer().picture(picture, source, {place, picture->getSize()}, {}, {255, 255, 255, 255});
+  };
+  if (Texture* side = open(sides_, window.maxX() - scene.width)) {
+    const float width = side->getSize().width;
+    for (float x = scene.width; x < window.maxX(); x += width) {
+      paint(side, {x, 0});
+      paint(side, {scene.width - x - width, 0}, /*isMirrored=*/true);
+    }
   }
-  for (float out = 0; above && out < room; out += size.height) {
-    for (float x = 0; x < scene.width; x += size.width) {
-      paint(plain, {x, scene.height + out});
-      paint(plain, {x, -out - size.height});
+  if (Texture* shelf = open(shelves_, window.maxY() - scene.height)) {
+    const Size size = shelf->getSize();
+    for (float y = scene.height; y < window.maxY(); y += size.height) {
+      for (float x = 0; x < scene.width; x += size.width) {
+        paint(shelf, {x, y});
+        paint(shelf, {x, scene.height - y - size.height});
+      }
     }
   }
 }

@@ -119,7 +119,6 @@ class Director {
   void passOver();
   void paintScene();
   void paintSides();
-  void paintSide(const std::string& file, float room, bool above);
   Ptr<View> view_;
   Ptr<Scene> running_;
   Ptr<Scene> next_;

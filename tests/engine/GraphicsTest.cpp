@@ -11,7 +11,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Label.h"
-#include "engine/graphics/Prepare.h"
 #include "engine/graphics/RenderTarget.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/TextRules.h"
@@ -257,7 +256,8 @@ TEST_F(Graphics, SheetsCountTheirUsersAndShareNames) {
 
 TEST_F(Graphics, PicturesAreOpenedAhead) {
   const std::string good = write("one.png", encode(true)), broken = write("broken.png", "no picture");
-  for (const std::string& path : {good, broken, std::string("nowhere.png")}) preparePicture(path);
+  for (const std::string& path : {good, broken, std::string("nowhere.png")})
+    TextureCache::instance().prepare(path);
   const Ptr<Texture> prepared = TextureCache::instance().add(good);
   ASSERT_TRUE(prepared);
   EXPECT_EQ(prepared->getPixelWidth(), Ptr<Image>(Image::createFromFile(good))->width);
