@@ -495,8 +495,7 @@ bool LocalServer::command(const std::string& line) {
     return set(name, value), true;
   }
   if (verb == "line") return setLine(std::atoi(name.c_str())), true;
-  if (verb == "numbers")
-    return setWildNumbers(std::atoi(name.c_str()), std::atoi((words >> value, value).c_str())), true;
+  if (verb == "numbers") return setWildNumbers(std::atoi(name.c_str())), true;
   int late = 0;
   if (!(words >> value >> late)) late = 3000;
   auto fault = faults.find(value);

@@ -15,7 +15,7 @@ struct PurchaseInfo {
 class InAppDelegate {
  public:
   virtual ~InAppDelegate() = default;
-  // Either of the two.
+  // A screen overrides one of the two.
   virtual void onCompletePurchase(const PurchaseInfo& purchase) {
     onCompletePurchase(std::to_string(purchase.itemNo), purchase.productId, purchase.phone, purchase.orderId,
                        purchase.data, purchase.signature);

@@ -99,9 +99,10 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 // --- New objects
 
 // With its back to the wall.
-bool isAtItsWall(const FixedObject& object, int x, int y) {
-  return object.getDirection() == 0 ? y == object.getData().getHeight() - 1
-                                    : x == object.getData().getWidth() - 1;
+bool isAtItsWall(const FixedObject& object) {
+  const Point& tile = object.getTileCoordinate();
+  return object.getDirection() == 0 ? static_cast<int>(tile.y) == object.getData().getHeight() - 1
+                                    : static_cast<int>(tile.x) == object.getData().getWidth() - 1;
 }
 
 // It would stand in the door, close a counter, or drive a cook from the stove.
@@ -220,32 +221,31 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
 
 // Kitchens stand along the walls and leave the middle to the guests.
 enum Quality { kPossible, kGood, kBest };
-Quality judge(const Area& area, const FixedObject& object, int x, int y) {
+Quality judge(const Area& area, const FixedObject& object) {
   if (!isGoodPlace(area, object)) return kPossible;
   const int kind = object.getData().getType();
-  return (isCookTable(kind) || isKeepTable(kind)) && !isAtItsWall(object, x, y) ? kGood : kBest;
+  return (isCookTable(kind) || isKeepTable(kind)) && !isAtItsWall(object) ? kGood : kBest;
 }
 
 // Where an object cannot stand or would be a nuisance, it is offered at the nearest better place. False when
 // it can stand nowhere.
 bool findPlace(Area& area, FixedObject& object) {
+  if (object.getIsPlaceEnabled() && judge(area, object) == kBest) return true;
   const bool hangs =
       object.getFixedType() == FixedObject::kWallTile || object.getFixedType() == FixedObject::kWallDeco;
   const Point middle = object.getTileCoordinate();
   Point nearest = middle;
   float shortest = std::numeric_limits<float>::max();
   Quality best = kPossible;
-  if (object.getIsPlaceEnabled() &&
-      judge(area, object, static_cast<int>(middle.x), static_cast<int>(middle.y)) == kBest)
-    return true;
   for (int x = object.getData().getWidth() - 1; x < area.getMapWidth(); ++x) {
     for (int y = object.getData().getHeight() - 1; y < area.getMapHeight(); ++y) {
       const Point tile{static_cast<float>(x), static_cast<float>(y)};
       const float way = tile.distance(middle);
-      if ((best == kBest && way >= shortest) || (hangs && !isAtItsWall(object, x, y))) continue;
+      if (best == kBest && way >= shortest) continue;
       object.setPositionWithTileCoordinate(object.getPosition(), tile);
+      if (hangs && !isAtItsWall(object)) continue;
       if (!area.isEnableSpace(&object) && !object.findUnderObject()) continue;
-      const Quality quality = judge(area, object, x, y);
+      const Quality quality = judge(area, object);
       if (quality < best || (quality == best && way >= shortest)) continue;
       best = quality;
       nearest = tile;

@@ -6,11 +6,11 @@
 #include "platform/Kakao.h"
 
 namespace {
-constexpr int kGeneralError = 56, kNoServer = 135;
+constexpr int kGeneralError = 56, kTryAgain = 135;
 }
 
 GCPopup* NoServerPopup() {
-  return TryAgainPopup(gcText(kNoServer), [](Node*) {
+  return TryAgainPopup(gcText(kTryAgain), [](Node*) {
     const bool isRelogin = GCGameCenterInfo::Instance().SkipNotice();
     SceneManager::changeScene(isRelogin ? SceneState::Relogin : SceneState::Login);
   });

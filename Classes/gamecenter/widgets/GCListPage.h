@@ -16,7 +16,7 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   virtual void menuCallback(Node* sender) = 0;  // the close button
   void agree(Node* sender);                     // to the question about the choice
   void cancel(Node* sender);
-  void OnError();  // no way on without the server: a popup, then the game ends
+  void OnError();  // no way on without the server: the page rests, and the player may begin anew
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
   void clearRetain() { rows_.clear(); }
