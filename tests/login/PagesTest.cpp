@@ -49,12 +49,11 @@ class Pages : public Road {
     if (play().untilSees("We found no game", 2)) play().tap("OK");
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
   }
-  // An empty screen with one page on it.
+  // One page on an empty screen, at once: an answer that it has asked for may come with the next frame.
   template <class Page>
   Page* show(Page* page) {
-    Scene* scene = Scene::create();
-    Director::instance().replaceScene(scene);
-    scene->addChild(page);
+    play().scene()->removeAllChildren();
+    play().scene()->addChild(page);
     play().wait(0.3f);
     return page;
   }
