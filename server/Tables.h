@@ -3,7 +3,7 @@
 
 // Raise it with every change of the tables. A server leaves files of another version alone, so once people
 // play, what they have needs a way from the version before to this one (Database::open).
-inline constexpr int kTablesVersion = 22;
+inline constexpr int kTablesVersion = 23;
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
@@ -84,7 +84,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   UNIQUE (account_id, server_num)
 );
 INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
-CREATE INDEX players_looks ON players (server_num, looks);
+CREATE INDEX players_looks ON players (looks);
 CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
 CREATE INDEX players_created ON players (created);
 CREATE INDEX players_active ON players (last_login);
@@ -231,7 +231,7 @@ CREATE TABLE parted (  -- friendships that the user has ended: only the user can
 
 CREATE TABLE helps (  -- friends who care for a field or cook for the owner
   help_no INTEGER PRIMARY KEY,
-  kind INTEGER NOT NULL,  -- 0 care, 1 crew
+  kind INTEGER NOT NULL,  -- 0 care, 1 crew, 2 a crew that has been paid while the neighbour's dish goes on
   owner_id INTEGER NOT NULL REFERENCES players,
   helper_id INTEGER NOT NULL REFERENCES players,
   object_key INTEGER NOT NULL,
@@ -243,6 +243,7 @@ CREATE TABLE helps (  -- friends who care for a field or cook for the owner
 );
 CREATE INDEX helps_object ON helps (object_key);
 CREATE INDEX helps_helper ON helps (helper_id);
+CREATE INDEX helps_owner ON helps (owner_id, kind, end_time);
 
 CREATE TABLE cares (  -- whoever has helped rests, whether they are still friends or not
   helper_id INTEGER NOT NULL REFERENCES players,

@@ -40,33 +40,20 @@ const std::vector<Field> kProfile = {
     kProof,
 };
 
-bool soundsLikeOperator(std::string looks) {
-  for (char& c : looks) {
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-    if (c == 'l') c = 'i';  // also a capital "I", by its looks
-  }
-  for (const char* word : {"admin", "operator", "운영자", "marrowgate"}) {
-    if (looks.find(word) != std::string::npos) return true;
-  }
-  return false;
-}
-
 SignUp checkNickname(Call& call) {
   const std::string name = call.text("nickname"), looks = looksOf(name);
   if (countCharacters(looks) < 2) return NicknameTooShort;
   if (countCharacters(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
-  if (soundsLikeOperator(looks)) return ForbiddenWord;
+  if (soundsOfficial(name)) return ForbiddenWord;
   call.in["looks"] = looks;
+  // Who has never begun to play keeps the name only for some days: see `enter`.
+  call.change(R"(
+      UPDATE players SET nickname = '', looks = ''
+      WHERE looks = :looks AND account_id <> :account_id AND signed_up = 0 AND created < :now - 3 * 24 * 60 * 60)");
   // Players of all servers meet, and the neighbours.
-  for (const GameServer& server : gameServers(call)) {
-    const bool isTaken =
-        call.has(R"(
-        SELECT 1 FROM players WHERE server_num IN (0, :server) AND looks = :looks AND account_id <> :account_id)",
-                 {{"server", server.number}, {"looks", looks}, {"account_id", call.in["account_id"]}});
-    if (isTaken) return NicknameTaken;
-  }
-  return SignedUp;
+  const bool isTaken = call.has("SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id");
+  return isTaken ? NicknameTaken : SignedUp;
 }
 
 // The player of "account_id" on "server_num".
@@ -78,7 +65,7 @@ SignUp makePlayer(Call& call) {
       "INSERT OR IGNORE INTO players (account_id, server_num, created) VALUES (:account_id, :server_num, "
       ":now)");
   call.change(R"(
-      UPDATE players SET nickname = :nickname, looks = :looks, user_sex = :user_sex, user_age = :user_age,
+      UPDATE players SET created = :now, nickname = :nickname, looks = :looks, user_sex = :user_sex, user_age = :user_age,
           user_state = :user_state, user_area = :user_area, nation_type = :nation_type,
           language_type = :language_type, pushid = :pushid, push_type = :push_type
       WHERE account_id = :account_id AND server_num = :server_num)");
@@ -107,9 +94,9 @@ std::string halfMadeAccount(Call& call) {
   return textOf(account["account_id"]);
 }
 
-// Whole schools sign up in an hour; whoever makes more accounts than that takes the others' names.
+// Whole towns share a carrier's address; whoever makes more accounts than that takes the others' names.
 bool isCrowd(Call& call) {
-  constexpr int64_t kMostAnHour = 600;
+  constexpr int64_t kMostAnHour = 3000;
   const Json::Value fresh = call.row(R"(
       SELECT count(*) AS n FROM players JOIN accounts USING (account_id)
       WHERE created > :now - 60 * 60 AND login_from = :address)");
@@ -117,9 +104,11 @@ bool isCrowd(Call& call) {
 }
 
 Outcome signUp(Call& call) {
-  if (call.number("confirm_type") != 0 && !isSignedIn(call)) return refuse(Failed);
+  const SignIn signIn = call.number("confirm_type") == 0 ? SignIn::Unproven : findLinked(call);
+  if (signIn == SignIn::Refused) return refuse(Failed);
   std::string accountId = halfMadeAccount(call);
-  if (accountId.empty() && isCrowd(call)) return refuse(NoFurtherAccount);
+  // Whom a platform vouches for nobody has made up.
+  if (accountId.empty() && signIn == SignIn::Unproven && isCrowd(call)) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
   call.change("INSERT OR IGNORE INTO accounts (account_id) VALUES (:account_id)");
@@ -174,8 +163,9 @@ Outcome withdraw(Call& call) {
   call.change("DELETE FROM links WHERE account_id = :account_id");
   call.change("UPDATE accounts SET with_reason = 1 WHERE account_id = :account_id");
   call.change(R"(
-      DELETE FROM friends WHERE user_id IN (SELECT user_id FROM players WHERE account_id = :account_id)
-        OR buddy_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
+      WITH theirs AS (SELECT user_id, buddy_id FROM friends JOIN players USING (user_id) WHERE account_id = :account_id)
+      DELETE FROM friends WHERE (user_id, buddy_id) IN (
+        SELECT user_id, buddy_id FROM theirs UNION ALL SELECT buddy_id, user_id FROM theirs))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
       UPDATE players SET nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',

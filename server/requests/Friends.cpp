@@ -43,8 +43,8 @@ void part(Call& call, int64_t one, int64_t other) {
 }
 
 // Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
-// never answered leaves: accounts that nobody has played with go first, then the oldest. So a crowd of
-// strangers finds only each other's places, and keeps nobody out.
+// never answered leaves: the newest, and first of those who come from one address in greater number than a
+// family. So a crowd of strangers finds only each other's places, and whoever has been there longer stays.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -53,9 +53,10 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   if (numberOf(friends["n"]) < most && (isOwnersChoice || numberOf(friends["unanswered"]) < most / 2))
     return true;
   const Json::Value leaving = call.row(R"(
-      SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id
-      WHERE friends.user_id = :owner AND NOT is_chosen ORDER BY level > 1, since, buddy_id LIMIT 1)",
-                                       {{"owner", owner}});
+      SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
+      WHERE friends.user_id = :owner AND NOT is_chosen
+      ORDER BY max(count(*) OVER (PARTITION BY login_from), :family) DESC, since DESC, buddy_id DESC LIMIT 1)",
+                                       {{"owner", owner}, {"family", 5}});
   if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
   return !leaving.isNull();
 }
@@ -135,11 +136,10 @@ Json::Value friendsThing(Call& call) {
         AND user_id IN (SELECT buddy_id FROM friends WHERE user_id = :user_id))");
 }
 
-// A neighbour has work for everybody who comes.
 bool hasHelp(Call& call) {
-  return call.has(R"(
-      SELECT 1 FROM helps JOIN players ON user_id = owner_id
-      WHERE object_key = :object_key AND at_work AND (neighbour = 0 OR helper_id = :user_id))");
+  return call.has(
+      "SELECT 1 FROM helps JOIN players AS owners ON owners.user_id = owner_id "
+      "WHERE object_key = :object_key AND " IS_SEEN_HELPING);
 }
 
 // Help is always welcome, but brings the helper something only so often a day: nobody lives on friends that
@@ -150,6 +150,9 @@ bool isThanked(Call& call) {
 }
 
 void offerHelp(Call& call, HelpKind kind, int64_t end) {
+  // A stranger may have been waiting there.
+  if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour = 0"))
+    sendHome(call, call.number("object_key"));
   call.change(R"(
       INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time)
       VALUES (:kind, :owner, :user_id, :key, :no, :now, :end))",
@@ -323,6 +326,10 @@ Outcome makeFriend(Call& call) {
 Outcome endFriendship(Call& call) {
   if (isFriend(call, call.number("buddy_id")))
     call.change("INSERT OR IGNORE INTO parted VALUES (:user_id, :buddy_id)");
+  for (const Json::Value& offer : call.rows(R"(
+           SELECT object_key FROM helps
+           WHERE owner_id = :user_id AND helper_id = :buddy_id AND start_time = 0 AND at_work)"))
+    sendHome(call, numberOf(offer["object_key"]));
   part(call, call.number("user_id"), call.number("buddy_id"));
   return Ok;
 }

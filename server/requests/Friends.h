@@ -11,6 +11,15 @@ enum class Befriended { Yes, Full, Gone, Unwelcome };
 // keep out whom they have removed or barred.
 Befriended befriend(Call& call, int64_t other);
 
+// In a statement that reads from `helps` and its `owners`: whether :user_id finds that helper there. A
+// neighbour has work for everybody who comes; and a stranger's offer that the owner has not accepted makes
+// way for a friend whom the owner has answered.
+#define ANSWERED(who) \
+  "ifnull((SELECT is_chosen FROM friends WHERE friends.user_id = owner_id AND buddy_id = " who "), 0)"
+#define IS_SEEN_HELPING                                             \
+  " at_work AND (helper_id = :user_id OR owners.neighbour = 0 AND " \
+  "(helps.start_time > 0 OR " ANSWERED("helper_id") " >= " ANSWERED(":user_id") ")) "
+
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
 // The neighbours speak every language: what they have written to whomever reads in the player's own. Such a

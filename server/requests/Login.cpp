@@ -10,7 +10,8 @@ constexpr int kNotSignedIn = 8;
 // Lets the account of "account_id" in, as far as it may.
 State enter(Call& call) {
   const Json::Value account = call.row(R"(
-      SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason, user_id
+      SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason,
+        iif(signed_up OR looks <> '', user_id, NULL) AS user_id  -- the name has gone to somebody else
       FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = :account_id)");
   if (account.isNull()) return Unknown;
   call.give(account);
@@ -61,22 +62,21 @@ void changeLock(Call& call) {
 }
 
 // Without proofs a friend may have tied a game of his own to the id. It goes on with the id's owner; but what
-// he was barred for is not hers.
+// he was barred for is not hers, and a game that nobody has played begins anew.
 void takeOver(Call& call) {
-  if (call.has("SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0"))
+  if (call.has(R"(
+          SELECT 1 FROM accounts JOIN players USING (account_id)
+          WHERE account_id = :account_id AND state = 0 AND with_reason = 0 AND signed_up = 1)"))
     return changeLock(call);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
+  call.change(
+      "UPDATE players SET nickname = '', looks = '' WHERE account_id = :account_id AND signed_up = 0");
   call.in["account_id"] = "";
 }
 
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
-  const SignIn signIn = checkSignIn(call);
-  if (signIn == SignIn::Refused) return refuse(kNotSignedIn);
-  const Json::Value link = call.row(
-      "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
-  call.in["account_id"] = textOf(link["account_id"]);
-  if (signIn == SignIn::FirstProof && !link.isNull()) takeOver(call);
+  if (findLinked(call) == SignIn::Refused) return refuse(kNotSignedIn);
   const Json::Value played = call.row(
       "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
       "DESC");
@@ -107,6 +107,15 @@ Outcome loginConfirm(Call& call) {
 }
 
 }  // namespace
+
+SignIn findLinked(Call& call) {
+  const SignIn signIn = checkSignIn(call);
+  const Json::Value link = call.row(
+      "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
+  call.in["account_id"] = textOf(link["account_id"]);
+  if (signIn == SignIn::FirstProof && !link.isNull()) takeOver(call);
+  return signIn;
+}
 
 std::vector<Request> loginRequests() {
   return {

@@ -55,23 +55,15 @@ void forgetOldOffers(Call& call) {
               {});
 }
 
-// Help is welcome after a moment's thought, also while the player is away.
+// Help is welcome after a moment's thought, also while the player is away. A crew is done with its part for
+// this player only: others come to help with the same dish.
 void acceptHelp(Call& call) {
-  constexpr int64_t kThought = 20;
-  for (const Json::Value& offer : call.rows(R"(
-           SELECT help_no, helps.kind, object_key, crewProduceTime, asked FROM helps JOIN players ON user_id = owner_id
-             JOIN fixedObjectT ON no = object_no
-           WHERE neighbour > 0 AND helper_id = :user_id AND start_time = 0 AND asked <= :now - :thought)",
-                                            {{"thought", kThought}})) {
-    const bool isCrew = numberOf(offer["kind"]) == 1;
-    const int64_t start = numberOf(offer["asked"]) + kThought,
-                  end = start + (isCrew ? numberOf(offer["crewProduceTime"]) : constant(call, "care_time"));
-    call.change("UPDATE helps SET start_time = :start, end_time = :end WHERE help_no = :no",
-                {{"start", start}, {"end", end}, {"no", offer["help_no"]}});
-    if (isCrew && end > call.number("now"))
-      call.change("UPDATE things SET start_time = :start, end_time = :end WHERE object_key = :key",
-                  {{"start", start}, {"end", end}, {"key", offer["object_key"]}});
-  }
+  call.change(R"(
+      UPDATE helps SET start_time = asked + :thought, end_time = asked + :thought + CASE kind
+        WHEN 0 THEN :care_time ELSE (SELECT crewProduceTime FROM fixedObjectT WHERE no = object_no) END
+      WHERE helper_id = :user_id AND start_time = 0 AND asked <= :now - :thought
+        AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
+              {{"thought", 20}, {"care_time", constant(call, "care_time")}});
 }
 
 // Offers to care for a field, or to cook along where that is possible.
@@ -143,8 +135,12 @@ void neighboursLive(Call& call) {
 // Help that they had ends with its time, and makes room for more.
 void neighboursWork(Call& call) {
   call.change(R"(
-      UPDATE helps SET at_work = 0
-      WHERE at_work AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
+      DELETE FROM helps
+      WHERE kind = 0 AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
+              {});
+  call.change(R"(
+      DELETE FROM helps WHERE kind = 2 AND object_key IN (
+        SELECT object_key FROM things JOIN players USING (user_id) WHERE neighbour > 0 AND end_time <= :now))",
               {});
   call.change(R"(
       WITH work AS (

@@ -15,7 +15,7 @@ bool giveProfile(Call& call, int64_t user) {
         user_type, level, neighbour, )" USER_PHOTO R"(,
         (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS friend,
         (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS following,
-        (SELECT count(*) FROM friends WHERE buddy_id = :who) AS follower,
+        (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS follower,  -- it goes both ways
         (SELECT count(*) FROM visits WHERE visits.user_id = :who AND day = :now / 86400) AS today_visitor,
         (SELECT count(*) FROM visits WHERE visits.user_id = :who) AS total_visitor
       FROM players JOIN accounts USING (account_id)

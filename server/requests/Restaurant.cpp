@@ -17,18 +17,20 @@ const char kWithGoods[] = TEXT ", goods_no, goods_count, sales_volume, tip_count
 // Something that takes its time. Fields can be cared for at any time, a cook table takes a crew while it
 // cooks.
 const char kTimed[] = R"(
-    , installed AS object_installed, start_time AS grow_start_time, end_time AS grow_end_time,
-    CASE WHEN end_time = 0 THEN 0 WHEN end_time > :now THEN 1 ELSE 2 END AS object_state,
+    , installed AS object_installed, start_time AS grow_start_time, done_time AS grow_end_time,
+    CASE WHEN done_time = 0 THEN 0 WHEN done_time > :now THEN 1 ELSE 2 END AS object_state,
     CASE WHEN help_start > 0 THEN iif(help_end > :now, 3, 4)
-      WHEN groupType = 1 AND (crewEnable = 0 OR end_time <= :now) THEN 0
+      WHEN groupType = 1 AND (crewEnable = 0 OR done_time <= :now) THEN 0
       ELSE iif(helper_id IS NULL, 1, 2) END AS care_state,
     ifnull(helper_id, '') AS care_user_id, ifnull(helper, '') AS care_nickname, ifnull(help_start, 0) AS care_start_time)";
 
-// What stands somewhere, with the friend who helps there. At a neighbour's the player sees only his own help.
+// What stands somewhere, with the friend who helps there. Who cooks with a neighbour sees the dish done by
+// then.
 const char kTended[] = R"((
-    SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end
+    SELECT placed.*, helper_id, helpers.nickname AS helper, helps.start_time AS help_start, helps.end_time AS help_end,
+      iif(helps.kind > 0 AND helps.start_time > 0, min(placed.end_time, helps.end_time), placed.end_time) AS done_time
     FROM placed JOIN players AS owners ON owners.user_id = placed.user_id
-      LEFT JOIN helps ON helps.object_key = placed.object_key AND at_work AND (owners.neighbour = 0 OR helper_id = :user_id)
+      LEFT JOIN helps ON helps.object_key = placed.object_key AND)" IS_SEEN_HELPING R"(
       LEFT JOIN players AS helpers ON helpers.user_id = helper_id))";
 
 const struct {
@@ -77,7 +79,9 @@ void giveBuddies(Call& call) {
       WHERE friends.user_id = :user_id ORDER BY level DESC, buddy_id)",
                                         {});
   call.answer["promotion_list"] = call.rows(
-      "SELECT user_id AS promotion_id, nickname FROM players WHERE user_type = 3 ORDER BY user_id", {});
+      "SELECT user_id AS promotion_id, nickname FROM players WHERE user_type = 3 AND neighbour > 0 ORDER BY "
+      "user_id",
+      {});
 }
 
 void giveStock(Call& call) {
@@ -128,7 +132,13 @@ void payCrews(Call& call) {
                  {"gold", work["crewRewardGold"]},
                  {"xp", work["crewRewardXp"]},
                  {"time", work["end_time"]}});
-    call.change("DELETE FROM helps WHERE help_no = :no", {{"no", work["help_no"]}});
+    // A neighbour's dish goes on for others, and the player has had a part in it.
+    const bool goesOn = call.change(R"(
+        UPDATE helps SET kind = 2 WHERE help_no = :no AND EXISTS (
+          SELECT 1 FROM things JOIN players USING (user_id)
+          WHERE neighbour > 0 AND object_key = helps.object_key AND things.end_time > :now AND things.start_time <= asked))",
+                                    {{"no", work["help_no"]}}) > 0;
+    if (!goesOn) call.change("DELETE FROM helps WHERE help_no = :no", {{"no", work["help_no"]}});
   }
 }
 

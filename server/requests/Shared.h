@@ -13,6 +13,8 @@ inline constexpr Field kProof = maybe(text("confirm_proof"));
 enum class SignIn { Refused, Unproven, FirstProof, Proven };
 SignIn checkSignIn(Call& call);
 inline bool isSignedIn(Call& call) { return checkSignIn(call) != SignIn::Refused; }
+// The same, and finds the "account_id" that the id opens, or "". From the first proof on it is nobody else's.
+SignIn findLinked(Call& call);
 
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);

@@ -1,10 +1,12 @@
 #include "Writing.h"
 
 #include <glib.h>
+#include <unicode/uscript.h>
 #include <unicode/uspoof.h>
 
 #include <algorithm>
 #include <memory>
+#include <set>
 #include <string_view>
 #include <utility>
 
@@ -52,15 +54,21 @@ std::string plain(const std::string& text) {
   return same ? same.get() : text;
 }
 
+UScriptCode scriptOf(char32_t sign) {
+  UErrorCode error = U_ZERO_ERROR;
+  return uscript_getScript(static_cast<UChar32>(sign), &error);
+}
+
 // The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
 std::string lookOf(char32_t sign) {
   // Those that fonts draw alike, too.
-  constexpr std::u32string_view kLetters = U"ԚӏⲂⲭյᑕᗯ\u10cd\u2d2dԼนท𑫎𑫝𖩋ペӔӕ",
-                                kSame = U"QlBxjCWZzLunLTTぺÆæ";
+  constexpr std::u32string_view kLetters = U"Ԛӏյ\u10cd\u2d2dԼนทペӔӕ϶", kSame = U"QljZzLunぺÆæэ";
   static_assert(kLetters.size() == kSame.size());
   const size_t at = kLetters.find(sign);
   std::string own;
   append(own, at == kLetters.npos ? sign : kSame[at]);
+  if (scriptOf(sign) == USCRIPT_ARABIC)
+    own = plain(own);  // its letters have other numbers for each place in a word
   UErrorCode error = U_ZERO_ERROR;
   static const USpoofChecker* const eye = uspoof_open(&error);
   char look[64];
@@ -80,8 +88,17 @@ bool isPiled(char32_t sign) {
 
 // A dot of another script is hardly seen there.
 bool belongsTo(char32_t letter, char32_t mark) {
-  const GUnicodeScript script = g_unichar_get_script(mark);
-  return letter != ' ' && (script == G_UNICODE_SCRIPT_INHERITED || script == g_unichar_get_script(letter));
+  const auto has = [mark](UScriptCode script) {
+    return uscript_hasScript(static_cast<UChar32>(mark), script) != 0;
+  };
+  return letter != ' ' && (has(USCRIPT_INHERITED) || has(scriptOf(letter)));
+}
+
+// Letters that few people write stay among themselves: elsewhere they are there for their looks.
+bool goTogether(const std::set<UScriptCode>& scripts) {
+  return scripts.size() < 2 || std::ranges::all_of(scripts, [](UScriptCode script) {
+           return uscript_getUsage(script) == USCRIPT_USAGE_RECOMMENDED;
+         });
 }
 
 }  // namespace
@@ -90,6 +107,7 @@ bool isNickname(const std::string& name) {
   constexpr int kMostMarks = 2, kMostOwnMarks = 3;  // a vowel and its tone; Burmese needs one more
   int marks = 0;
   char32_t letter = ' ';
+  std::set<UScriptCode> scripts;
   bool isGood = name.back() != ' ';
   Utf8::forEach(name, [&](char32_t sign) {
     if (joinsOthers(sign)) return;
@@ -101,16 +119,37 @@ bool isNickname(const std::string& name) {
              (!isMark || belongsTo(letter, sign)) && type != G_UNICODE_UNASSIGNED &&
              type != G_UNICODE_PRIVATE_USE && type != G_UNICODE_ENCLOSING_MARK;
     if (!isMark) letter = sign;
+    if (g_unichar_isalnum(sign) && scriptOf(sign) != USCRIPT_COMMON) scripts.insert(scriptOf(sign));
   });
-  return isGood;
+  return isGood && goTogether(scripts);
 }
 
 std::string looksOf(const std::string& name) {
+  constexpr char32_t kArabicStretch = 0x640;
   std::string looks;
   Utf8::forEach(name, [&](char32_t sign) {
-    if (!joinsOthers(sign)) looks += lookOf(sign);
+    if (!joinsOthers(sign) && sign != kArabicStretch) looks += lookOf(sign);
   });
   return plain(looks);
+}
+
+bool soundsOfficial(const std::string& name) {
+  // A capital "I" looks like an "l". Supporters cheer, and tango dancers know the moderato.
+  const std::string roles =
+      R"(adm[il]n|moderator|operator|game\W*master|marrowgate|support(?!er)|(?<!\pL)gm(?!\pL)|운영자|관리자|)"
+      R"(管理[员員]|客服|運営|админ|модератор|поддержка|الدعم|الإدارة)";
+  const auto is = [](const std::string& text, const std::string& pattern) {
+    return g_regex_match_simple(pattern.c_str(), text.c_str(), G_REGEX_CASELESS, GRegexMatchFlags(0)) != 0;
+  };
+  for (const std::string& text : {name, looksOf(name)}) {
+    std::string letters;
+    Utf8::forEach(text, [&](char32_t sign) {
+      if (g_unichar_isalpha(sign)) append(letters, sign);
+    });
+    if (is(text, "(?<!\\pL)(" + roles + ")|(" + roles + ")(?!\\pL)") || is(letters, "^(" + roles + ")$"))
+      return true;
+  }
+  return false;
 }
 
 std::string oneParagraph(const std::string& text, size_t most) {

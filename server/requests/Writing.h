@@ -7,6 +7,8 @@
 bool isNickname(const std::string& name);
 // The same for names that look the same: "Anna" with a Greek "A", "Bill" with a capital "I" for an "l".
 std::string looksOf(const std::string& name);
+// Like somebody who looks after the game, as "Admin" and "A.d.m.i.n", but not "Badminton".
+bool soundsOfficial(const std::string& name);
 
 // One paragraph of so many characters, or it could fill the whole screen of others. Nothing turns its line
 // around.

@@ -199,27 +199,28 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
       EXPECT_EQ(1, add(crowd.back()));
     }
   };
+  EXPECT_EQ(1, add(newPlayer("Ann")));
   crowdComes();
   EXPECT_EQ(26u, friendsOfMina().size());  // Olive, and strangers in one half of the list
-  EXPECT_EQ(0u, friendsOfMina().count("P1"));
+  EXPECT_EQ(1u, friendsOfMina().count("P26"));
 
-  // Neither who comes to play nor who has been answered gives way to a crowd.
+  // Neither an old friend nor who has been answered gives way to a crowd, nor who comes from elsewhere.
   const Json::Value ben = newPlayer("Ben"), zoe = newPlayer("Zoe");
-  player = ben;
-  change("UPDATE players SET level = 2 WHERE user_id = :user_id");
   EXPECT_EQ(1, add(ben));
+  change("UPDATE accounts SET login_from = 'his house' WHERE account_id = :account_id");
   EXPECT_EQ(1, add(zoe));
   EXPECT_EQ(2, byMina("newmsg_write.php", "buddy_id", zoe));
-  EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd.back()));
+  EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd[5]));
+  change("UPDATE players SET level = 2");
   crowdComes();
   const std::set<std::string> friends = friendsOfMina();
   EXPECT_EQ(28u, friends.size());
-  for (const char* name : {"Olive", "Ben", "Zoe", "P26"}) EXPECT_EQ(1u, friends.count(name)) << name;
+  for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "P5"}) EXPECT_EQ(1u, friends.count(name)) << name;
 
   // The whole list is for whom she chooses.
-  for (int i = 0; i < 22; ++i) EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[i]));
+  for (int i = 28; i < 50; ++i) EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[i]));
   EXPECT_EQ(50u, friendsOfMina().size());
-  EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[22]));
+  EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[50]));
   EXPECT_EQ(50u, friendsOfMina().size());
 
   EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
@@ -229,8 +230,44 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   EXPECT_EQ(4, result("add_buddy.php", toMina));
   EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[0]));  // who has thought better of it
   EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[1]));
-  EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", crowd[30]));
-  EXPECT_EQ(0, add(crowd[30]));
+  EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", crowd[52]));
+  EXPECT_EQ(0, add(crowd[52]));
+}
+
+TEST_F(JudgeTest, NoStrangerStandsInAFriendsWay) {
+  const Json::Value mina = player;
+  const std::string toMina = "'buddy_id':" + mina["user_id"].asString(),
+                    field = "{" + thing(10000) + "," + toMina + "}";
+  std::vector<Json::Value> others;
+  const auto careAs = [&](size_t who) {
+    player = others[who];
+    return result("request_care.php", field);
+  };
+  for (const char* name : {"Theo", "Zoe", "Ben"}) {
+    others.push_back(player = newPlayer(name));
+    EXPECT_EQ(1, result("newbuddy_add.php", "{" + toMina + "}"));
+  }
+  const auto stateOfField = [&] {
+    return send("visit_user.php", "{" + toMina + ",'from':1}")["farm_f_list"][0]["care_state"].asString();
+  };
+  player = mina;
+  EXPECT_EQ(2,
+            result("newmsg_write.php", "{'text':'Hi','buddy_id':" + others[1]["user_id"].asString() + "}"));
+  EXPECT_EQ(1, careAs(0));
+  EXPECT_EQ(2, careAs(2));
+  EXPECT_EQ("2", stateOfField());
+  player = others[1];
+  EXPECT_EQ("1", stateOfField());
+  EXPECT_EQ(1, careAs(1));
+  EXPECT_EQ(2, careAs(2));
+  player = mina;
+  const size_t fields = home["farm_f_list"].size();
+  enter();
+  EXPECT_EQ(fields, home["farm_f_list"].size());
+  EXPECT_EQ("Zoe", home["farm_f_list"][0]["care_nickname"].asString());
+  EXPECT_EQ(1, result("newbuddy_delete.php", "{'buddy_id':" + others[1]["user_id"].asString() + "}"));
+  enter();
+  EXPECT_EQ("1", home["farm_f_list"][0]["care_state"].asString());
 }
 
 // The same address is a whole house, or a whole town.
@@ -346,6 +383,17 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
     EXPECT_EQ(0, resultOf("user_overlap_confirm.php", google)) << proof;
   }
 
+  // Nor does a game wait for her that a friend began in her name.
+  Json::Value jun = profile("Jun");
+  jun["confirm_type"] = 1;
+  jun["confirm_id"] = "jun";
+  const Json::Value friends = ask("user_sign_up.php", jun);
+  EXPECT_EQ(1, number(friends["result"]));
+  jun["confirm_proof"] = proveSignIn(key, 1, "jun", now);
+  const Json::Value juns = ask("user_sign_up.php", jun);
+  EXPECT_EQ(1, number(juns["result"]));
+  EXPECT_NE(friends["account_id"], juns["account_id"]);
+
   // Who was barred with somebody else's id keeps nobody out but himself.
   google["confirm_id"] = "sora";
   EXPECT_EQ(1, resultOf("user_overlap_confirm.php", google));
@@ -353,6 +401,38 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
   EXPECT_EQ(4, resultOf("user_login.php", google));
   google["confirm_proof"] = proveSignIn(key, 1, "sora", now);
   EXPECT_EQ(2, resultOf("user_login.php", google));
+}
+
+TEST_F(JudgeTest, ACrewLeavesTheNeighboursDishToOthers) {
+  const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
+  db.change("UPDATE things SET start_time = :now, end_time = :now + 900 WHERE object_no = 90030",
+            json("{'now':" + std::to_string(now) + "}"));
+  const auto stove = [&](const char* field) {
+    home = send("visit_user.php", "{" + olive + ",'from':1}");
+    for (const Json::Value& each : home["store_f_list"]) {
+      if (number(each["object_no"]) == 90030) return number(each[field]);
+    }
+    return int64_t{-1};
+  };
+  stove("object_state");
+  const std::string offer = "{" + thing(90030) + "," + olive + "}";
+  EXPECT_EQ(1, result("request_crew.php", offer));
+  const int64_t end = now + 20 + 300;
+  now += 60;
+  EXPECT_EQ(end, stove("grow_end_time"));
+  const Json::Value mina = player;
+  player = newPlayer("Theo");
+  EXPECT_EQ(1, stove("care_state"));
+  EXPECT_EQ(1, result("request_crew.php", offer));
+  now += 300;
+  EXPECT_EQ(1, stove("object_state"));  // his crew is still at work
+  player = mina;
+  EXPECT_EQ(220, number(send("get_notify.php")["complete_list"][0]["gold"]));
+  EXPECT_EQ(2, stove("object_state"));
+  EXPECT_EQ(2, result("request_crew.php", offer)) << "once for each dish";
+  now += 1200;
+  stove("object_state");  // the next one is on
+  EXPECT_EQ(0, db.row("SELECT count(*) AS n FROM helps WHERE kind = 2")["n"].asInt());
 }
 
 TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {

@@ -116,15 +116,23 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Mi\nna", 6},
                {"Mina", 2},
                {"The Admin", 3},
+               {"A.d.m.i.n", 3},
+               {"1АДМИН1", 3},
+               {"GameMaster", 3},
+               {"Support", 3},
+               {"Supporter", 1},
+               {"Badminton", 1},
+               {"Ahmad Min", 1},
                {"한국사람열글자입니다", 1},
                {"Mi\u200bna", 6},
                {"\u202eaniM", 6},
                {"Mi  na", 6},
                {"M\u0307\u0307\u0307ina", 6},
                {"Міnа", 2},
-               {"ꓟiոa", 2},
+               {"Miոa", 2},
                {"\uff2dina", 2},
-               {"\U000102b0ina", 2},
+               {"ꓟina", 6},
+               {"ᎣᏏᏲ", 1},
                {"Mi\u05bcna", 6},
                {"Mi\u200dna", 2},
                {"M\u200d", 4},
@@ -132,6 +140,9 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"မို့မို့", 1},
                {"MlNA", 1},
                {"MINA", 2},
+               {"ꓟꓲꓠꓮ", 2},
+               {"أحمد", 1},
+               {"ﺃحمـد", 2},
                {"Đức", 1},
                {"Ðức", 2},
                {"Emma", 1},
@@ -203,6 +214,32 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   // Who lost the answer and comes back days later finds his name free for him.
   neighbour["nickname"] = "Hana";
   for (int day = 0; day < 2; ++day, now += 100'000) EXPECT_EQ(1, resultOf("user_sign_up.php", neighbour));
+}
+
+TEST_F(ServerTest, AnUnfinishedSignUpGivesItsNameBack) {
+  const auto on = [](const char* device, const char* nickname) {
+    Json::Value fields = profile(nickname);
+    fields["device_id"] = device;
+    return fields;
+  };
+  Json::Value first = ask("user_sign_up.php", on("phone", "Hana"));
+  EXPECT_EQ(2, resultOf("user_sign_up.php", on("tablet", "Hana")));
+  now += 4 * 24 * 60 * 60;
+  EXPECT_EQ(1, resultOf("user_sign_up.php", on("tablet", "Hana")));
+
+  // Whoever comes back to it after all chooses another name.
+  first["device_id"] = "phone";
+  first["app_version"] = "1.0.0";
+  first["from"] = 1;
+  EXPECT_EQ(4, resultOf("user_connect_check.php", first));
+  EXPECT_EQ(0, resultOf("login.php", first));
+  EXPECT_EQ(2, resultOf("user_server_move.php", first));
+  for (const auto& [nickname, result] : {std::pair{"Hana", 2}, {"Hanna", 1}}) {
+    Json::Value again = on("phone", nickname);
+    for (const char* name : {"account_id", "server_num"}) again[name] = first[name];
+    EXPECT_EQ(result, resultOf("user_new_signup.php", again));
+  }
+  EXPECT_EQ("Hanna", ask("login.php", first)["nickname"].asString());
 }
 
 TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
@@ -378,22 +415,26 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("1 0", charge(200, trade, payload));
 }
 
-TEST_F(ServerTest, AWholeSchoolFindsRoomButNoCrowdOfNames) {
+TEST_F(ServerTest, AWholeTownFindsRoomButNoCrowdOfNames) {
   const auto comeIn = [this](const std::string& name) { return resultOf("user_sign_up.php", profile(name)); };
   Database db;
   ASSERT_TRUE(db.open(options.dataDirectory / "server.db"));
   Json::Value values;
   values["now"] = Json::Int64(now);
-  const std::string pupils =
-      "WITH RECURSIVE pupils(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM pupils LIMIT 599) ";
-  db.change(
-      (pupils + "INSERT INTO accounts (account_id, login_from) SELECT no, '127.0.0.1' FROM pupils").c_str(),
-      values);
-  db.change((pupils + "INSERT INTO players (account_id, server_num, created) SELECT no, 2, :now FROM pupils")
-                .c_str(),
+  const std::string town =
+      "WITH RECURSIVE town(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM town LIMIT 2999) ";
+  db.change((town + "INSERT INTO accounts (account_id, login_from) SELECT no, '127.0.0.1' FROM town").c_str(),
             values);
+  db.change(
+      (town + "INSERT INTO players (account_id, server_num, created) SELECT no, 2, :now FROM town").c_str(),
+      values);
   EXPECT_EQ(1, comeIn("Jiho"));
   EXPECT_EQ(7, comeIn("Mina"));
+  Json::Value known = profile("Sora");
+  known["confirm_type"] = 1;
+  known["confirm_id"] = "sora";
+  known["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "sora", now);
+  EXPECT_EQ(1, resultOf("user_sign_up.php", known));
   now += 60 * 60;
   EXPECT_EQ(1, comeIn("Mina"));
 }
