@@ -216,7 +216,8 @@ void Platform::signIn(const std::string& service, const std::string& title,
 void Platform::signOut(const std::string& service) {
   Json::Value accounts = load("accounts");
   accounts.removeMember(service);
-  save("accounts", accounts);
+  // On a full disk the old file makes room: who has signed out must not be found signed in.
+  if (!save("accounts", accounts) && unlink(fileOf("accounts").c_str()) == 0) save("accounts", accounts);
 }
 
 void Platform::openAddress(const std::string& address) {
@@ -232,12 +233,8 @@ void Platform::openAddress(const std::string& address) {
   }
 }
 
-Json::Value Platform::load(const std::string& name) const {
-  return readObject(options_.directory + name + ".json");
-}
+Json::Value Platform::load(const std::string& name) const { return readObject(fileOf(name)); }
 
-void Platform::save(const std::string& name, const Json::Value& value) const {
-  const std::string file = options_.directory + name + ".json", text = Value::write(value);
-  // On a full disk the old file makes room: who has signed out must not be found signed in.
-  if (!Files::instance().write(file, text) && unlink(file.c_str()) == 0) Files::instance().write(file, text);
+bool Platform::save(const std::string& name, const Json::Value& value) const {
+  return Files::instance().write(fileOf(name), Value::write(value));
 }

@@ -85,9 +85,12 @@ class Platform {
 
   // Small facts that outlive the program, in one file readable by the user only.
   Json::Value load(const std::string& name) const;
-  void save(const std::string& name, const Json::Value& value) const;
+  // False when the device has no room: then the old ones stay.
+  bool save(const std::string& name, const Json::Value& value) const;
 
  private:
+  std::string fileOf(const std::string& name) const { return options_.directory + name + ".json"; }
+
   struct Late {
     float left;  // seconds
     std::function<void()> call;

@@ -1,8 +1,6 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
-#include <signal.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <atomic>
@@ -15,6 +13,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"
 #include "engine/services/SettingsStore.h"
+#include "support/FullDisk.h"
 #include "support/Play.h"
 
 namespace fs = std::filesystem;
@@ -79,20 +78,16 @@ TEST(SettingsStore, AFullDiskKeepsNobodySignedIn) {
   store.open(file);
   store.setText("account", "rosa");
   store.flush();
-  const auto signalled = signal(SIGXFSZ, SIG_IGN);
-  rlimit usual, full;
-  getrlimit(RLIMIT_FSIZE, &usual);
-  full = {0, usual.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &full);
-  store.setText("account", "");
-  store.flush();
-  const bool isThere = Files::instance().exists(file);
-  store.flushAnyway();
-  const bool hasGone = !Files::instance().exists(file);
-  setrlimit(RLIMIT_FSIZE, &usual);
-  signal(SIGXFSZ, signalled);
+  bool isThere = false;
+  {
+    const FullDisk full;
+    store.setText("account", "");
+    store.flush();
+    isThere = Files::instance().exists(file);
+    store.flushAnyway();
+  }
   EXPECT_TRUE(isThere);
-  EXPECT_TRUE(hasGone);
+  EXPECT_FALSE(Files::instance().exists(file));
 }
 
 TEST(SettingsStore, PutsADamagedFileAside) {

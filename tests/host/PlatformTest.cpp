@@ -9,6 +9,7 @@
 #include "engine/services/Native.h"
 #include "host/platform/Platform.h"
 #include "server/StoreReceipt.h"
+#include "support/FullDisk.h"
 #include "support/Play.h"
 
 namespace {
@@ -313,6 +314,21 @@ TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
   signIn();
   frames();
   EXPECT_EQ(answers.size(), 4u) << "asks again";
+}
+
+TEST_F(PlatformTest, OnAFullDiskOnlyWhoSignsOutIsForgotten) {
+  Json::Value accounts;
+  accounts["google"] = "anna";
+  EXPECT_TRUE(platform_->save("accounts", accounts));
+  Platform::Account known;
+  {
+    const FullDisk full;
+    platform_->command("account ben");
+    known = platform_->account("google");
+    platform_->signOut("google");
+  }
+  EXPECT_EQ("anna", known);
+  EXPECT_FALSE(platform_->account("google"));
 }
 
 TEST_F(PlatformTest, PurchasesStayUntilTheyAreFinished) {
