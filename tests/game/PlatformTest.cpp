@@ -446,6 +446,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
 }
 
 TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
+  Clock::steer(Play::kStart + 16 * 3'600'000);  // at midnight
   ServerDefine::Instance().set({.differenceServerTime = 100});
   const int64_t serverTime = Clock::epochSeconds() + 100 + 3600;  // in an hour
   LocalPushManager::Instance().setGrowComplete(7, serverTime, "Rice");
