@@ -422,7 +422,7 @@ bool Driver::buy(const Command& command) {
 
 // For a file that another script writes. The game stands still meanwhile.
 bool Driver::await(const Command& command) {
-  constexpr Uint32 kMost = 300'000, kPause = 10;  // milliseconds
+  constexpr Uint32 kMost = 3'600'000, kPause = 10;  // milliseconds
   const Uint32 start = SDL_GetTicks();
   while (!std::filesystem::exists(command.words[0])) {
     if (SDL_GetTicks() - start > kMost) {
