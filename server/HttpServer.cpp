@@ -21,7 +21,7 @@ using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
 constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400;
-constexpr Clock::duration kPatience = seconds(15), kMostPatience = seconds(60);
+constexpr Clock::duration kMostPatience = seconds(60);
 constexpr size_t kBytesASecond = 8000;       // whoever is as fast never tries our patience
 constexpr size_t kLongestRequest = 800'000;  // a photo, and room for the head
 constexpr int kBytesUnderWay = 64 * 1024;    // few, so that we see how fast they leave
@@ -59,7 +59,9 @@ std::pair<std::string, int> nameOf(int socket, EndOfLine end) {
 // may take its time, but not who sends a byte now and then.
 class Line : public httplib::Stream {
  public:
-  explicit Line(int socket) : socket_(socket) { std::tie(address_, port_) = nameOf(socket, getpeername); }
+  Line(int socket, Clock::duration patience) : socket_(socket), patience_(patience) {
+    std::tie(address_, port_) = nameOf(socket, getpeername);
+  }
 
   const std::string& address() const { return address_; }
   // When our patience ends unless something comes; never while the other end waits for us.
@@ -112,13 +114,14 @@ class Line : public httplib::Stream {
     return ready > 0;
   }
   void calmDown(size_t bytes) {
-    patience_ = std::min(kMostPatience, patience_ + milliseconds(bytes * 1000 / kBytesASecond));
+    const Clock::duration more = patience_ + milliseconds(bytes * 1000 / kBytesASecond);
+    patience_ = std::max(patience_, std::min(kMostPatience, more));
   }
 
   const int socket_;
   std::string address_;
   int port_ = 0;
-  mutable Clock::duration patience_ = kPatience;
+  mutable Clock::duration patience_;
   mutable std::atomic<Clock::time_point> givenUpAt_ = Clock::time_point::max();
   std::array<char, 16384> heard_;
   size_t next_ = 0, end_ = 0;  // of what has been heard and not read yet
@@ -128,13 +131,13 @@ class Line : public httplib::Stream {
 }  // namespace
 
 struct HttpServer::Talk {
-  explicit Talk(int socket) : line(socket) {}
+  Talk(int socket, Clock::duration patience) : line(socket, patience) {}
   Line line;
   std::thread thread;
   bool isLeaving = false;
 };
 
-HttpServer::HttpServer() {
+HttpServer::HttpServer(std::chrono::seconds patience) : patience_(patience) {
   new_task_queue = [this] {
     // The library lets only five wait outside, and turns others away for a second or more.
     ::listen(svr_sock_, SOMAXCONN);
@@ -152,7 +155,7 @@ HttpServer::~HttpServer() = default;
 
 bool HttpServer::process_and_close_socket(socket_t socket) {
   std::lock_guard lock(mutex_);
-  Talk& talk = *talks_.emplace_back(std::make_unique<Talk>(socket));
+  Talk& talk = *talks_.emplace_back(std::make_unique<Talk>(socket, patience_));
   if (makeRoom(talk.line.address())) {
     try {
       talk.thread = std::thread([this, &talk] { converse(talk); });

@@ -4,6 +4,7 @@
 
 #include <httplib.h>
 
+#include <chrono>
 #include <condition_variable>
 #include <list>
 #include <memory>
@@ -14,7 +15,8 @@
 // A thread for each caller. When all places are taken, the one whom we have waited for longest makes room.
 class HttpServer : public httplib::Server {
  public:
-  HttpServer();
+  // It waits so long for a caller who keeps silent.
+  explicit HttpServer(std::chrono::seconds patience);
   ~HttpServer() override;
 
  private:
@@ -25,6 +27,7 @@ class HttpServer : public httplib::Server {
   void converse(Talk& talk);
   void endAll();
 
+  const std::chrono::seconds patience_;
   std::mutex mutex_;
   std::condition_variable changed_;
   std::list<std::unique_ptr<Talk>> talks_;

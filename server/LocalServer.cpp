@@ -1,5 +1,9 @@
 #include "LocalServer.h"
 
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -108,13 +112,15 @@ class Turn {
 }  // namespace
 
 struct LocalServer::Running {
+  explicit Running(Options wanted) : options(std::move(wanted)) {}
+
   Options options;
   std::string home;
   Database db;
   Content content;
   std::unordered_map<std::string, Request> requests;
   std::mutex work;  // one request at a time: database and content belong to it
-  HttpServer http;
+  HttpServer http{options.patience};
   std::thread thread;
 
   struct Trouble {
@@ -416,20 +422,42 @@ struct LocalServer::Running {
   }
 };
 
+// Nobody who takes any free port gets this one, and nobody answers there.
+class LocalServer::KeptPort {
+ public:
+  explicit KeptPort(int port) {
+    const int yes = 1;
+    sockaddr_in any{};
+    any.sin_family = AF_INET;
+    any.sin_port = htons(static_cast<uint16_t>(port));
+    setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);  // the server shares it with us
+    bind(socket_, reinterpret_cast<sockaddr*>(&any), sizeof any);
+  }
+  ~KeptPort() { close(socket_); }
+  KeptPort(const KeptPort&) = delete;
+
+ private:
+  const int socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
 LocalServer::LocalServer() = default;
 LocalServer::~LocalServer() = default;
 
 bool LocalServer::start(const Options& options) {
   stop();
-  running = std::make_unique<Running>();
-  running->options = options;
+  running = std::make_unique<Running>(options);
   trouble = running->start();
   if (!trouble.empty()) return running.reset(), false;
+  kept.reset();
   latest = running->options;
   return true;
 }
 
-void LocalServer::stop() { running.reset(); }
+void LocalServer::stop() {
+  if (!running) return;
+  running.reset();
+  kept = std::make_unique<KeptPort>(latest.port);
+}
 
 int LocalServer::port() const { return running ? running->options.port : 0; }
 std::string LocalServer::address() const { return running ? running->home : ""; }

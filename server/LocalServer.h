@@ -15,10 +15,11 @@ class LocalServer {
     int port = 0;                            // 0 takes any free one
     std::filesystem::path dataDirectory;     // accounts and players; made when missing
     std::filesystem::path contentDirectory;  // what the content maker wrote for servers ("content.server")
-    std::function<int64_t()> clock;  // seconds since 1970, asked on any thread; the system's when empty
-    std::string storeKey;            // signs store purchases; by default readStoreKey(dataDirectory)
-    bool hasSecretLuck = false;      // nobody foresees it; else it is the same on every server
-    size_t mostUnsent = 64 << 20;    // bytes of answers on their way to one address; its others wait
+    std::function<int64_t()> clock;     // seconds since 1970, asked on any thread; the system's when empty
+    std::string storeKey;               // signs store purchases; by default readStoreKey(dataDirectory)
+    bool hasSecretLuck = false;         // nobody foresees it; else it is the same on every server
+    std::chrono::seconds patience{15};  // with a caller who keeps silent
+    size_t mostUnsent = 64 << 20;       // bytes of answers on their way to one address; its others wait
   };
 
   // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.
@@ -32,7 +33,7 @@ class LocalServer {
   const std::string& getTrouble() const { return trouble; }
   // The same again, on the same port.
   bool start() { return start(Options(latest)); }
-  void stop();
+  void stop();  // its port stays its own until it has gone
 
   int port() const;
   // "http://127.0.0.1:8080/": the base address of all five servers.
@@ -62,7 +63,9 @@ class LocalServer {
 
  private:
   struct Running;
+  class KeptPort;
   std::unique_ptr<Running> running;
+  std::unique_ptr<KeptPort> kept;  // while it is stopped
   Options latest;
   std::string trouble;
 };

@@ -24,7 +24,7 @@ inline Reply fetch(const std::string& address, const std::string* body = nullptr
   Reply reply;
   CURL* curl = curl_easy_init();
   curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
-  curl_easy_setopt(curl, CURLOPT_TIMEOUT, 20L);
+  curl_easy_setopt(curl, CURLOPT_TIMEOUT, 600L);  // for what never ends, on a busy machine too
   curl_easy_setopt(curl, CURLOPT_RANGE, range);
   if (body) {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));

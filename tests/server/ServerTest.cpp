@@ -1,3 +1,6 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 #include <zlib.h>
 
 #include "Client.h"
@@ -528,10 +531,22 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
   EXPECT_EQ(0, resultOf("login.php", late));  // its account login is too old
 }
 
+bool isFree(int port) {
+  const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in here{};
+  here.sin_family = AF_INET;
+  here.sin_port = htons(static_cast<uint16_t>(port));
+  here.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const bool isBound = bind(socket, reinterpret_cast<sockaddr*>(&here), sizeof here) == 0;
+  close(socket);
+  return isBound;
+}
+
 TEST_F(ServerTest, MisbehavesWhenTold) {
   std::string body = frame(writeJson(json(kVersionCheck)));
   auto post = [&] { return fetch(server.address() + "update_appversion.php", &body); };
   const std::string address = server.address();
+  const int port = server.port();
   server.setFault("", Fault::Error);
   server.setFault("update_appversion.php", Fault::CutOff);
   EXPECT_EQ(CURLE_PARTIAL_FILE, post().transfer);
@@ -548,6 +563,7 @@ TEST_F(ServerTest, MisbehavesWhenTold) {
   EXPECT_TRUE(server.command("set app_version 9"));
   EXPECT_TRUE(server.command("stop"));
   EXPECT_EQ(CURLE_COULDNT_CONNECT, fetch(address).transfer);
+  EXPECT_FALSE(isFree(port)) << "another program could take it";
   EXPECT_TRUE(server.command("start"));
   EXPECT_EQ(address, server.address());
   EXPECT_TRUE(server.command("fault all late 200"));
