@@ -49,6 +49,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   signed_up INTEGER NOT NULL DEFAULT 0,    -- the game server knows the player
   user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
   key_before TEXT NOT NULL DEFAULT '',     -- what that session went on from
+  login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the request that has opened it
   last_login INTEGER NOT NULL DEFAULT 0,
   user_type INTEGER NOT NULL DEFAULT 1,    -- 3: the game's own people
   neighbour INTEGER NOT NULL DEFAULT 0,    -- and which of them this is

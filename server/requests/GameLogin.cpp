@@ -31,8 +31,7 @@ void giveConstants(Call& call) {
 // Until the game asks for news, the login's answer may have got lost, and with it what the present was.
 void repeatGreeting(Call& call) {
   const Json::Value told = call.row(
-      "SELECT answer FROM answers "
-      "WHERE user_id = :user_id AND endpoint = 'login.php' AND key = '' AND time > :now - 600");
+      "SELECT answer FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND time > :now - 600");
   call.give(readJson(textOf(told["answer"])));
 }
 
@@ -49,16 +48,10 @@ void askForRating(Call& call) {
 // The game asks again under the same key while an answer stays away, and takes the first that comes: all of
 // them open the same session, unless another device has begun one meanwhile.
 std::string sessionKey(Call& call) {
-  const std::string fresh = randomText();
-  if (call.text("key").empty()) return fresh;
-  const Json::Value opened = call.row(R"(
-      SELECT user_key FROM players JOIN answers USING (user_id)
-      WHERE user_id = :user_id AND endpoint = 'login.php' AND key = :key AND answer = user_key)");
-  if (!opened.isNull()) return textOf(opened["user_key"]);
-  call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php' AND key <> ''");
-  call.change("INSERT INTO answers VALUES (:user_id, 'login.php', :key, :fresh, :now)",
-              {{"key", call.in["key"]}, {"fresh", fresh}});
-  return fresh;
+  const Json::Value opened = call.row(
+      "SELECT user_key FROM players "
+      "WHERE user_id = :user_id AND login_key = :key AND login_key <> '' AND user_key <> ''");
+  return opened.isNull() ? randomText() : textOf(opened["user_key"]);
 }
 
 void givePlayer(Call& call) {
@@ -84,12 +77,13 @@ Outcome login(Call& call) {
         WHERE user_id = :user_id AND :user_key <> ''
           AND (user_key = :user_key OR key_before = :user_key AND last_login > :now - 60 * 60))");
     if (!goesOn && !isOpenHere(call)) return refuse(Failed);
-    call.change("UPDATE players SET key_before = :before WHERE user_id = :user_id",
-                {{"before", goesOn ? call.text("user_key") : ""}});
+    const std::string before = goesOn ? call.text("user_key") : "";
+    call.in["user_key"] = sessionKey(call);
+    call.change("UPDATE players SET key_before = :before, login_key = :key WHERE user_id = :user_id",
+                {{"before", before}, {"key", call.text("key")}});
     call.change(R"(
         UPDATE openings SET entered = 1
         WHERE device = :device_id AND account_id = (SELECT account_id FROM players WHERE user_id = :user_id))");
-    call.in["user_key"] = sessionKey(call);
     enterGame(call);
   } else {
     const bool isPlaying = call.has(

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Classes/core/Rules.h"
 #include "Rankings.h"
@@ -156,12 +157,10 @@ int64_t staff(Call& call, int kind) {
 
 void did(Call& call, const char* deed, int64_t target, int64_t count) {
   if (count <= 0) return;
-  countForWeek(call, deed, count);
-  for (int64_t of : {int64_t(0), target}) {
+  for (int64_t of : std::set<int64_t>{0, target, rankedTarget(call, deed)}) {
     call.change(R"(INSERT INTO deeds VALUES (:user_id, :deed, :target, :count)
                    ON CONFLICT DO UPDATE SET count = count + :count)",
                 {{"deed", deed}, {"target", of}, {"count", count}});
-    if (target == 0) break;
   }
 }
 

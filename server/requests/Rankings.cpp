@@ -82,15 +82,13 @@ Outcome rank(Call& call) {
 
 }  // namespace
 
-void countForWeek(Call& call, const std::string& deed, int64_t count) {
-  if (std::ranges::find(kDeeds, deed) == std::end(kDeeds)) return;
-  const Json::Value week = Json::Int64(thisWeek(call));
+int64_t rankedTarget(Call& call, const std::string& deed) {
+  if (std::ranges::find(kDeeds, deed) == std::end(kDeeds)) return 0;
+  const int64_t week = thisWeek(call);
   call.change(
       "DELETE FROM deeds WHERE user_id = :user_id AND deed = :deed AND target < 0 AND target <> :week",
       {{"deed", deed}, {"week", week}});
-  call.change(R"(INSERT INTO deeds VALUES (:user_id, :deed, :week, :count)
-                 ON CONFLICT DO UPDATE SET count = count + :count)",
-              {{"deed", deed}, {"week", week}, {"count", count}});
+  return week;
 }
 
 std::vector<Request> rankingRequests() {

@@ -3,5 +3,6 @@
 
 #include "server/Request.h"
 
-// What `did` has just counted.
-void countForWeek(Call& call, const std::string& deed, int64_t count);
+// The target under which a deed counts for this week, too; 0 when no ranking asks for it. Other weeks are
+// forgotten.
+int64_t rankedTarget(Call& call, const std::string& deed);
