@@ -70,8 +70,9 @@ void LevelupMenu::addUnlocked(int level) {
   const Size window = getContentSize();
   MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
   for (int no : numbers) {
-    if (const FixedObjData* object = DataManager::Instance().getFixedObjData(no))
-      list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);
+    const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
+    const bool waitsForMission = object && object->getLimitedType() > 0;
+    if (object && !waitsForMission) list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);
   }
   list->refresh();
 }
