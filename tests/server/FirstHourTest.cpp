@@ -1,6 +1,8 @@
 // The first hour of somebody who plays without hurry: there must always be something to do and to look
 // forward to.
 #include <cmath>
+#include <filesystem>
+#include <fstream>
 #include <map>
 
 #include "PlayTest.h"
@@ -58,8 +60,8 @@ class FirstHour : public PlayTest {
     const Json::Value record = rows("SELECT * FROM fixedObjectT WHERE no = :value", no)[0];
     const int64_t area = record["groupType"].asInt64(), width = record["width"].asInt64(),
                   height = record["height"].asInt64();
-    if (one("SELECT gold AS n FROM players WHERE user_id = :id") < record["cost"].asInt64() ||
-        record["costType"] != 0)
+    if (record.isNull() || one("SELECT iif(:value = 0, gold, coupon) AS n FROM players WHERE user_id = :id",
+                               record["costType"].asInt64()) < record["cost"].asInt64())
       return false;
     const int64_t side = one(area == 0 ? "SELECT width AS n FROM expandT JOIN players ON type = 0 AND "
                                          "expandT.level = farm_level WHERE user_id = :id"
@@ -217,6 +219,15 @@ class FirstHour : public PlayTest {
           buys(one("SELECT no AS n FROM fixedObjectT WHERE type = :value ORDER BY cost LIMIT 1", target)))
         return true;
       if (goal == "BATCH" && does(10, "batch_harvest.php", "{}")) return true;
+      if (goal == "EGG" && does(15, "play_gacha.php", "{'cost_type':2}")) return true;
+      if (goal == "PLACE" && (buys(80010) || buys(190000))) return true;
+      if (goal == "POPULARITY" &&
+          buys(one("SELECT no AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE type = 19 AND "
+                   "costType = 0 AND limitedType = 0 AND enabledLevel <= level AND cost <= gold AND "
+                   "popularity > :value / 4 AND no NOT IN (SELECT object_no FROM things WHERE user_id = :id) "
+                   "ORDER BY cost LIMIT 1",
+                   mission["goalCount"].asInt64())))
+        return true;
       if (goal == "SELL_MATERIAL" && does(10, "sell_material.php", "{'material_id':102,'sell_count':4}"))
         return true;
       const int64_t area = goal == "OWN_SIZE" ? target / 100 - 1 : -1;
@@ -317,15 +328,21 @@ TEST_F(FirstHour, IsFullOfThingsToLookForwardTo) {
   EXPECT_LT(longest, 15);
 }
 
-// The same player stays for DAYS days, four times 45 minutes each, uses all there is, and tells what every
-// level brought in: a measure for the tables, not a rule.
+// The same player stays for DAYS days, SITTINGS times MINUTES minutes each (4 and 45), uses all there is, and
+// tells what every day opened and closed, and what every level brought in: a measure for the tables, not a
+// rule. WEEK=N begins N weeks later, with another festival; KEEP=DIR keeps the server's files of each day
+// before its last sitting.
 class TwoWeeks : public FirstHour {
  protected:
   struct Ledger {
     int64_t seconds = 0;
     std::map<std::string, int64_t> earned;
-    std::vector<std::string> events;
   };
+
+  void SetUp() override {
+    now = kMondayMorning + setting("WEEK", 0) * 7 * 24 * kHour;
+    FirstHour::SetUp();
+  }
 
   int64_t purse() { return one("SELECT gold AS n FROM players WHERE user_id = :id"); }
 
@@ -342,19 +359,19 @@ class TwoWeeks : public FirstHour {
     if (endpoint == "start_mission.php") {
       const std::string no = last["mission_no"].asString();
       const Json::Value state = send("get_mission_info.php", "{'mission_no':" + no + "}");
-      page.events.push_back("mission " + no + (number(state["state"]) == 2 ? " opens FULFILLED" : " opens"));
+      today.push_back("mission " + no + (number(state["state"]) == 2 ? " opens FULFILLED" : " opens"));
     }
     if (endpoint == "get_complete_mission.php" && number(answer["result"]) == 1)
-      page.events.push_back("mission " + answer["mission_no"].asString() + " closes");
+      today.push_back("mission " + answer["mission_no"].asString() + " closes");
   }
 
-  // What a mission asks for comes before everything else that gold can buy.
+  // The cheapest thing that a mission asks for comes before everything else that gold can buy.
   int64_t spare() {
     return purse() -
-           one(R"(SELECT ifnull(sum(cost), 0) AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
+           one(R"(SELECT ifnull(min(cost), 0) AS n FROM missions JOIN missionGoalT ON missionGoalT.no = mission_no
         JOIN fixedObjectT ON goal = 'COOK' AND foodNo1 = target OR goal = 'OWN_NO' AND fixedObjectT.no = target
         JOIN players USING (user_id)
-        WHERE user_id = :id AND state < 2 AND enabledLevel <= level + 1
+        WHERE user_id = :id AND state < 2 AND costType = 0 AND enabledLevel <= level + 1
           AND fixedObjectT.no NOT IN (SELECT object_no FROM things WHERE user_id = :id))");
   }
 
@@ -366,7 +383,7 @@ class TwoWeeks : public FirstHour {
                AND requiredItemNo3 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0)
                AND requiredItemNo4 IN (SELECT item_no FROM stock WHERE user_id = :id AND item_type = 2 AND count > 0))")) {
       if (does(8, "trade_collection.php", "{'collection_id':" + set["no"].asString() + "}")) {
-        ledger[lastLevel].events.push_back("trades " + set["no"].asString());
+        today.push_back("trades " + set["no"].asString());
         return true;
       }
     }
@@ -380,8 +397,7 @@ class TwoWeeks : public FirstHour {
              GROUP BY type ORDER BY count(*), cost DESC)"))
       if (buys(stove["no"].asInt64())) break;
     does(5, "start_eventmission.php", "{}");
-    if (does(5, "get_complete_eventmission.php", "{}"))
-      ledger[lastLevel].events.push_back("festival done, day " + std::to_string((now - start) / 86400 + 1));
+    if (does(5, "get_complete_eventmission.php", "{}")) today.push_back("festival won");
     does(12, "roulette_play.php", "{}");
     for (const Json::Value& thing : rows("SELECT * FROM placed WHERE user_id = :id AND touchRewardNo > 0"))
       does(2, "action_save.php", name(thing));
@@ -394,14 +410,14 @@ class TwoWeeks : public FirstHour {
       const Json::Value board = send("start_bingo.php");
       while (does(
           8, "play_bingo.php",
-          "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'ball_number':0,'cost_type':1}"))
-        ++throws;
+          "{'board_no':" + board["board_no"].asString() + ",'ball_color':0,'ball_number':0,'cost_type':1}")) {
+      }
     }
     for (int area : {0, 1}) {
       const int64_t next = one(area == 0 ? "SELECT farm_level + 1 AS n FROM players WHERE user_id = :id"
                                          : "SELECT store_level + 1 AS n FROM players WHERE user_id = :id");
       if (does(6, "buy_expand.php", "{'expand_id':" + std::to_string((area + 1) * 100 + next) + "}"))
-        ledger[lastLevel].events.push_back((area ? "restaurant " : "farm ") + std::to_string(next));
+        today.push_back((area ? "restaurant " : "farm ") + std::to_string(next));
     }
     return true;
   }
@@ -437,34 +453,61 @@ class TwoWeeks : public FirstHour {
     return false;
   }
 
+  static int setting(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+  }
+
+  void keepEvening(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    for (const auto& file : std::filesystem::directory_iterator(options.dataDirectory)) {
+      if (file.is_regular_file()) std::filesystem::copy(file, folder);
+    }
+    std::ofstream(folder + "/when") << now << "\n";
+  }
+
+  static constexpr int64_t kHour = 60 * 60, kMondayMorning = 1'799'049'600;
   std::map<int64_t, Ledger> ledger;
-  int64_t lastGold = 0, lastCoupons = 0, lastMoment = 0, lastLook = 0, lastRound = 0, throws = 0;
+  std::vector<std::string> today;
+  int64_t lastGold = 0, lastCoupons = 0, lastMoment = 0, lastLook = 0, lastRound = 0;
 };
 
-TEST_F(TwoWeeks, TellWhatEveryLevelIsWorth) {
-  const char* days = std::getenv("DAYS");
-  if (!days) GTEST_SKIP() << "DAYS=14 plays them";
-  int64_t played = 0;
-  for (int day = 0; day < std::atoi(days); ++day) {
-    for (int session = 0; session < 4; ++session) {
+TEST_F(TwoWeeks, TellWhatEveryDayAndLevelIsWorth) {
+  const int days = setting("DAYS", 0), sittings = setting("SITTINGS", 4), minutes = setting("MINUTES", 45);
+  if (days == 0) GTEST_SKIP() << "DAYS=14 plays them";
+  const char* keep = std::getenv("KEEP");
+  for (int day = 0; day < days; ++day) {
+    const int64_t before = lastLevel;
+    for (int sitting = 0; sitting < sittings; ++sitting) {
+      now = start + day * 24 * kHour + sitting * 12 * kHour / std::max(1, sittings - 1);
+      if (keep && sitting == sittings - 1) keepEvening(keep + ("/" + std::to_string(day + 1)));
+      today.push_back("-- sitting " + std::to_string(sitting + 1));
       enter();
       lastGold = purse();
       lastMoment = now;
-      plays(45 * 60);
-      now += (session == 3 ? 12 : 3) * 60 * 60;
+      plays(minutes * 60);
     }
-    for (const Json::Value& deed : rows("SELECT deed, count FROM deeds WHERE user_id = :id AND target = 0"))
-      std::printf("%s %d ", deed["deed"].asCString(), deed["count"].asInt());
-    std::printf("stoves %d keep %d\n",
-                int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type IN (9,10,11)")),
-                int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type =12")));
-    std::printf("day %2d: level %d, %d gold, %d coupons, %d fans, %d dirt, %d green, %d throws, %d fish\n",
-                day + 1, int(lastLevel), int(purse()), int(lastCoupons),
+    std::printf("day %2d: level %d, %d gold, %d coupons, %d fans, %d stoves, %d buffets\n", day + 1,
+                int(lastLevel), int(purse()), int(lastCoupons),
                 int(number(send("get_notify.php")["max_popular"])),
-                int(one("SELECT sum(pollution) AS n FROM placed WHERE user_id = :id AND groupType = 0")),
-                int(one("SELECT sum(purify) AS n FROM placed WHERE user_id = :id AND groupType = 0")),
-                int(throws), __builtin_popcountll(one("SELECT cells AS n FROM bingo WHERE user_id = :id")));
+                int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type IN (9, 10, 11)")),
+                int(one("SELECT count(*) AS n FROM placed WHERE user_id = :id AND type = 12")));
+    for (const Json::Value& ware :
+         rows("SELECT imageName FROM fixedObjectT JOIN players ON user_id = :id "
+              "WHERE isDelete = 0 AND enabledLevel > :value AND enabledLevel <= level",
+              before))
+      today.push_back("shop: " + ware["imageName"].asString());
+    const Json::Value festival = send("get_eventmission_info.php", "{'language_type':1}");
+    if (number(festival["result"]) == 1)
+      today.push_back("festival " + festival["target_count"].asString() + " of " +
+                      festival["target_total"].asString());
+    for (const std::string& event : today) std::printf("      %s\n", event.c_str());
+    today.clear();
   }
+  for (const Json::Value& deed : rows("SELECT deed, count FROM deeds WHERE user_id = :id AND target = 0"))
+    std::printf("%s %d ", deed["deed"].asCString(), deed["count"].asInt());
+  std::printf("\n");
+  int64_t played = 0;
   for (const auto& [level, page] : ledger) {
     played += page.seconds;
     int64_t all = 0;
@@ -473,7 +516,6 @@ TEST_F(TwoWeeks, TellWhatEveryLevelIsWorth) {
                 double(all) / std::max<double>(1, double(page.seconds) / 60));
     for (const auto& [source, gold] : page.earned) std::printf(" %s %d", source.c_str(), int(gold));
     std::printf("\n");
-    for (const std::string& event : page.events) std::printf("      %s\n", event.c_str());
   }
   EXPECT_GE(lastLevel, 10);
 }
