@@ -195,6 +195,7 @@ Json::Value takeEgg(Call& call, Winnings& won) {
   const int64_t white = numberOf(machine["white"]), silver = numberOf(machine["silver"]),
                 left = numberOf(machine["egg_count"]), egg = draw(call, left);
   const int type = egg < white ? 1 : egg < white + silver ? 2 : 3;
+  did(call, "EGG", 0);
   call.change(R"(UPDATE egg_machines SET white = white - (:type = 1), silver = silver - (:type = 2),
       gold = gold - (:type = 3) WHERE machine_no = :machine)",
               {{"type", type}, {"machine", machine["machine_no"]}});
@@ -313,6 +314,7 @@ Outcome openBox(Call& call) {
                {"merchant", merchant},
                {"end", Json::Int64(isLast ? call.number("now") + constant(call, "treasure_pause") : 0)}});
   givePrize(call, numberOf(prize["rewardType"]), numberOf(prize["rewardNo"]), numberOf(prize["rewardQty"]));
+  did(call, "ISLAND", 0);
   call.answer["merchant_flag"] = merchant;
   return Ok;
 }

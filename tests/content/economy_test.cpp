@@ -335,9 +335,9 @@ std::string obstacle(const std::string& goal, const std::string& target, int cou
     return count <= number("SELECT sum(popularity)" + object + "groupType=1 AND costType=0") ? ""
                                                                                              : "too high";
   }
-  static const std::set<std::string> always = {"SELL",  "SELL_MATERIAL", "EARN_GOLD", "TRADE",
-                                               "BATCH", "TOUCH",         "PLACE",     "VISIT",
-                                               "CARE",  "CREW",          "FRIEND",    "OWN_FARM"};
+  static const std::set<std::string> always = {"SELL",   "SELL_MATERIAL", "EARN_GOLD", "TRADE", "BATCH",
+                                               "TOUCH",  "PLACE",         "VISIT",     "CARE",  "CREW",
+                                               "FRIEND", "OWN_FARM",      "EGG",       "ISLAND"};
   return always.count(goal) ? "" : "unknown goal";
 }
 
