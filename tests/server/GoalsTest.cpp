@@ -47,7 +47,8 @@ class GoalsTest : public PlayTest {
 
 TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
   std::set<int64_t> done;
-  for (int round = 0; round < 60; ++round) {
+  const size_t all = rows("SELECT count(*) AS n FROM missionGoalT")[0]["n"].asUInt();
+  while (done.size() < all) {
     const Json::Value open =
         rows(R"(SELECT missions.mission_no AS no, goal, target, goalCount, finishCoupon FROM missions
         JOIN missionGoalT ON no = mission_no WHERE user_id = :id AND state < 2 ORDER BY no LIMIT 1)")[0];
@@ -68,7 +69,7 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
     ASSERT_EQ(1, number(cleared["result"])) << open["no"].asString();
     EXPECT_TRUE(done.insert(number(cleared["mission_no"])).second);
   }
-  EXPECT_EQ(rows("SELECT count(*) AS n FROM missionGoalT")[0]["n"].asUInt(), done.size());
+  EXPECT_EQ(all, done.size());
   EXPECT_NE(1, result("get_complete_mission.php"));
 }
 
