@@ -98,3 +98,7 @@ bool Files::write(const std::string& path, const std::string& bytes) const {
   unlink(beside.c_str());
   return false;
 }
+
+bool Files::writeAnyway(const std::string& path, const std::string& bytes) const {
+  return write(path, bytes) || (unlink(path.c_str()) == 0 && write(path, bytes));
+}

@@ -1,7 +1,5 @@
 #include "engine/services/SettingsStore.h"
 
-#include <unistd.h>
-
 #include <charconv>
 #include <cstdio>
 
@@ -86,10 +84,7 @@ void SettingsStore::flush() {
 }
 
 void SettingsStore::flushAnyway() {
-  flush();
-  if (!changed_) return;
-  unlink(path_.c_str());
-  flush();
+  if (changed_) changed_ = !Files::instance().writeAnyway(path_, writeValues(values_));
 }
 
 bool SettingsStore::save() {

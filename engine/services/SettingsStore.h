@@ -17,8 +17,7 @@ class SettingsStore {
   void setText(const std::string& key, const std::string& value);
   void flush();  // writes when something changed; also done at a normal end
   bool save();   // writes in any case; false when the device has no room
-  // For what must not come back: when there is no room beside the old file, that one goes first.
-  void flushAnyway();
+  void flushAnyway();  // as Files::writeAnyway
 
   // Reads the file; a damaged one is put aside and the store starts empty. Readable by its user only.
   void open(const std::string& path);

@@ -1,7 +1,5 @@
 #include "host/platform/Platform.h"
 
-#include <unistd.h>
-
 #include <sstream>
 
 #include "engine/base/Clock.h"
@@ -216,8 +214,7 @@ void Platform::signIn(const std::string& service, const std::string& title,
 void Platform::signOut(const std::string& service) {
   Json::Value accounts = load("accounts");
   accounts.removeMember(service);
-  // On a full disk the old file makes room: who has signed out must not be found signed in.
-  if (!save("accounts", accounts) && unlink(fileOf("accounts").c_str()) == 0) save("accounts", accounts);
+  Files::instance().writeAnyway(fileOf("accounts"), Value::write(accounts));
 }
 
 void Platform::openAddress(const std::string& address) {
