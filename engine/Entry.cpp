@@ -67,8 +67,7 @@ bool isControl(const Node* node) {
 }
 
 // A part of the box has an area in common with the window, or the node has none and lies in it.
-bool overlaps(const Rect& box, const Rect& window) {
-  const Rect common = box.intersection(window);
+bool overlaps(const Rect& box, const Rect& window, const Rect& common) {
   const bool flat = box.size.width <= 0 || box.size.height <= 0;
   return flat ? box.intersects(window) : common.size.width > 0 && common.size.height > 0;
 }
@@ -83,9 +82,10 @@ void list(Node& node, int depth, const Transform& parent, const Rect& window, st
   item.depth = depth;
   item.box = world.apply(Rect({}, node.getContentSize()));
   item.visible = node.isShown();
-  item.onScreen = item.visible && overlaps(item.box, window);
+  item.seen = item.box.intersection(window);
+  item.onScreen = item.visible && overlaps(item.box, window, item.seen);
   item.touchable = item.visible && isControl(&node);
-  const Rect inside = node.clipsChildren() ? item.box.intersection(window) : window;
+  const Rect inside = node.clipsChildren() ? item.seen : window;
   items.push_back(std::move(item));
   for (const auto& child : node.getChildren()) list(*child, depth + 1, world, inside, items);
 }

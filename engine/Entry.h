@@ -36,9 +36,10 @@ struct SceneItem {
   std::string text;
   int tag = -1;
   int depth = 0;
-  Rect box;  // world points
+  Rect box;   // world points
+  Rect seen;  // what of it lies in the window and in the clips around it
   bool visible = false;
-  bool onScreen = false;   // some of it lies in the window and in the clips around it
+  bool onScreen = false;   // some of it can be seen
   bool touchable = false;  // an enabled menu item, or another control
 };
 

@@ -133,16 +133,19 @@ std::string Dictionary::readValue(const std::string& value) const {
 
 // The longest text without gaps that stands at the beginning as whole words.
 const Dictionary::Row* Dictionary::findBeginning(const std::string& text, Pattern Row::*side) const {
-  auto isInWord = [&text](size_t at) {
-    const auto c = static_cast<unsigned char>(text.c_str()[at]);
-    return c >= 0x80 || isalnum(c);
+  // Some languages write a number right behind a word or a sign of theirs.
+  const auto isCutAt = [&text](size_t at) {
+    const auto before = static_cast<unsigned char>(text[at - 1]),
+               after = static_cast<unsigned char>(text[at]);
+    return before >= 0x80 ? after >= 0x80 || isalpha(after)
+                          : isalnum(before) && (after >= 0x80 || isalnum(after));
   };
   const Row* longest = nullptr;
   for (const Row& row : rows_) {
     const std::string& words = (row.*side).words[0];
     if (!row.english.gaps.empty() || !row.translation.gaps.empty() || !text.starts_with(words)) continue;
-    const bool cutsWord = isInWord(words.size()) && isInWord(words.size() - 1);
-    if (!cutsWord && (!longest || words.size() > (longest->*side).words[0].size())) longest = &row;
+    if (!isCutAt(words.size()) && (!longest || words.size() > (longest->*side).words[0].size()))
+      longest = &row;
   }
   return longest;
 }

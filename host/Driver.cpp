@@ -31,12 +31,6 @@ bool shows(const std::string& text, const std::string& part) {
   return false;
 }
 
-Point middle(const Rect& box, const Size& window) {
-  float left = std::max(box.minX(), 0.0f), right = std::min(box.maxX(), window.width);
-  float bottom = std::max(box.minY(), 0.0f), top = std::min(box.maxY(), window.height);
-  return {(left + right) / 2, (bottom + top) / 2};
-}
-
 constexpr int kCheckEvery = 5;  // frames
 
 bool isSeen(const SceneItem& item) { return item.visible && item.onScreen; }
@@ -336,7 +330,8 @@ std::optional<Point> Driver::find(const std::string& name) {
     bestRank = rank;
   }
   if (best == all.size()) return std::nullopt;
-  const Point center = middle(all[best].box, engine_.designSize());
+  const Rect& seen = all[best].seen;
+  const Point center = seen.origin + Point{seen.size.width / 2, seen.size.height / 2};
   const bool aims = !all[best].touchable && all[best].text.empty();
   return aims ? engine_.aimAt(best, center) : center;
 }

@@ -312,7 +312,7 @@ int Overlay::buttonAt(const Point& point) const {
 std::vector<SceneItem> Overlay::items() const {
   std::vector<SceneItem> items;
   auto add = [&](const char* type, const std::string& text, const Rect& box, bool touchable) {
-    items.push_back({type, "", text, -1, 1, box, true, true, touchable});
+    items.push_back({type, "", text, -1, 1, box, box, true, true, touchable});
   };
   if (press_) add("PlatformButton", "", Rect(button_.x - 22, button_.y - 22, 44, 44), true);
   if (bar_) add("PlatformBar", std::to_string(percent_) + " %", Rect(), false);

@@ -49,6 +49,13 @@ TEST_F(DictionaryTest, ReadsTextsBackIntoEnglish) {
     EXPECT_TRUE(std::ranges::count(german_.inEnglish(shown), english)) << shown;
 }
 
+TEST(Dictionary, FindsANumberRightBehindAJapaneseSign) {
+  std::istringstream table("english\ttext\twhere\nLast seen: \t最終ログイン：\n%d min ago\t%d分前\n");
+  Dictionary japanese;
+  japanese.read(table, languageOf(findLanguage("ja")));
+  EXPECT_TRUE(std::ranges::count(japanese.inEnglish("最終ログイン：10分前"), "Last seen: 10 min ago"));
+}
+
 TEST(Dictionary, TurnsArabicNumbersBack) {
   std::istringstream table("english\ttext\twhere\nExit\tخروج\n");
   Dictionary arabic;
