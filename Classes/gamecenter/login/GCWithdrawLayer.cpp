@@ -57,6 +57,7 @@ void forgetAccount() {
   settings.setText("client_user_id", "");
   settings.setText("play_server", "0");
   settings.setBool("gc_login", false);
+  settings.setInt("nation_type", -1);  // the country in the profile
   forgetAgreement();
   settings.flushAnyway();  // or the next start would open the old game
 }
@@ -112,6 +113,7 @@ void GCWithdrawLayer::Unregister(int result) {
 }
 
 void GCWithdrawHandler::OnOk() {
+  signOut();
   forgetAccount();
   GameAdaptor::ReLogin();
   runAction(Actions::removeSelf());
