@@ -2,6 +2,7 @@
 #include "engine/services/Http.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
+#include "gamecenter/pages/GCProfileCard.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
@@ -48,6 +49,18 @@ TEST_F(GameCenterPagesTest, AMessageOfAnyLengthKeepsItsButton) {
     play->wait(0.2f);
     EXPECT_FALSE(play->sees("words")) << words;
   }
+}
+
+TEST_F(GameCenterPagesTest, WhatAPlayerSaysStaysOnHisCard) {
+  GCProfileInfo profile;
+  for (int i = 0; i < 80; ++i) profile.user_state += "﷽";  // the widest letter there is
+  shown(GCProfileCard::Card(profile, {}, 0));
+  float height = 0;
+  for (const SceneItem& item : play->engine().tree()) {
+    if (item.text.starts_with("﷽")) height = item.box.size.height;
+  }
+  EXPECT_GT(height, 20);
+  EXPECT_LT(height, 80);
 }
 
 TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {

@@ -51,7 +51,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   comment_ = cc_utf8_ellipsis(profile.user_state, kLongestComment);
   Label* comment = Label::create(comment_, kTextFont, 16, {360, 0});
   comment->setTextColor(kGCBrown);
-  fitLabel(comment, {360, 78});
+  cutLabel(comment, {360, 78});
   comment->setAnchorPoint(0, 1);
   comment->setPosition(kComment + Point{-180, 52});
   addChild(comment);
