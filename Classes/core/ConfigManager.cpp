@@ -40,6 +40,11 @@ ConfigManager::ConfigManager() {
   for (int kind = 0; kind < kPushKinds; ++kind) setPush(kind, true);
   setLocalPushNightModeStartHour(0);
   setLocalPushNightModeEndHour(7);
+  askAgain();
+}
+
+void ConfigManager::askAgain() {
+  setMiniEggCheckSkip(false);
   for (int number = 0; number < kWarnings; ++number) setWarning(number, false);
 }
 

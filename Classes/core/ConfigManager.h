@@ -29,6 +29,7 @@ class ConfigManager {
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
   bool isWarning(int number) const;
+  void askAgain();  // all that somebody wanted to be asked no more: the next player has not agreed to it
 
   // What the platform's local notifications go by.
   void setLocalPushNightMode(bool on);

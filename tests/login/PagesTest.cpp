@@ -2,6 +2,7 @@
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
 #include "app/SceneManager.h"
+#include "core/ConfigManager.h"
 #include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "data/Photo.h"
@@ -39,11 +40,14 @@ class Pages : public Road {
   }
   // The account is forgotten; a new game can begin.
   void endWith(const std::string& button, const Point& choice) {
+    ConfigManager::Instance().setMiniEggCheckSkip(true);
     play().wait(0.5f);
     play().tap(button);
     ASSERT_TRUE(play().until([this] { return settings().getText("client_account_id") == "FALSE"; }));
     EXPECT_EQ(settings().getText("play_server"), "0");
     EXPECT_EQ(settings().getInt("LANGUAGE_KEY"), 0);
+    EXPECT_FALSE(ConfigManager::Instance().isMiniEggCheckSkip())
+        << "whoever plays next is asked before paying";
     play().wait(3);
     play().tap(choice);
     if (play().untilSees("We found no game", 2)) play().tap("OK");

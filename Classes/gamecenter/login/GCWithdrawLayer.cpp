@@ -2,6 +2,7 @@
 
 #include "app/GameAdaptor.h"
 #include "app/LocalPushManager.h"
+#include "core/ConfigManager.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -47,6 +48,7 @@ void signOut() {
 void forgetAccount() {
   ServerMove::giveUp();
   LocalPushManager::Instance().unsetAll();
+  ConfigManager::Instance().askAgain();
   SocialService::Instance().EmptySocialID();
   Facebook::Instance().SetUserID("");
   GCGameCenterInfo::Instance().SetFaceBookStatus(false);
