@@ -320,7 +320,7 @@ void GCLoginCenter::GCAccountState(int state) {
 void GCLoginCenter::GCWithdrawal(int reason) {
   if (reason < 1 || reason > kLastReason) return check_ ? check_->OnFail() : void();
   refuse(kClosedByOwner + reason - 1);
-  forgetAccount();  // the next start asks who plays
+  leaveAccount();  // the next start asks who plays
 }
 
 void GCLoginCenter::refuse(int text) {

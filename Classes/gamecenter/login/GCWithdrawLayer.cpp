@@ -64,9 +64,14 @@ void forgetAccount() {
   settings.flushAnyway();  // or the next start would open the old game
 }
 
+void leaveAccount() {
+  signOut();
+  forgetAccount();
+}
+
 void leaveToNextPlayer() {
   if (GCGameCenterInfo::Instance().GetGuestStatus()) return;
-  forgetAccount();
+  leaveAccount();
   SettingsStore::instance().setText("client_account_id", "");
   SettingsStore::instance().flush();
 }
@@ -115,8 +120,7 @@ void GCWithdrawLayer::Unregister(int result) {
 }
 
 void GCWithdrawHandler::OnOk() {
-  signOut();
-  forgetAccount();
+  leaveAccount();
   GameAdaptor::ReLogin();
   runAction(Actions::removeSelf());
 }
@@ -159,8 +163,7 @@ void GCLogoutLayer::Confirm(Node* sender) {
 }
 
 void GCLogoutLayer::DelayedLogout(float elapsed) {
-  signOut();
-  forgetAccount();
+  leaveAccount();
   GCLoadingCircle::Hide();
   GameAdaptor::ReLogin();
 }

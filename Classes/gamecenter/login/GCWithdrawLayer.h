@@ -9,6 +9,8 @@
 void signOut();
 // Leaves the device as it was before the first login: the next one asks who is playing.
 void forgetAccount();
+// Both: somebody else may play next.
+void leaveAccount();
 // The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
 // but this device knows it.
 void leaveToNextPlayer();
