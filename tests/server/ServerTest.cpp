@@ -165,8 +165,8 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   EXPECT_EQ(2, resultOf("user_sign_up.php", neighbour));
   Json::Value linked = profile("Jiho");
   linked["confirm_type"] = 1;
-  linked["confirm_id"] = "g-1";
-  EXPECT_EQ(2, resultOf("user_sign_up.php", linked));
+  linked["confirm_id"] = "g-1";  // the platform has signed the player in since
+  EXPECT_EQ(first, ask("user_sign_up.php", linked)["user_id"].asString());
   linked["nickname"] = "Sora";
   EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
   EXPECT_EQ(2, resultOf("user_sign_up.php", profile("Sora")));
