@@ -178,14 +178,10 @@ class Host {
     if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>(kShortestFrame - spent));
   }
 
-  // Game time stands still while the server works, or answers would come hours late. While answers that are
-  // meant to come late are out, it runs like a clock, unless nobody waits for them.
+  // Game time stands still while the server works, or answers would come hours late; but not for those that
+  // are meant to come late.
   float nextFastFrame() {
-    if (server_.isLate() && engine_.isBusy()) {
-      if (!platform_.isAway()) SDL_Delay(static_cast<Uint32>(kFastFrame * 1000));
-    } else {
-      engine_.waitForWork([this] { return server_.getHeld(); });
-    }
+    engine_.waitForWork([this] { return server_.getHeld(); });
     Clock::advance(kFastFrame);
     return kFastFrame;
   }
@@ -246,6 +242,7 @@ int play(const Options& options, std::string& rest) {
     serving.dataDirectory = data.path + "server";
     serving.contentDirectory = content + ".server";
     serving.clock = clock;
+    serving.millis = Clock::epochMillis;
     serving.storeKey = storeKey;
     if (!server.start(serving)) {
       fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());

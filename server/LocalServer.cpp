@@ -9,6 +9,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <fstream>
+#include <list>
 #include <map>
 #include <mutex>
 #include <random>
@@ -140,7 +141,7 @@ struct LocalServer::Running {
   }
 
   enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
-  std::atomic<int> lost = 0, held = 0;
+  std::atomic<int> lost = 0;
   unsigned lineSeed = 0;
   std::map<std::string, unsigned> asked;  // so often; the luck of an endpoint depends on no other
 
@@ -156,15 +157,22 @@ struct LocalServer::Running {
   std::atomic<int> wild = 0;
   std::atomic<unsigned> wildSeed = 0;
 
+  // What is late waits for a clock that somebody may steer. Once that has gone on far enough it counts no
+  // more, though its thread may need a moment to see it.
+  std::list<std::function<bool()>> held;
+
+  void holdUntil(std::unique_lock<std::mutex>& lock, const std::function<int64_t()>& clock, int64_t time) {
+    const auto isOver = [&clock, time] { return clock() >= time; };
+    const auto place = held.insert(held.end(), isOver);
+    while (!stopping && !isOver()) leaving.wait_for(lock, std::chrono::milliseconds(1));
+    held.erase(place);
+  }
   // False when nobody waits at the other end any more.
   bool hold() {
     constexpr int64_t kPatience = 30;
     std::unique_lock lock(troubleLock);
-    const int64_t late = 2 + std::mt19937(++lineSeed)() % 40, since = options.clock();
-    ++held;
-    while (!stopping && options.clock() < since + std::min(late, kPatience))
-      leaving.wait_for(lock, std::chrono::milliseconds(1));
-    --held;
+    const int64_t late = 2 + std::mt19937(++lineSeed)() % 40;
+    holdUntil(lock, options.clock, options.clock() + std::min(late, kPatience));
     return late <= kPatience;
   }
 
@@ -307,7 +315,11 @@ struct LocalServer::Running {
         return;
       case Fault::Late: {
         std::unique_lock lock(troubleLock);
-        leaving.wait_for(lock, trouble.late, [this] { return stopping; });
+        if (options.millis) {
+          holdUntil(lock, options.millis, options.millis() + trouble.late.count());
+        } else {
+          leaving.wait_for(lock, trouble.late, [this] { return stopping; });
+        }
         break;
       }
       case Fault::CutOff: {
@@ -495,13 +507,10 @@ void LocalServer::setWildNumbers(int oneIn, unsigned seed) {
   running->wild = oneIn;
 }
 
-int LocalServer::getHeld() const { return running ? running->held.load() : 0; }
-
-bool LocalServer::isLate() const {
-  if (!running) return false;
+int LocalServer::getHeld() const {
+  if (!running) return 0;
   std::lock_guard lock(running->troubleLock);
-  return std::any_of(running->troubles.begin(), running->troubles.end(),
-                     [](const auto& entry) { return entry.second.fault == Fault::Late; });
+  return static_cast<int>(std::ranges::count_if(running->held, [](const auto& isOver) { return !isOver(); }));
 }
 
 bool LocalServer::command(const std::string& line) {

@@ -16,6 +16,7 @@ class LocalServer {
     std::filesystem::path dataDirectory;     // accounts and players; made when missing
     std::filesystem::path contentDirectory;  // what the content maker wrote for servers ("content.server")
     std::function<int64_t()> clock;     // seconds since 1970, asked on any thread; the system's when empty
+    std::function<int64_t()> millis;    // by which late answers wait; real time when empty
     std::string storeKey;               // signs store purchases; by default readStoreKey(dataDirectory)
     bool hasSecretLuck = false;         // nobody foresees it; else it is the same on every server
     std::chrono::seconds patience{15};  // with a caller who keeps silent
@@ -46,12 +47,11 @@ class LocalServer {
   // long.
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
-  bool isLate() const;  // for some endpoint, at present
   // A bad line, besides: one in so many requests goes wrong, 0 for none. It never arrives, or only much
   // later; or it is done, and its answer gets lost or comes late. The same seed has the same bad luck.
   // Whatever is late waits by the server's clock, so that game time must go on.
   void setLine(int oneIn, unsigned seed = 1);
-  int getHeld() const;  // requests and answers that are late at the moment
+  int getHeld() const;  // requests and answers that wait for one of its clocks
   // One in so many numbers that the game is told is one that no honest server sends, and lists grow long; 0
   // for none. The same seed sends the same.
   void setWildNumbers(int oneIn, unsigned seed = 1);
