@@ -45,6 +45,7 @@ ConfigManager::ConfigManager() {
 
 void ConfigManager::askAgain() {
   setMiniEggCheckSkip(false);
+  setTradeCheckSkip(false);
   for (int number = 0; number < kWarnings; ++number) setWarning(number, false);
 }
 
@@ -64,6 +65,8 @@ bool ConfigManager::isIntroPlayed() const { return read("is_introplayed"); }
 void ConfigManager::setEvaluate(bool on) { write("is_evaluate", on); }
 void ConfigManager::setMiniEggCheckSkip(bool on) { write("is_mini_eggcheckskip", on); }
 bool ConfigManager::isMiniEggCheckSkip() const { return read("is_mini_eggcheckskip"); }
+void ConfigManager::setTradeCheckSkip(bool on) { write("TR_CANCEL_CHECKBOX", on); }
+bool ConfigManager::isTradeCheckSkip() const { return read("TR_CANCEL_CHECKBOX"); }
 void ConfigManager::setMiniGachaHelpSkip(bool on) { write("is_minigacha_helpskip", on); }
 bool ConfigManager::isMiniGachaHelpSkip() const { return read("is_minigacha_helpskip"); }
 

@@ -21,6 +21,8 @@ class ConfigManager {
   void setEvaluate(bool on);
   void setMiniEggCheckSkip(bool on);
   bool isMiniEggCheckSkip() const;
+  void setTradeCheckSkip(bool on);  // the merchant goes without a question
+  bool isTradeCheckSkip() const;
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
 
@@ -29,7 +31,7 @@ class ConfigManager {
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
   bool isWarning(int number) const;
-  void askAgain();  // all that somebody wanted to be asked no more: the next player has not agreed to it
+  void askAgain();  // what somebody wanted to be asked no more: the next player has not agreed to it
 
   // What the platform's local notifications go by.
   void setLocalPushNightMode(bool on);

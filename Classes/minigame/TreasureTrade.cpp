@@ -4,11 +4,11 @@
 #include <span>
 
 #include "app/GameCenterAdaptor.h"
+#include "core/ConfigManager.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
-#include "engine/services/SettingsStore.h"
 #include "engine/ui/TableView.h"
 #include "minigame/MiniGame.h"
 #include "popup/PopupPieces.h"
@@ -20,7 +20,6 @@ namespace {
 
 constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
               kDeclineQuestion = 1811, kTitle = 1813;
-constexpr const char* kNeverAsk = "TR_CANCEL_CHECKBOX";
 
 void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
@@ -183,17 +182,12 @@ bool TreasureTrade::onKeyReleased(Key key) {
 }
 
 void TreasureTrade::decline() {
-  SettingsStore& settings = SettingsStore::instance();
-  if (settings.getBool(kNeverAsk)) return end(kDecline);
+  if (ConfigManager::Instance().isTradeCheckSkip()) return end(kDecline);
   MiniGameNote::show(this, look_,
                      {.title = DataManager::text(kDeclineText),
                       .text = DataManager::text(kDeclineQuestion),
                       .asks = true,
-                      .remember =
-                          [&settings](bool never) {
-                            settings.setBool(kNeverAsk, never);
-                            settings.flush();
-                          },
+                      .remember = [](bool skip) { ConfigManager::Instance().setTradeCheckSkip(skip); },
                       .agreed = [this] { end(kDecline); }});
 }
 
