@@ -343,8 +343,9 @@ CREATE TABLE bingo (
   cells INTEGER NOT NULL  -- a bit for each that is open
 );
 
-CREATE TABLE egg_machines (  -- everybody plays at the newest; what lies in it
-  machine_no INTEGER PRIMARY KEY,
+CREATE TABLE egg_machines (  -- what lies in each player's own
+  user_id INTEGER PRIMARY KEY REFERENCES players,
+  machine_no INTEGER NOT NULL,
   white INTEGER NOT NULL,
   silver INTEGER NOT NULL,
   gold INTEGER NOT NULL

@@ -153,21 +153,22 @@ Outcome playBingo(Call& call) {
   return Ok;
 }
 
-// --- Egg machine. Everybody's: one golden egg and some silver ones lie among the white ones.
+// --- Egg machine. One golden egg and some silver ones lie among the white ones, in a machine for each
+// player: nobody waits until others have emptied one.
 
 enum EggResult { NoCharms = 2, NoCoupons };
 constexpr int64_t kGoldEggs = 1, kSilverEggs = 12;
 
 Json::Value currentMachine(Call& call) {
-  const char* newest =
-      "SELECT *, white + silver + gold AS egg_count FROM egg_machines ORDER BY machine_no DESC LIMIT 1";
-  const Json::Value machine = call.row(newest, {});
+  const char* own = "SELECT *, white + silver + gold AS egg_count FROM egg_machines WHERE user_id = :user_id";
+  const Json::Value machine = call.row(own, {});
   if (!machine.isNull() && numberOf(machine["egg_count"]) > 0) return machine;
-  call.change("INSERT INTO egg_machines (white, silver, gold) VALUES (:white, :silver, :gold)",
-              {{"white", Json::Int64(constant(call, "egg_count") - kGoldEggs - kSilverEggs)},
+  call.change("INSERT OR REPLACE INTO egg_machines VALUES (:user_id, :next, :white, :silver, :gold)",
+              {{"next", Json::Int64(numberOf(machine["machine_no"]) + 1)},
+               {"white", Json::Int64(constant(call, "egg_count") - kGoldEggs - kSilverEggs)},
                {"silver", Json::Int64(kSilverEggs)},
                {"gold", Json::Int64(kGoldEggs)}});
-  return call.row(newest, {});
+  return call.row(own, {});
 }
 
 void giveMachine(Call& call) {
@@ -197,8 +198,8 @@ Json::Value takeEgg(Call& call, Winnings& won) {
   const int type = egg < white ? 1 : egg < white + silver ? 2 : 3;
   did(call, "EGG", 0);
   call.change(R"(UPDATE egg_machines SET white = white - (:type = 1), silver = silver - (:type = 2),
-      gold = gold - (:type = 3) WHERE machine_no = :machine)",
-              {{"type", type}, {"machine", machine["machine_no"]}});
+      gold = gold - (:type = 3) WHERE user_id = :user_id)",
+              {{"type", type}});
   Json::Value prize = drawRow(call, R"(SELECT egg_type, reward_type, reward_value, reward_no AS object_no
       FROM miniGachaRewardT WHERE egg_type = :type)",
                               {{"type", type}});

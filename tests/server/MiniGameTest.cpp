@@ -58,6 +58,9 @@ TEST_F(PlayTest, EveryMachineHoldsOneGoldenEgg) {
   }
   EXPECT_LE(1, golden);
   EXPECT_GE(2, golden);
+  Json::Value theo = newPlayer("Theo");
+  theo["key"] = ++key;
+  EXPECT_EQ(100, number(ask("start_gacha.php", theo)["egg_count"])) << "a full one for everybody";
   const Json::Value news = send("get_gacha_displayinfo.php", "{'machine_no':0}");
   EXPECT_EQ(2, number(news["machine_no"]));
   EXPECT_FALSE(news["info_list"].empty());
