@@ -29,6 +29,20 @@ Outcome list(Call& call) {
   return Others;
 }
 
+// Strangers of one address don't fill the first page, however many they seem to be.
+bool isCrowd(Call& call) {
+  constexpr int kMostAnHour = 20;
+  const Json::Value theirs = call.row(R"(
+      SELECT count(*) AS n, EXISTS (
+        SELECT 1 FROM friends WHERE user_id = :owner_id AND buddy_id = :user_id AND is_chosen) AS is_friend
+      FROM (SELECT writer_id FROM posts WHERE owner_id = :owner_id AND time > :now - 60 * 60
+            ORDER BY idx_visitor DESC LIMIT 50)
+        JOIN players ON user_id = writer_id JOIN accounts USING (account_id)
+      WHERE login_from = :address AND writer_id <> :owner_id
+        AND writer_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen))");
+  return numberOf(theirs["n"]) >= kMostAnHour && numberOf(theirs["is_friend"]) == 0;
+}
+
 Outcome write(Call& call) {
   enum { NotHere = 2, TooSoon = 3 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
@@ -36,7 +50,8 @@ Outcome write(Call& call) {
   const Json::Value host = call.row("SELECT neighbour FROM players WHERE user_id = :owner_id AND signed_up");
   if (host.isNull() || isBlank(text)) return refuse(Refused);
   if (hasBarred(call, owner, player, Barred::FromBoard)) return refuse(NotHere);
-  if (call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60")) return refuse(TooSoon);
+  const bool isTooSoon = call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60");
+  if (isTooSoon || (owner != player && isCrowd(call))) return refuse(TooSoon);
   call.in["text"] = oneParagraph(text, kLongestPost);
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)

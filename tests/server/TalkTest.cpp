@@ -181,6 +181,19 @@ TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
   EXPECT_EQ(jo["text"], send("newvisitor_list.php", board(player))["visitor_list"][0]["text"]);
 }
 
+TEST_F(TalkTest, ManyStrangersOfOneHouseLeaveRoomForFriends) {
+  int written = 0;
+  for (int i = 0; i < 22; ++i) {
+    Json::Value stranger = newPlayer("P" + std::to_string(i));
+    stranger["owner_id"] = player["user_id"];
+    stranger["text"] = "Buy!";
+    written += resultOf("newvisitor_write.php", stranger) == 1;
+  }
+  EXPECT_EQ(20, written);
+  EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
+  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+}
+
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   server.command("place 70470 15 15");
   enter();
