@@ -78,19 +78,21 @@ SignUp makePlayer(Call& call) {
 }
 
 // A player whose sign-up answer got lost sends it again: then it is the same account, not a second one.
-// Nobody has played on it yet, and it is of the same platform id, or of none and was made on this device under
-// this nickname, however long ago; an older game does not tell its device, and must be quick.
+// Nobody has played on it yet, and it is of the same platform id, or of none and was made under this name on
+// this device, however long ago; an older game does not tell its device, and must be quick.
 std::string halfMadeAccount(Call& call) {
+  call.in["looks"] = looksOf(call.text("nickname"));
   const Json::Value account = call.row(R"(
-      SELECT account_id FROM accounts JOIN players USING (account_id)
-      WHERE state = 0 AND with_reason = 0 AND account_id IN (
-          SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id
-          UNION ALL SELECT account_id FROM openings JOIN players USING (account_id)
-          WHERE device = :device_id AND (device <> '' OR (address = :address AND time > :now - 60 * 60))
-            AND nickname = :nickname AND account_id NOT IN (SELECT account_id FROM links))
-        AND NOT EXISTS (SELECT 1 FROM players AS played
-                        WHERE played.account_id = accounts.account_id AND signed_up = 1)
-      ORDER BY account_id IN (SELECT account_id FROM links) DESC)");
+      WITH begun AS (
+        SELECT account_id, 1 AS is_linked FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id
+        UNION ALL SELECT account_id, 0 FROM players CROSS JOIN openings USING (account_id)
+        WHERE looks = :looks AND nickname = :nickname AND device = :device_id
+          AND (device <> '' OR (address = :address AND time > :now - 60 * 60))
+          AND NOT EXISTS (SELECT 1 FROM links WHERE links.account_id = players.account_id))
+      SELECT account_id FROM begun JOIN accounts USING (account_id)
+      WHERE state = 0 AND with_reason = 0 AND NOT EXISTS (
+        SELECT 1 FROM players AS played WHERE played.account_id = accounts.account_id AND signed_up = 1)
+      ORDER BY is_linked DESC)");
   return textOf(account["account_id"]);
 }
 

@@ -74,7 +74,10 @@ std::string lookOf(char32_t sign) {
   char look[64];
   const int32_t end =
       uspoof_getSkeletonUTF8(eye, 0, own.data(), static_cast<int32_t>(own.size()), look, sizeof look, &error);
-  const std::string other = U_SUCCESS(error) ? plain({look, static_cast<size_t>(end)}) : own;
+  std::string other = U_SUCCESS(error) ? std::string(look, static_cast<size_t>(end)) : own;
+  constexpr std::string_view kHook = "\u0314";  // at an "y" or a "b", and hardly seen
+  if (const size_t hook = other.find(kHook); hook != other.npos) other.erase(hook, kHook.size());
+  other = plain(other);
   // "rn" is close to "m", yet Emma is not Ernma; and Korean syllables fall apart there.
   const bool isSpelt = other.size() > 1 && std::ranges::all_of(other, [](char c) { return c > 0; });
   return isSpelt || g_unichar_get_script(sign) == G_UNICODE_SCRIPT_HANGUL ? own : other;
@@ -94,11 +97,11 @@ bool belongsTo(char32_t letter, char32_t mark) {
   return letter != ' ' && (has(USCRIPT_INHERITED) || has(scriptOf(letter)));
 }
 
-// Letters that few people write stay among themselves: elsewhere they are there for their looks.
+// Letters that few people write stay among themselves, and those of dead scripts outside: elsewhere they are
+// there for their looks.
 bool goTogether(const std::set<UScriptCode>& scripts) {
-  return scripts.size() < 2 || std::ranges::all_of(scripts, [](UScriptCode script) {
-           return uscript_getUsage(script) == USCRIPT_USAGE_RECOMMENDED;
-         });
+  const UScriptUsage least = scripts.size() < 2 ? USCRIPT_USAGE_LIMITED_USE : USCRIPT_USAGE_RECOMMENDED;
+  return std::ranges::all_of(scripts, [&](UScriptCode script) { return uscript_getUsage(script) >= least; });
 }
 
 }  // namespace

@@ -136,6 +136,7 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"\uff2dina", 2},
                {"ꓟina", 6},
                {"ᎣᏏᏲ", 1},
+               {"𑫂𑫤𑫂𑫤", 6},
                {"Mi\u05bcna", 6},
                {"Mi\u200dna", 2},
                {"M\u200d", 4},
@@ -217,6 +218,11 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   // Who lost the answer and comes back days later finds his name free for him.
   neighbour["nickname"] = "Hana";
   for (int day = 0; day < 2; ++day, now += 100'000) EXPECT_EQ(1, resultOf("user_sign_up.php", neighbour));
+  linked["nickname"] = "Hana";  // also when a platform knows him by now
+  linked["confirm_id"] = "g-2";
+  EXPECT_EQ(2, resultOf("user_sign_up.php", linked));
+  linked["device_id"] = neighbour["device_id"];
+  EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
 }
 
 TEST_F(ServerTest, AnUnfinishedSignUpGivesItsNameBack) {
