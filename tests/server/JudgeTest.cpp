@@ -191,6 +191,21 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
     for (const Json::Value& buddy : friends) names.insert(buddy["nickname"].asString());
     return names;
   };
+  const auto fiftyFriendsOfMina = [&](const char* house, bool areChosen) {
+    Json::Value values = mina;
+    values["house"] = house;
+    values["chosen"] = areChosen ? 1 : 0;
+    db.change("INSERT INTO accounts (account_id, login_from) VALUES (:house, :house)", values);
+    db.change(
+        "INSERT INTO players (account_id, server_num, created, nickname) WITH RECURSIVE fifty(no) AS "
+        "(SELECT 1 UNION ALL SELECT no + 1 FROM fifty LIMIT 50) SELECT :house, no, 0, :house || no FROM "
+        "fifty",
+        values);
+    db.change(
+        "INSERT INTO friends (user_id, buddy_id, is_chosen) SELECT :user_id, user_id, :chosen FROM players "
+        "WHERE account_id = :house",
+        values);
+  };
   std::vector<Json::Value> crowd;
   const auto crowdComes = [&] {
     for (int i = 0; i < 27; ++i) {
@@ -199,9 +214,10 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
       EXPECT_EQ(1, add(crowd.back()));
     }
   };
+  fiftyFriendsOfMina("school", false);
   EXPECT_EQ(1, add(newPlayer("Ann")));
   crowdComes();
-  EXPECT_EQ(26u, friendsOfMina().size());  // Olive, and strangers in one half of the list
+  EXPECT_EQ(76u, friendsOfMina().size());  // Olive, and strangers in one half of the list
   EXPECT_EQ(1u, friendsOfMina().count("P26"));
 
   // Neither an old friend nor who has been answered gives way to a crowd, nor who comes from elsewhere.
@@ -214,14 +230,15 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   change("UPDATE players SET level = 2");
   crowdComes();
   const std::set<std::string> friends = friendsOfMina();
-  EXPECT_EQ(28u, friends.size());
+  EXPECT_EQ(78u, friends.size());
   for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "P5"}) EXPECT_EQ(1u, friends.count(name)) << name;
 
   // The whole list is for whom she chooses.
+  fiftyFriendsOfMina("club", true);
   for (int i = 28; i < 50; ++i) EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[i]));
-  EXPECT_EQ(50u, friendsOfMina().size());
+  EXPECT_EQ(150u, friendsOfMina().size());
   EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[50]));
-  EXPECT_EQ(50u, friendsOfMina().size());
+  EXPECT_EQ(150u, friendsOfMina().size());
 
   EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
   EXPECT_EQ(0, add(crowd[0]));
