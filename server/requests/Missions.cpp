@@ -91,10 +91,18 @@ void giveAwards(Call& call) {
 }  // namespace
 
 void giveMissions(Call& call) {
-  // The game shows four at once: what comes with time stands below what can be done now.
+  // The game shows four at once: what comes with time stands below what can be done now, and so does a thing
+  // that the player cannot buy yet.
   Json::Value& missions = call.answer["mission_list"] = call.rows(R"(
-      SELECT mission_no, state FROM missions JOIN missionGoalT ON no = mission_no
-      WHERE user_id = :user_id AND state < 3 ORDER BY goal IN ('LEVEL', 'POPULARITY'), mission_no)",
+      SELECT mission_no, state FROM missions JOIN missionGoalT AS mission ON mission.no = mission_no
+        JOIN players USING (user_id)
+      WHERE user_id = :user_id AND state < 3
+      ORDER BY goal IN ('LEVEL', 'POPULARITY'), goal IN ('OWN_NO', 'COOK') AND NOT EXISTS (
+          SELECT 1 FROM fixedObjectT AS thing
+          WHERE iif(goal = 'COOK', foodNo1, thing.no) = target
+            AND (thing.no IN (SELECT object_no FROM things WHERE things.user_id = :user_id)
+              OR (enabledLevel <= level AND cost <= iif(costType = 0, gold, coupon)))),
+        mission_no)",
                                                                   {});
   for (const Json::Value& reached : reachedMissions(call)) {
     for (Json::Value& mission : missions) {
