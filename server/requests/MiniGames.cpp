@@ -118,6 +118,7 @@ Outcome playBingo(Call& call) {
     return refuse(FewCoupons);
 
   const Json::Value fish = catchFish(call, board, free);
+  did(call, "FISH", 0);
   const int64_t cell = numberOf(fish["cell"]);
   const int64_t after = cell > 0 ? before | int64_t{1} << (cell - 1) : before;
   call.change("UPDATE bingo SET cells = :cells WHERE user_id = :user_id", {{"cells", Json::Int64(after)}});

@@ -337,7 +337,7 @@ std::string obstacle(const std::string& goal, const std::string& target, int cou
   }
   static const std::set<std::string> always = {"SELL",   "SELL_MATERIAL", "EARN_GOLD", "TRADE", "BATCH",
                                                "TOUCH",  "PLACE",         "VISIT",     "CARE",  "CREW",
-                                               "FRIEND", "OWN_FARM",      "EGG",       "ISLAND"};
+                                               "FRIEND", "OWN_FARM",      "EGG",       "FISH",  "ISLAND"};
   return always.count(goal) ? "" : "unknown goal";
 }
 

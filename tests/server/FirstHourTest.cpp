@@ -219,6 +219,10 @@ class FirstHour : public PlayTest {
           buys(one("SELECT no AS n FROM fixedObjectT WHERE type = :value ORDER BY cost LIMIT 1", target)))
         return true;
       if (goal == "BATCH" && does(10, "batch_harvest.php", "{}")) return true;
+      if (goal == "FISH" && does(10, "play_bingo.php",
+                                 "{'board_no':" + send("start_bingo.php")["board_no"].asString() +
+                                     ",'ball_color':0,'ball_number':0,'cost_type':2}"))
+        return true;
       if (goal == "EGG" && does(15, "play_gacha.php", "{'cost_type':2}")) return true;
       if (goal == "PLACE" && (buys(80010) || buys(190000))) return true;
       if (goal == "POPULARITY" &&
