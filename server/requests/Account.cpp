@@ -86,7 +86,7 @@ std::string halfMadeAccount(Call& call) {
       WITH begun AS (
         SELECT account_id, 1 AS is_linked FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id
         UNION ALL SELECT account_id, 0 FROM players CROSS JOIN openings USING (account_id)
-        WHERE looks = :looks AND nickname = :nickname AND device = :device_id
+        WHERE :looks <> '' AND looks = :looks AND nickname = :nickname AND device = :device_id
           AND (device <> '' OR (address = :address AND time > :now - 60 * 60))
           AND NOT EXISTS (SELECT 1 FROM links WHERE links.account_id = players.account_id))
       SELECT account_id FROM begun JOIN accounts USING (account_id)
