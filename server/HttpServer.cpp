@@ -20,10 +20,15 @@ using std::chrono::milliseconds;
 using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400;
+constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 600;
+constexpr int kAtOnce = 3;          // callers of one address
+constexpr size_t kCrowd = 20;       // at one address
+constexpr milliseconds kLook(300);  // whether who waits is still there
 constexpr Clock::duration kMostPatience = seconds(60);
 constexpr size_t kBytesASecond = 8000;       // whoever is as fast never tries our patience
 constexpr size_t kLongestRequest = 800'000;  // a photo, and room for the head
+constexpr size_t kLongestHead = 16 * 1024;   // what stands before a photo; it takes far more room than its
+constexpr size_t kLongestHeadLine = 1000;    // bytes. The first line may be longer
 constexpr int kBytesUnderWay = 64 * 1024;    // few, so that we see how fast they leave
 
 // The library promises no way to see who calls before a thread is busy with him, nor to let go of somebody
@@ -80,7 +85,7 @@ class Line : public httplib::Stream {
     const size_t count = std::min(size, end_ - next_);
     std::copy_n(heard_.data() + next_, count, bytes);
     next_ += count;
-    return static_cast<ssize_t>(count);
+    return size == 1 && isTooMuch(*bytes) ? -1 : static_cast<ssize_t>(count);
   }
   ssize_t write(const char* bytes, size_t size) override {
     for (size_t sent = 0; sent < size;) {
@@ -91,6 +96,11 @@ class Line : public httplib::Stream {
       calmDown(static_cast<size_t>(count));
     }
     return static_cast<ssize_t>(size);
+  }
+  // Whether the other end still listens, as far as one can know.
+  bool isOpen() const {
+    pollfd line{socket_, POLLRDHUP, 0};
+    return poll(&line, 1, 0) == 0;
   }
   bool is_readable() const override { return await(POLLIN); }
   bool is_writable() const override { return await(POLLOUT); }
@@ -113,6 +123,16 @@ class Line : public httplib::Stream {
     patience_ = std::max(Clock::duration::zero(), patience_ - (Clock::now() - before));
     return ready > 0;
   }
+  // Only heads are read byte by byte.
+  bool isTooMuch(char next) {
+    ++headBytes_;
+    ++lineBytes_;
+    if (next == '\n') {
+      ++headLines_;
+      lineBytes_ = 0;
+    }
+    return headBytes_ > kLongestHead || (headLines_ > 0 && lineBytes_ > kLongestHeadLine);
+  }
   void calmDown(size_t bytes) {
     const Clock::duration more = patience_ + milliseconds(bytes * 1000 / kBytesASecond);
     patience_ = std::max(patience_, std::min(kMostPatience, more));
@@ -125,7 +145,7 @@ class Line : public httplib::Stream {
   mutable std::atomic<Clock::time_point> givenUpAt_ = Clock::time_point::max();
   std::array<char, 16384> heard_;
   size_t next_ = 0, end_ = 0;  // of what has been heard and not read yet
-  size_t received_ = 0;
+  size_t received_ = 0, headBytes_ = 0, lineBytes_ = 0, headLines_ = 0;
 };
 
 }  // namespace
@@ -133,9 +153,19 @@ class Line : public httplib::Stream {
 struct HttpServer::Talk {
   Talk(int socket, Clock::duration patience) : line(socket, patience) {}
   Line line;
+  const Clock::time_point came = Clock::now();
   std::thread thread;
   bool isLeaving = false;
+  enum { Speaks, Waits, IsAtWork } turn = Speaks;
+  std::string player;
+  std::condition_variable called;
+  size_t unread = 0;  // bytes of the answer
+  static thread_local Talk* current;
 };
+thread_local HttpServer::Talk* HttpServer::Talk::current = nullptr;
+
+static const auto addressOf = [](const auto& talk) { return talk.line.address(); };
+static const auto playerOf = [](const auto& talk) { return talk.player; };
 
 HttpServer::HttpServer(std::chrono::seconds patience) : patience_(patience) {
   new_task_queue = [this] {
@@ -154,7 +184,9 @@ HttpServer::HttpServer(std::chrono::seconds patience) : patience_(patience) {
 HttpServer::~HttpServer() = default;
 
 bool HttpServer::process_and_close_socket(socket_t socket) {
-  std::lock_guard lock(mutex_);
+  std::unique_lock lock(mutex_);
+  // Whoever comes waits outside until those who have to go are gone.
+  changed_.wait(lock, [this] { return talks_.size() < kMostThreads; });
   Talk& talk = *talks_.emplace_back(std::make_unique<Talk>(socket, patience_));
   if (makeRoom(talk.line.address())) {
     try {
@@ -168,6 +200,20 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
   return false;
 }
 
+// Those of one name who take most together, in the order in which they came.
+template <class Name, class Size>
+std::vector<HttpServer::Talk*> HttpServer::greediest(const std::vector<Talk*>& talks, Name name, Size size) {
+  std::map<std::string, size_t> places;
+  std::vector<std::pair<size_t, std::vector<Talk*>>> groups;
+  for (Talk* talk : talks) {
+    const size_t place = places.try_emplace(name(*talk), groups.size()).first->second;
+    if (place == groups.size()) groups.emplace_back();
+    groups[place].first += size(*talk);
+    groups[place].second.push_back(talk);
+  }
+  return std::ranges::max_element(groups, {}, [](const auto& group) { return group.first; })->second;
+}
+
 // Who keeps us waiting has to go before anybody who waits for an answer.
 bool HttpServer::makeRoom(const std::string& address) {
   std::vector<Talk*> all, neighbours;  // the newcomer too
@@ -176,37 +222,101 @@ bool HttpServer::makeRoom(const std::string& address) {
     all.push_back(talk.get());
     if (talk->line.address() == address) neighbours.push_back(talk.get());
   }
+  // Who closes the game right after a sale has left when we take him in; but hundreds who do that want
+  // nothing.
+  const Talk* newcomer = all.back();
+  if (neighbours.size() > kCrowd && !newcomer->line.isOpen()) return false;
   const bool isCrowd = neighbours.size() > kMostFromOneAddress;
   if (!isCrowd && all.size() <= kMostCallers) return true;
-  Talk* slowest = *std::ranges::min_element(isCrowd ? neighbours : all, {},
+  Talk* leaving = *std::ranges::min_element(isCrowd ? neighbours : all, {},
                                             [](const Talk* talk) { return talk->line.givenUpAt(); });
-  if (slowest->line.givenUpAt() == Clock::time_point::max()) {
-    if (isCrowd) return false;
-    std::map<std::string, size_t> places;
-    for (const Talk* talk : all) ++places[talk->line.address()];
-    const auto& [fullest, count] =
-        *std::ranges::max_element(places, {}, [](const auto& house) { return house.second; });
-    if (count < 2 * neighbours.size()) return false;
-    // The last one there has hardly begun to wait.
-    slowest = *std::ranges::find_if(all.rbegin(), all.rend(),
-                                    [&](const Talk* talk) { return talk->line.address() == fullest; });
+  if (leaving->line.givenUpAt() == Clock::time_point::max()) {
+    const auto one = [](const Talk&) { return 1; };
+    const std::vector<Talk*> fullest = greediest(all, addressOf, one);
+    leaving = greediest(fullest.size() < 2 * neighbours.size() ? neighbours : fullest, playerOf, one).front();
+    // Thousands a second would keep us busy with coming and going.
+    if (leaving->line.address() == address && newcomer->came - leaving->came < seconds(1)) return false;
   }
-  slowest->isLeaving = true;
-  ::shutdown(slowest->line.socket(), SHUT_RDWR);
+  letGo(*leaving);
   return true;
 }
 
+void HttpServer::letGo(Talk& talk) {
+  talk.isLeaving = true;
+  ::shutdown(talk.line.socket(), SHUT_RDWR);
+  talk.called.notify_one();
+}
+
+HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
+    : server_(server), talk_(Talk::current) {
+  std::unique_lock lock(server.mutex_);
+  talk_->player = player;
+  talk_->turn = Talk::Waits;
+  server.callNext(talk_->line.address());
+  while (talk_->turn == Talk::Waits && !talk_->isLeaving && talk_->line.isOpen())
+    talk_->called.wait_for(lock, kLook);
+  if (talk_->turn == Talk::IsAtWork) return;
+  talk_->turn = Talk::Speaks;
+  talk_ = nullptr;
+}
+
+void HttpServer::Turn::end() {
+  if (!talk_) return;
+  std::lock_guard lock(server_.mutex_);
+  talk_->turn = Talk::Speaks;
+  server_.callNext(std::exchange(talk_, nullptr)->line.address());
+}
+
+void HttpServer::callNext(const std::string& address) {
+  int atWork = 0;
+  std::vector<Talk*> waiting;
+  std::map<std::string, int> questions;
+  for (const auto& talk : talks_) {
+    if (talk->turn == Talk::Speaks || talk->line.address() != address) continue;
+    if (talk->turn == Talk::IsAtWork) {
+      ++atWork;
+    } else if (!talk->isLeaving) {
+      waiting.push_back(talk.get());
+      ++questions[talk->player];
+    }
+  }
+  if (atWork >= kAtOnce || waiting.empty()) return;
+  Talk* next = *std::ranges::min_element(waiting, {}, [&](Talk* talk) { return questions[talk->player]; });
+  next->turn = Talk::IsAtWork;
+  next->called.notify_one();
+}
+
+void HttpServer::expectAnswer(size_t bytes) {
+  std::lock_guard lock(mutex_);
+  Talk::current->unread = bytes;
+  const auto unread = [](const Talk& talk) { return talk.unread; };
+  while (true) {
+    std::vector<Talk*> answered;
+    size_t all = 0;
+    for (const auto& talk : talks_) {
+      if (talk->isLeaving || talk->unread == 0) continue;
+      answered.push_back(talk.get());
+      all += talk->unread;
+    }
+    if (all <= mostUnread) return;
+    letGo(*greediest(greediest(answered, addressOf, unread), playerOf, unread).front());
+  }
+}
+
 void HttpServer::converse(Talk& talk) {
+  Talk::current = &talk;
   bool isClosed = false;
   process_request(talk.line, true, isClosed, nullptr);
   std::unique_lock lock(mutex_);
-  ::shutdown(talk.line.socket(), SHUT_RDWR);
+  letGo(talk);
+  std::vector<std::thread> before = std::exchange(ended_, {});
+  lock.unlock();
+  for (std::thread& thread : before) thread.join();
+  lock.lock();
   close(talk.line.socket());
-  std::thread before = std::exchange(ended_, std::move(talk.thread));
+  ended_.push_back(std::move(talk.thread));
   talks_.remove_if([&talk](const auto& other) { return other.get() == &talk; });
   changed_.notify_all();
-  lock.unlock();
-  if (before.joinable()) before.join();
 }
 
 // Nobody is listened to any more, but an answer still goes out if that takes no time.
@@ -217,7 +327,7 @@ void HttpServer::endAll() {
     changed_.wait_for(lock, milliseconds(500), [this] { return talks_.empty(); });
   }
   changed_.wait(lock, [this] { return talks_.empty(); });
-  std::thread last = std::move(ended_);
+  std::vector<std::thread> last = std::exchange(ended_, {});
   lock.unlock();
-  if (last.joinable()) last.join();
+  for (std::thread& thread : last) thread.join();
 }

@@ -11,19 +11,47 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <vector>
 
 // A thread for each caller. When all places are taken, the one whom we have waited for longest makes room.
 class HttpServer : public httplib::Server {
+  struct Talk;
+
  public:
   // It waits so long for a caller who keeps silent.
   explicit HttpServer(std::chrono::seconds patience);
   ~HttpServer() override;
 
- private:
-  struct Talk;
+  // The rest is for whoever answers, on the caller's thread.
 
+  // A few callers of each address are at work together, and the others wait for their turn here. Whoever has
+  // fewest questions waiting comes next, so that who piles them up keeps himself waiting.
+  class Turn {
+   public:
+    Turn(HttpServer& server, const std::string& player);
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+    ~Turn() { end(); }
+    explicit operator bool() const { return talk_; }  // false when the caller has gone in the meantime
+    void end();
+
+   private:
+    HttpServer& server_;
+    Talk* talk_;
+  };
+
+  // An answer stays in memory until it has been read. When all of them take more than this, the address with
+  // most of them loses some.
+  size_t mostUnread = 0;
+  void expectAnswer(size_t bytes);
+
+ private:
   bool process_and_close_socket(socket_t socket) override;
   bool makeRoom(const std::string& address);
+  template <class Name, class Size>
+  static std::vector<Talk*> greediest(const std::vector<Talk*>& talks, Name name, Size size);
+  void letGo(Talk& talk);
+  void callNext(const std::string& address);
   void converse(Talk& talk);
   void endAll();
 
@@ -31,5 +59,5 @@ class HttpServer : public httplib::Server {
   std::mutex mutex_;
   std::condition_variable changed_;
   std::list<std::unique_ptr<Talk>> talks_;
-  std::thread ended_;  // the latest; whoever ends next waits for it, so that nobody new has to
+  std::vector<std::thread> ended_;  // whoever ends next waits for them, so that nobody new has to
 };

@@ -13,7 +13,6 @@
 #include <map>
 #include <mutex>
 #include <random>
-#include <semaphore>
 #include <sstream>
 #include <thread>
 #include <unordered_map>
@@ -34,11 +33,10 @@
 namespace {
 
 constexpr size_t kLongestBody = 700'000;  // a request with a photo
-constexpr int kAtOnce = 3;                // requests of one address
-constexpr size_t kLight = 64 * 1024;      // a request without a photo
+constexpr size_t kLongestPath = 100;
+constexpr size_t kLight = 64 * 1024;  // a request without a photo
 constexpr size_t kMostPending =
     16 << 20;  // bytes of an address's other requests, while they come in and wait
-constexpr char kPackage[] = "application/zip";
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
@@ -94,21 +92,6 @@ void goWild(Json::Value& value, int oneIn, std::mt19937& draws) {
     value = wild[draws() % std::size(wild)];
   }
 }
-
-// One of a few places, until its end.
-class Turn {
- public:
-  explicit Turn(std::counting_semaphore<kAtOnce>& turns) : turns_(&turns) { turns.acquire(); }
-  Turn(const Turn&) = delete;
-  Turn& operator=(const Turn&) = delete;
-  ~Turn() { end(); }
-  void end() {
-    if (turns_) std::exchange(turns_, nullptr)->release();
-  }
-
- private:
-  std::counting_semaphore<kAtOnce>* turns_;
-};
 
 }  // namespace
 
@@ -176,29 +159,10 @@ struct LocalServer::Running {
     return late <= kPatience;
   }
 
-  // All who share an address. Their further requests wait for their turn here, and nobody else waits for
-  // them.
+  // All who share an address.
   struct House {
-    std::counting_semaphore<kAtOnce> turns{kAtOnce};
-    std::atomic<size_t> pending = 0, unsent = 0;
-
-    void awaitRoom(size_t most) {
-      for (size_t before = unsent; before > most; before = unsent) unsent.wait(before);
-    }
-  };
-  // The room that an answer takes until it has been sent, or nobody is there any more to read it.
-  struct Room {
-    std::shared_ptr<House> house;
-    size_t size;
-    Room(std::shared_ptr<House> at, size_t bytes) : house(std::move(at)), size(bytes) {
-      house->unsent += size;
-    }
-    Room(const Room&) = delete;
-    Room& operator=(const Room&) = delete;
-    ~Room() {
-      house->unsent -= size;
-      house->unsent.notify_all();
-    }
+    std::atomic<size_t> pending = 0;
+    std::mutex reading;  // one request at a time: its parts take far more room than its bytes
   };
   std::map<std::string, std::weak_ptr<House>> houses;
   std::mutex houseLock;
@@ -225,6 +189,12 @@ struct LocalServer::Running {
     ~Body() { house.pending -= bytes.size(); }
   };
 
+  static std::string playerIn(const Body& body) {
+    std::lock_guard lock(body.house.reading);
+    const std::optional<Json::Value> fields = readRequestFrame(body.bytes);
+    return fields ? textOf((*fields)["user_id"]) : "";
+  }
+
   // The address that the caller reached this server by: it may have several.
   std::string homeFor(const httplib::Request& in) const {
     std::string host = in.get_header_value("Host");
@@ -241,11 +211,11 @@ struct LocalServer::Running {
     const Luck luck = drawLuck(endpoint);
     if (luck == Luck::Unheard) return hangUp(out);
     bool isAwaited = luck != Luck::HeardLate || hold();
-    Turn turn(house->turns);
+    HttpServer::Turn turn(http, playerIn(body));
+    if (!turn) return hangUp(out);
     std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);
     if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
-    house->awaitRoom(options.mostUnsent);
     Json::Value answer;
     {
       std::lock_guard lock(work);
@@ -264,13 +234,11 @@ struct LocalServer::Running {
     }
     std::string text =
         writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer));
-    const auto room = std::make_shared<Room>(house, text.size());
+    http.expectAnswer(text.size());
     turn.end();
     if (luck == Luck::AnsweredLate) isAwaited = hold();
     if (luck == Luck::Unanswered || !isAwaited) return hangUp(out);
     send(out, trouble, std::move(text), "text/plain");
-    // The library lets go of this when it is done with the answer (see HttpServer.cpp on its inner parts).
-    out.content_provider_resource_releaser_ = [room](bool) {};
   }
 
   bool operate(const std::string& line) {
@@ -282,16 +250,16 @@ struct LocalServer::Running {
     return db.end(done) && done;
   }
 
-  // A package goes out piece by piece: hundreds may ask for it at once.
-  void sendPackage(const std::string& name, httplib::Response& out) {
-    const std::filesystem::path path = options.contentDirectory / "packages" / name;
+  // A package or a picture goes out piece by piece: hundreds may ask for it at once.
+  void sendContent(const std::string& room, const std::string& name, httplib::Response& out,
+                   const char* type) {
+    const std::filesystem::path path = options.contentDirectory / room / name;
     std::error_code missing;
     const size_t size = std::filesystem::file_size(path, missing);
-    const Trouble trouble = troubleOf(name);
-    if (missing || trouble.fault != Fault::None)
-      return sendFile(name, out, content.file("packages/" + name), kPackage);
+    if (missing || troubleOf(name).fault != Fault::None)
+      return sendFile(name, out, content.file(room + "/" + name), type);
     auto file = std::make_shared<std::ifstream>(path, std::ios::binary);
-    out.set_content_provider(size, kPackage, [file](size_t offset, size_t left, httplib::DataSink& sink) {
+    out.set_content_provider(size, type, [file](size_t offset, size_t left, httplib::DataSink& sink) {
       std::array<char, 16384> piece;
       const size_t count = std::min(left, piece.size());
       return file->seekg(static_cast<std::streamoff>(offset))
@@ -302,6 +270,7 @@ struct LocalServer::Running {
 
   void sendFile(const std::string& name, httplib::Response& out, const std::string& bytes, const char* type) {
     if (bytes.empty()) return fail(out, kNotFound);
+    http.expectAnswer(bytes.size());
     Trouble trouble = troubleOf(name);
     bool garbage = trouble.fault == Fault::NotJson || trouble.fault == Fault::WrongKinds;
     send(out, trouble, garbage ? std::string("not what was asked for") : bytes, type);
@@ -350,11 +319,11 @@ struct LocalServer::Running {
       lock.unlock();
       sendFile(in.path.substr(1), out, text, "text/plain; charset=utf-8");
     });
-    http.Get(R"(/packages/(\w+\.zip))",
-             [this](const httplib::Request& in, httplib::Response& out) { sendPackage(in.matches[1], out); });
+    http.Get(R"(/packages/(\w+\.zip))", [this](const httplib::Request& in, httplib::Response& out) {
+      sendContent("packages", in.matches[1], out, "application/zip");
+    });
     http.Get(R"(/pictures/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
-      const char* type = in.matches[2] == "png" ? "image/png" : "image/jpeg";
-      sendFile(in.matches[1], out, content.file("pictures/" + in.matches[1].str()), type);
+      sendContent("pictures", in.matches[1], out, in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
     http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
       std::unique_lock lock(work);
@@ -397,11 +366,13 @@ struct LocalServer::Running {
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
+    http.mostUnread = options.mostUnread;
     http.set_payload_max_length(kLongestBody);
     http.set_pre_routing_handler([this](const httplib::Request& in, httplib::Response& out) {
       // The library would read all that comes with a request before it finds that nobody wants it.
+      // And it would look at a long path for so long that hundreds of them fill the memory.
       const bool isKnown =
-          in.method == "GET" || in.method == "HEAD" ||
+          ((in.method == "GET" || in.method == "HEAD") && in.path.size() <= kLongestPath) ||
           (in.method == "POST" && in.path.starts_with('/') && requests.contains(in.path.substr(1)));
       // Many parts of one file, or the same a thousand times, would fill the memory.
       if (isKnown && in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;

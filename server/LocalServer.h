@@ -20,7 +20,7 @@ class LocalServer {
     std::string storeKey;               // signs store purchases; by default readStoreKey(dataDirectory)
     bool hasSecretLuck = false;         // nobody foresees it; else it is the same on every server
     std::chrono::seconds patience{15};  // with a caller who keeps silent
-    size_t mostUnsent = 64 << 20;       // bytes of answers on their way to one address; its others wait
+    size_t mostUnread = 128 << 20;      // bytes of answers on their way
   };
 
   // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.

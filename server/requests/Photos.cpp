@@ -4,6 +4,25 @@
 #include "data/Photo.h"
 #include "engine/graphics/PictureHeader.h"
 
+namespace {
+
+constexpr int kMostPhotos = 10'000;  // of all players: 3 GB at worst
+constexpr int kAtOnce = 100;
+
+// Accounts cost nothing, and each may bring a photo. So those of who has played least go.
+void makeRoom(Call& call) {
+  if (numberOf(call.row("SELECT count(*) AS n FROM photos")["n"]) < kMostPhotos) return;
+  for (const Json::Value& idle :
+       call.rows("SELECT user_id AS player, photo FROM players WHERE photo <> '' AND neighbour = 0 "
+                 "ORDER BY xp, user_id LIMIT :some",
+                 {{"some", kAtOnce}})) {
+    call.change("DELETE FROM photos WHERE name = :photo", {{"photo", idle["photo"]}});
+    call.change("UPDATE players SET photo = '' WHERE user_id = :player", {{"player", idle["player"]}});
+  }
+}
+
+}  // namespace
+
 bool keepPhoto(Call& call) {
   std::string text = call.text("photo"), picture;
   if (text.empty() || text == "0") return true;
@@ -15,6 +34,7 @@ bool keepPhoto(Call& call) {
 }
 
 void hangPhoto(Call& call, const std::string& picture, const char* ending) {
+  makeRoom(call);
   const std::string name = randomText() + ending;
   call.change("DELETE FROM photos WHERE name = (SELECT photo FROM players WHERE user_id = :user_id)", {});
   call.change("INSERT INTO photos VALUES (:name, :picture)", {{"name", name}, {"picture", picture}});

@@ -118,4 +118,25 @@ TEST_F(CostTest, FriendsFillNoMailWithoutEnd) {
   EXPECT_EQ(10'000, mail["n"].asInt());
 }
 
+// Accounts cost nothing, and each may bring a photo.
+TEST_F(CostTest, PhotosFillNoDisk) {
+  fill("UPDATE players SET photo = 'mina.png', xp = 9 WHERE user_id = :user_id");
+  fill("INSERT INTO photos VALUES ('mina.png', 'p')");
+  fill("INSERT INTO accounts (account_id) SELECT 'a'");
+  fill(
+      "WITH RECURSIVE crowd(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 10000) "
+      "INSERT INTO players (account_id, server_num, created, photo) SELECT 'a', i, 0, i FROM crowd");
+  fill("INSERT INTO photos SELECT photo, 'p' FROM players WHERE account_id = 'a'");
+  Json::Value theo = profile("Theo");
+  theo["photo"] =  // a single pixel
+      "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+  EXPECT_EQ(1, resultOf("user_sign_up.php", theo));
+  const auto count = [&](const std::string& what) {
+    return db.row(("SELECT count(*) AS n FROM " + what).c_str())["n"].asInt();
+  };
+  EXPECT_GE(10'000, count("photos"));
+  EXPECT_EQ(count("photos"), count("players WHERE photo <> ''")) << "who has lost his has none";
+  EXPECT_EQ(2, count("players JOIN photos ON photo = name WHERE nickname IN ('Mina', 'Theo')"));
+}
+
 }  // namespace

@@ -503,23 +503,46 @@ TEST_F(JudgeTest, BusyCallersLeaveAPlaceToOthers) {
   for (const int caller : callers) close(caller);
 }
 
+// Three questions are at work, the others have left before it was their turn.
+TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
+  constexpr int kCrowd = 150;
+  player["text"] = "Hi";
+  player["buddy_id"] = newPlayer("Theo")["user_id"];
+  db.begin();
+  std::vector<int> callers;
+  for (int i = 0; i < kCrowd; ++i)
+    callers.push_back(callFrom(0, post("newmsg_write.php", frame(writeJson(player)))));
+  for (const int caller : callers) close(caller);
+  sleep(3);
+  db.end(false);
+  EXPECT_EQ(1, result("get_notify.php"));
+  const Json::Value written = db.row("SELECT count(*) AS n FROM messages");
+  EXPECT_LT(written["n"].asInt(), kCrowd);
+}
+
 // What nobody wants is refused before it has come.
 TEST_F(JudgeTest, NobodyWaitsForABodyThatIsOfNoUse) {
-  for (const char* line : {"POST /foo", "POST /foo.php", "PUT /login.php", "DELETE /", "GET /foo"}) {
-    const int caller = callFrom(0, std::string(line) + " HTTP/1.1\r\nContent-Length: 690000\r\n\r\ntag=1");
+  std::string head = "GET /store.html HTTP/1.1\r\n";
+  while (head.size() < 100'000) head += "a:b\r\n";
+  const std::pair<std::string, std::string> questions[] = {
+      {"POST /foo", "404"}, {"POST /foo.php", "404"}, {"PUT /login.php", "404"},
+      {"DELETE /", "404"},  {"GET /foo", "404"},      {head + "a: b", "400"}};
+  for (const auto& [line, status] : questions) {
+    const int caller = callFrom(0, line + " HTTP/1.1\r\nContent-Length: 690000\r\n\r\ntag=1");
     pollfd answer{caller, POLLIN, 0};
-    EXPECT_EQ(1, poll(&answer, 1, -1)) << line;
-    char status[13] = "";
-    recv(caller, status, 12, MSG_DONTWAIT);
-    EXPECT_STREQ("HTTP/1.1 404", status) << line;
+    EXPECT_EQ(1, poll(&answer, 1, -1)) << line.substr(0, 20);
+    char told[13] = "";
+    recv(caller, told, 12, MSG_DONTWAIT);
+    EXPECT_EQ("HTTP/1.1 " + status, told) << line.substr(0, 20);
     close(caller);
   }
 }
 
-// A house that reads no answers gets only a few, and the others as soon as it does.
+// A house that reads neither answers nor photos loses most of them.
 TEST_F(JudgeTest, UnreadAnswersFillNoMemory) {
-  constexpr int kLong = 1'000'000, kFew = 6;  // four are too many, and two more may be at work
-  options.mostUnsent = 3 * kLong;
+  constexpr int kLong = 1'000'000;
+  options.mostUnread = 3 * kLong;
+  options.patience = std::chrono::hours(1);
   server.stop();
   ASSERT_TRUE(server.start(options));
   const Json::Value theo = newPlayer("Theo");
@@ -528,35 +551,27 @@ TEST_F(JudgeTest, UnreadAnswersFillNoMemory) {
       "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 500) "
       "INSERT INTO messages (from_id, to_id, msg_content, time) "
       "SELECT :buddy_id, :user_id, hex(zeroblob(1000)), 0 FROM times");
+  change("INSERT INTO photos VALUES ('large.png', hex(zeroblob(500000)))");
   std::vector<pollfd> callers;
-  for (int i = 0; i < 2 * kFew; ++i) {
+  for (int i = 0; i < 12; ++i) {
     Json::Value request = player;
     request["count"] = 500;
     request["key"] = ++key;
-    callers.push_back({callFrom(0, post("newmsg_list.php", frame(writeJson(request)))), POLLIN, 0});
+    callers.push_back({callFrom(0, i % 2 ? "GET /photo/large.png HTTP/1.1\r\n\r\n"
+                                         : post("newmsg_list.php", frame(writeJson(request)))),
+                       POLLIN, 0});
   }
-  int answered = 0;
-  for (int before = -1; answered == 0 || answered > before;) {
-    before = answered;
-    sleep(1);
-    answered = poll(callers.data(), callers.size(), 0);
-  }
-  EXPECT_LE(answered, kFew);
-  // The house reads whatever comes: none has been forgotten.
+  while (poll(callers.data(), callers.size(), -1) < static_cast<int>(callers.size())) usleep(100'000);
+  int whole = 0;
   std::vector<char> piece(1 << 16);
-  std::vector<ssize_t> lengths(callers.size());
-  for (size_t left = callers.size(); left > 0;) {
-    ASSERT_LT(0, poll(callers.data(), callers.size(), -1));
-    for (size_t i = 0; i < callers.size(); ++i) {
-      if (callers[i].revents == 0) continue;
-      const ssize_t count = recv(callers[i].fd, piece.data(), piece.size(), 0);
-      lengths[i] += count;
-      if (count > 0) continue;
-      EXPECT_GT(lengths[i], kLong);
-      close(std::exchange(callers[i].fd, -1));
-      --left;
-    }
+  for (const pollfd& caller : callers) {
+    ssize_t length = 0;
+    for (ssize_t count; (count = recv(caller.fd, piece.data(), piece.size(), 0)) > 0;) length += count;
+    whole += length >= kLong;
+    close(caller.fd);
   }
+  EXPECT_GE(whole, 1);
+  EXPECT_LE(whole, 3);
 }
 
 }  // namespace
