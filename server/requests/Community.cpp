@@ -6,6 +6,7 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "server/Frame.h"
 
 namespace {
 
@@ -36,9 +37,11 @@ Outcome listFriends(Call& call) {
   call.answer["buddy_list"] = call.rows(R"(
       WITH listed AS (
         SELECT buddy_id AS id, since FROM friends WHERE user_id = :user_id AND :relation <> 2
-        UNION SELECT visitor_id, 86400 * max(day) FROM visits
-        WHERE user_id = :user_id AND :relation = 2 AND visitor_id <> :user_id AND visitor_id IN (
-            SELECT user_id FROM players JOIN accounts USING (account_id) WHERE with_reason = 0)
+        UNION SELECT visitor_id, 86400 * max(day)
+        FROM (SELECT * FROM visits WHERE user_id = :user_id ORDER BY day DESC LIMIT 2000)
+        WHERE :relation = 2 AND visitor_id <> :user_id AND EXISTS (
+            SELECT 1 FROM players JOIN accounts USING (account_id)
+            WHERE players.user_id = visitor_id AND with_reason = 0)
           AND visitor_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :user_id)
         GROUP BY visitor_id),
       sorted AS (
@@ -51,11 +54,15 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
+// Part of a name finds whoever has been here lately, a whole one everybody.
 Outcome findByNickname(Call& call) {
+  call.in["looks"] = looksOf(call.text("nickname"));
   call.answer["search_list"] = call.rows("SELECT " CARD R"(, players.user_id AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
+        AND players.user_id IN (SELECT user_id FROM players WHERE looks = :looks
+          UNION ALL SELECT * FROM (SELECT user_id FROM players ORDER BY last_login DESC LIMIT 3000))
         AND instr(lower(nickname), lower(:nickname)) > 0 AND players.user_id > :index
       ORDER BY players.user_id LIMIT :count)");
   return Ok;
@@ -243,17 +250,13 @@ Outcome countShare(Call& call) {
 
 // "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
 Outcome relate(Call& call, const char* platform) {
-  Json::Value& players = call.answer["kakao_list"] = Json::Value(Json::arrayValue);
-  const Json::Value ids = call.in["user_id_list"];
-  for (const Json::Value& id : ids) {
-    const Json::Value player = call.row(R"(
-        SELECT :id AS kakao_id, players.user_id AS buddy_id
-        FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-        WHERE confirm_type = 2 AND confirm_id = :platform || :id AND signed_up AND with_reason = 0
-          AND players.user_id <> :user_id)",
-                                        {{"id", id}, {"platform", platform}});
-    if (!player.isNull()) players.append(player);
-  }
+  call.answer["kakao_list"] =
+      call.rows(R"(
+      SELECT value AS kakao_id, players.user_id AS buddy_id
+      FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value
+        JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
+      WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id)",
+                {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", Json::Int64(constant(call, "invites_a_friend"))}});
