@@ -135,7 +135,7 @@ SDL_Color blended(const ColorA& color, Blend blend) {
 static void keepFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
-  mallopt(M_MMAP_THRESHOLD, 8 << 20);  // large pictures leave no holes
+  mallopt(M_MMAP_THRESHOLD, 2 << 20);  // pictures leave no holes
 #endif
 }
 

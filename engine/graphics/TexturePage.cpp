@@ -162,12 +162,17 @@ void TexturePage::take(const Place& place) {
 // To pages of their own; false when there is no memory for them.
 bool TexturePage::sendAway(const std::vector<Texture*>& leaving) {
   const Drawing drawing(device_);
+  constexpr int kRows = 128;  // at once: all of a large picture would be in memory three times
   for (Texture* texture : leaving) {
     const SDL_Rect place = texture->getPlaceOnPage();
-    std::vector<uint8_t> pixels(texture->getByteCount());
-    SDL_RenderReadPixels(drawing.renderer, &place, SDL_PIXELFORMAT_RGBA32, pixels.data(), place.w * 4);
     if (!texture->createPage(SDL_TEXTUREACCESS_STATIC)) return false;
-    SDL_UpdateTexture(texture->getDevice(), nullptr, pixels.data(), place.w * 4);
+    std::vector<uint8_t> pixels(static_cast<size_t>(place.w) * kRows * 4);
+    for (int row = 0; row < place.h; row += kRows) {
+      const int rows = std::min(kRows, place.h - row);
+      const SDL_Rect from{place.x, place.y + row, place.w, rows}, to{0, row, place.w, rows};
+      SDL_RenderReadPixels(drawing.renderer, &from, SDL_PIXELFORMAT_RGBA32, pixels.data(), place.w * 4);
+      SDL_UpdateTexture(texture->getDevice(), &to, pixels.data(), place.w * 4);
+    }
   }
   return true;
 }
