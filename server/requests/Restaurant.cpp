@@ -80,7 +80,7 @@ void giveBuddies(Call& call) {
                                         {});
   call.answer["promotion_list"] = call.rows(
       "SELECT user_id AS promotion_id, nickname FROM players WHERE user_type = 3 AND neighbour > 0 ORDER BY "
-      "user_id",
+      "neighbour",
       {});
 }
 
