@@ -28,6 +28,20 @@ void keepLatest(Call& call, const std::string& side, int64_t player) {
               {{"player", player}, {"most", kMostOfOne}});
 }
 
+// Whoever has hundreds of players here could fill the disk with what they write to each other.
+bool isFlood(Call& call) {
+  constexpr int kMany = 1000;  // of all players' messages; hardly ever does a minute bring as many
+  if (!call.has("SELECT 1 FROM (SELECT time FROM messages ORDER BY idx_message_id DESC LIMIT 1 OFFSET :many) "
+                "WHERE time > :now - 60",
+                {{"many", kMany}}))
+    return false;
+  const Json::Value theirs = call.row(
+      "SELECT count(*) AS n FROM (SELECT from_id FROM messages ORDER BY idx_message_id DESC LIMIT :many) "
+      "JOIN players ON user_id = from_id JOIN accounts USING (account_id) WHERE login_from = :address",
+      {{"many", kMany}, {"address", call.in["address"]}});
+  return numberOf(theirs["n"]) > kMany / 2;
+}
+
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3, TooSoon = 4 };
   const int64_t player = call.number("user_id"), other = call.number("buddy_id");
@@ -40,7 +54,7 @@ Outcome write(Call& call) {
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
   const Json::Value fresh =
       call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
-  if (numberOf(fresh["n"]) >= kMostAMinute) return refuse(TooSoon);
+  if (numberOf(fresh["n"]) >= kMostAMinute || isFlood(call)) return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
   keepLatest(call, "from_id", player);
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");

@@ -118,6 +118,23 @@ TEST_F(CostTest, FriendsFillNoMailWithoutEnd) {
   EXPECT_EQ(10'000, mail["n"].asInt());
 }
 
+// So may players of one's own making to each other.
+TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
+  Json::Value theo = newPlayer("Theo");
+  theo["buddy_id"] = player["user_id"];
+  theo["text"] = "Hello";
+  ids["ben"] = newPlayer("Ben")["user_id"];
+  fill(
+      "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 1100) "
+      "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT :ben, :user_id, 'Hi', :now FROM "
+      "times");
+  EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
+  fill(
+      "UPDATE accounts SET login_from = 'elsewhere' "
+      "WHERE account_id = (SELECT account_id FROM players WHERE user_id = :ben)");
+  EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who lives elsewhere";
+}
+
 // Accounts cost nothing, and each may bring a photo.
 TEST_F(CostTest, PhotosFillNoDisk) {
   fill("UPDATE players SET photo = 'mina.png', xp = 9 WHERE user_id = :user_id");
