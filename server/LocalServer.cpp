@@ -189,10 +189,14 @@ struct LocalServer::Running {
     ~Body() { house.pending -= bytes.size(); }
   };
 
+  // By what only the player knows: under a public name others could take the player's turn.
   static std::string playerIn(const Body& body) {
     std::lock_guard lock(body.house.reading);
     const std::optional<Json::Value> fields = readRequestFrame(body.bytes);
-    return fields ? textOf((*fields)["user_id"]) : "";
+    for (const char* secret : {"user_key", "device_id", "account_id"}) {
+      if (fields && !textOf((*fields)[secret]).empty()) return textOf((*fields)[secret]);
+    }
+    return "";
   }
 
   // The address that the caller reached this server by: it may have several.
