@@ -20,7 +20,7 @@ using std::chrono::milliseconds;
 using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 600;
+constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 1000;
 constexpr int kAtOnce = 3;          // callers of one address
 constexpr size_t kCrowd = 20;       // at one address
 constexpr milliseconds kLook(300);  // whether who waits is still there
