@@ -1,5 +1,6 @@
 // What the game makes of its server's answers, whatever shape they have.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -58,15 +59,15 @@ TEST(Answer, IsReadFromItsEnvelopeOrNotAtAll) {
 
 TEST(Answer, DiagnosticLinesHaveAFileOfTheirOwn) {
   const std::string writable = Files::instance().getWritablePath();
-  Files::instance().setWritablePath(testing::TempDir());
-  const std::string path = Files::instance().getWritablePath() + "MG3.UrlOpen.log";
+  Files::instance().setWritablePath(testing::TempDir() + "answer." + std::to_string(getpid()));
+  const std::filesystem::path path = Files::instance().getWritablePath() + "MG3.UrlOpen.log";
   std::filesystem::remove(path);
   GameHttpClientHelper::DebugLog("opened");
   GameHttpClientHelper::DebugLog("100%s closed");
   Files::instance().setWritablePath(writable);
   std::vector<std::string> lines(1);
   for (std::ifstream file(path); std::getline(file, lines.back());) lines.emplace_back();
-  std::filesystem::remove(path);
+  std::filesystem::remove_all(path.parent_path());
   ASSERT_EQ(lines.size(), 4u);
   EXPECT_EQ(lines[0], "//" + std::string(66, '-') + " Emul start");
   EXPECT_TRUE(std::regex_match(lines[1], std::regex(R"(\d{4}-\d+-\d+ \d\d:\d\d:\d\d\topened)"))) << lines[1];
