@@ -124,7 +124,7 @@ TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
   auto* page = play().scene()->getChildren()[0]->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
   page->SetNickName("Rosalie");
   page->NickNameAgree(nullptr);
-  EXPECT_TRUE(play().untilSees("cannot open another account")) << play().texts();
+  EXPECT_TRUE(play().untilSees("No new account can be opened")) << play().texts();
 }
 
 TEST_F(Login, AnswersLateForAPageThatHasGone) {
