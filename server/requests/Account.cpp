@@ -155,7 +155,7 @@ Outcome signUpInGame(Call& call) {
 }
 
 // The platform ids and the nickname come free, so that their owner can start anew. What the player told goes,
-// and so do the friendships. An owner whose answer got lost may ask again.
+// and so do the friendships and offers of help. An owner whose answer got lost may ask again.
 Outcome withdraw(Call& call) {
   const int refused = 0, atOwnersWish = 1;
   const Json::Value account = call.row(
@@ -168,6 +168,9 @@ Outcome withdraw(Call& call) {
       WITH theirs AS (SELECT user_id, buddy_id FROM friends JOIN players USING (user_id) WHERE account_id = :account_id)
       DELETE FROM friends WHERE (user_id, buddy_id) IN (
         SELECT user_id, buddy_id FROM theirs UNION ALL SELECT buddy_id, user_id FROM theirs))");
+  call.change(R"(
+      DELETE FROM helps
+      WHERE start_time = 0 AND helper_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
       UPDATE players SET nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',

@@ -53,9 +53,15 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   enter();
   EXPECT_EQ(0, number(home["new_buddy_flag"]));
   EXPECT_EQ(2u, home["buddy_list"].size());
+  Json::Value care = json("{" + thing(20000) + "}");
+  care["buddy_id"] = mina["user_id"];
+  for (const char* name : {"user_id", "user_key"}) care[name] = jo[name];
+  EXPECT_EQ(1, resultOf("request_care.php", care));
+  EXPECT_EQ(1u, send("get_request_info.php")["care_list"].size());
   EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
   enter();
   EXPECT_EQ(1u, home["buddy_list"].size());  // who has left for good is nobody's friend
+  EXPECT_TRUE(send("get_request_info.php")["care_list"].empty());
 }
 
 TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
