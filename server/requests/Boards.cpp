@@ -29,7 +29,8 @@ Outcome list(Call& call) {
   return Others;
 }
 
-// Strangers of one address don't fill the first page, however many they seem to be.
+// Strangers of one address don't fill a player's first page, however many they seem to be. At the neighbours'
+// everybody meets.
 bool isCrowd(Call& call) {
   constexpr int kMostAnHour = 20;
   const Json::Value theirs = call.row(R"(
@@ -51,7 +52,8 @@ Outcome write(Call& call) {
   if (host.isNull() || isBlank(text)) return refuse(Refused);
   if (hasBarred(call, owner, player, Barred::FromBoard)) return refuse(NotHere);
   const bool isTooSoon = call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60");
-  if (isTooSoon || (owner != player && isCrowd(call))) return refuse(TooSoon);
+  const bool isPlayers = numberOf(host["neighbour"]) == 0;
+  if (isTooSoon || (owner != player && isPlayers && isCrowd(call))) return refuse(TooSoon);
   call.in["text"] = oneParagraph(text, kLongestPost);
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)

@@ -182,14 +182,20 @@ TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
 }
 
 TEST_F(TalkTest, ManyStrangersOfOneHouseLeaveRoomForFriends) {
-  int written = 0;
-  for (int i = 0; i < 22; ++i) {
-    Json::Value stranger = newPlayer("P" + std::to_string(i));
-    stranger["owner_id"] = player["user_id"];
-    stranger["text"] = "Buy!";
-    written += resultOf("newvisitor_write.php", stranger) == 1;
-  }
-  EXPECT_EQ(20, written);
+  std::vector<Json::Value> strangers;
+  for (int i = 0; i < 22; ++i) strangers.push_back(newPlayer("P" + std::to_string(i)));
+  const auto writeOn = [&](const Json::Value& owner) {
+    now += 61;
+    int written = 0;
+    for (Json::Value& stranger : strangers) {
+      stranger["owner_id"] = owner;
+      stranger["text"] = "Hello!";
+      written += resultOf("newvisitor_write.php", stranger) == 1;
+    }
+    return written;
+  };
+  EXPECT_EQ(20, writeOn(player["user_id"]));
+  EXPECT_EQ(22, writeOn(home["buddy_list"][0]["buddy_id"])) << "a school meets at Olive's";
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
   EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
 }
