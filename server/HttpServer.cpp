@@ -21,9 +21,10 @@ using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
 constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 1000;
-constexpr int kAtOnce = 3;          // callers of one address
-constexpr size_t kCrowd = 20;       // at one address
-constexpr milliseconds kLook(300);  // whether who waits is still there
+constexpr size_t kAtOnce = 3;         // callers of one address
+constexpr milliseconds kPutOff(500);  // by each question that the player has there already
+constexpr size_t kCrowd = 20;         // at one address
+constexpr milliseconds kLook(300);    // whether who waits is still there
 constexpr Clock::duration kMostPatience = seconds(60);
 constexpr size_t kBytesASecond = 8000;       // whoever is as fast never tries our patience
 constexpr size_t kLongestRequest = 800'000;  // a photo, and room for the head
@@ -158,6 +159,7 @@ struct HttpServer::Talk {
   bool isLeaving = false;
   enum { Speaks, Waits, IsAtWork } turn = Speaks;
   std::string player;
+  Clock::time_point due;
   std::condition_variable called;
   size_t unread = 0;  // bytes of the answer
   static thread_local Talk* current;
@@ -251,6 +253,10 @@ HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
     : server_(server), talk_(Talk::current) {
   std::unique_lock lock(server.mutex_);
   talk_->player = player;
+  talk_->due = Clock::now();
+  for (const Talk* other : server.questionsAt(talk_->line.address())) {
+    if (other->player == player) talk_->due += kPutOff;
+  }
   talk_->turn = Talk::Waits;
   server.callNext(talk_->line.address());
   while (talk_->turn == Talk::Waits && !talk_->isLeaving && talk_->line.isOpen())
@@ -267,21 +273,21 @@ void HttpServer::Turn::end() {
   server_.callNext(std::exchange(talk_, nullptr)->line.address());
 }
 
-void HttpServer::callNext(const std::string& address) {
-  int atWork = 0;
-  std::vector<Talk*> waiting;
-  std::map<std::string, int> questions;
+std::vector<HttpServer::Talk*> HttpServer::questionsAt(const std::string& address) const {
+  std::vector<Talk*> questions;
   for (const auto& talk : talks_) {
-    if (talk->turn == Talk::Speaks || talk->line.address() != address) continue;
-    if (talk->turn == Talk::IsAtWork) {
-      ++atWork;
-    } else if (!talk->isLeaving) {
-      waiting.push_back(talk.get());
-      ++questions[talk->player];
-    }
+    const bool isLeft = talk->turn == Talk::Waits && talk->isLeaving;
+    if (talk->turn != Talk::Speaks && !isLeft && talk->line.address() == address)
+      questions.push_back(talk.get());
   }
+  return questions;
+}
+
+void HttpServer::callNext(const std::string& address) {
+  std::vector<Talk*> waiting = questionsAt(address);
+  const size_t atWork = std::erase_if(waiting, [](const Talk* talk) { return talk->turn == Talk::IsAtWork; });
   if (atWork >= kAtOnce || waiting.empty()) return;
-  Talk* next = *std::ranges::min_element(waiting, {}, [&](Talk* talk) { return questions[talk->player]; });
+  Talk* next = *std::ranges::min_element(waiting, {}, [](const Talk* talk) { return talk->due; });
   next->turn = Talk::IsAtWork;
   next->called.notify_one();
 }

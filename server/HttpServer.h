@@ -24,8 +24,9 @@ class HttpServer : public httplib::Server {
 
   // The rest is for whoever answers, on the caller's thread.
 
-  // A few callers of each address are at work together, and the others wait for their turn here. Whoever has
-  // fewest questions waiting comes next, so that who piles them up keeps himself waiting.
+  // A few callers of each address are at work together, and the others wait for their turn here. It comes in
+  // the order of their questions, but each that a player has here already puts off his next: who piles them
+  // up keeps himself waiting, and nobody for ever.
   class Turn {
    public:
     Turn(HttpServer& server, const std::string& player);
@@ -51,6 +52,7 @@ class HttpServer : public httplib::Server {
   template <class Name, class Size>
   static std::vector<Talk*> greediest(const std::vector<Talk*>& talks, Name name, Size size);
   void letGo(Talk& talk);
+  std::vector<Talk*> questionsAt(const std::string& address) const;
   void callNext(const std::string& address);
   void converse(Talk& talk);
   void endAll();

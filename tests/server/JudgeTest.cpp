@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <set>
+#include <thread>
 
 #include "PlayTest.h"
 
@@ -518,6 +519,31 @@ TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
   EXPECT_EQ(1, result("get_notify.php"));
   const Json::Value written = db.row("SELECT count(*) AS n FROM messages");
   EXPECT_LT(written["n"].asInt(), kCrowd);
+}
+
+// Each question of the crowd comes from somebody new, and the player's game asks three things at once.
+TEST_F(JudgeTest, NobodyWaitsForEverBesideACrowd) {
+  constexpr int kCrowd = 20, kMost = 5000;
+  std::atomic<int> crowd = 0, heard = 0;
+  const auto isOver = [&] { return heard == 3 || crowd > kMost; };
+  std::vector<std::thread> callers;
+  for (int i = 0; i < kCrowd; ++i) {
+    callers.emplace_back([&] {
+      Json::Value question = json("{'language_type':1}");
+      while (!isOver()) {
+        question["device_id"] = ++crowd;
+        ask("get_clause_term.php", question);
+      }
+    });
+  }
+  for (int i = 0; i < 3; ++i) {
+    callers.emplace_back([&] {
+      ask("get_info.php", player);
+      if (!isOver()) ++heard;
+    });
+  }
+  for (std::thread& caller : callers) caller.join();
+  EXPECT_EQ(3, heard);
 }
 
 // What nobody wants is refused before it has come.
