@@ -79,6 +79,26 @@ std::string Marks::inWords(long long seconds, const Language& language) const {
   return words;
 }
 
+std::string Marks::nameOf(const Record& record, const Language& language) const {
+  const std::string& name = schema_.sources.at(record.source).cell(*record.row, "name_us");
+  return translations_.translate({name, placeOf(record.source, *record.row, "name_us")}, language);
+}
+
+std::string Marks::needs(const Record& stove, const Record& dish, const Language& language) const {
+  const TsvTable& goods = schema_.sources.at("growObjectT");
+  std::string list;
+  for (const TsvTable::Row& material : goods.rows) {
+    long long type = 0, each = 0, servings = 0;
+    if (goods.cell(material, "groupType") != "2" || !toNumber(goods.cell(material, "type"), type)) continue;
+    if (!toNumber(goods.cell(*dish.row, "requiredMaterialNum_" + std::to_string(type + 1)), each) ||
+        !product("foodOutput1", stove, servings) || each == 0)
+      continue;
+    list += (list.empty() ? "" : " · ") + nameOf({"growObjectT", &material}, language) + "\u00A0" +
+            grouped(each * servings, language);
+  }
+  return list;
+}
+
 bool Marks::read(const std::string& mark, const Record& own, const Language& language, Value& value) const {
   std::istringstream stream(mark);
   std::string first, second;
@@ -92,9 +112,12 @@ bool Marks::read(const std::string& mark, const Record& own, const Language& lan
   const Record record = second.empty() ? own : linked(own, second);
   if (!record.row) return false;
   if (first == "name") {
-    const std::string& name = schema_.sources.at(record.source).cell(*record.row, "name_us");
-    value.text = translations_.translate({name, placeOf(record.source, *record.row, "name_us")}, language);
-    return !name.empty();
+    value.text = nameOf(record, language);
+    return !value.text.empty();
+  }
+  if (first == "needs") {
+    value.text = needs(own, record, language);
+    return !value.text.empty();
   }
   if (!product(first, record, number)) return false;
   value = {grouped(number, language), number};

@@ -3,6 +3,7 @@
 //   {cost foodNo1}  {name foodNo1}           of the record that another column names
 //   {time foodProduceTime1}                  in words: "1 h 30 min"
 //   {short foodProduceTime1}                 for the shop's number line: "1h^30m"
+//   {needs foodNo1}                          what a stove takes for all its servings: "Chicken 12 · Fruit 6"
 // What goes with a number follows as "[chicken|chickens]".
 #pragma once
 
@@ -35,6 +36,8 @@ class Marks {
   Record linked(const Record& record, const std::string& column) const;
   bool product(const std::string& columns, const Record& record, long long& number) const;
   std::string inWords(long long seconds, const Language& language) const;
+  std::string nameOf(const Record& record, const Language& language) const;
+  std::string needs(const Record& stove, const Record& dish, const Language& language) const;
 
   const Schema& schema_;
   const Translations& translations_;

@@ -86,11 +86,17 @@ void offerHelp(Call& call, const Json::Value& who) {
                {"end", thing["end"]}});
 }
 
-// Brings a little present, or asks for a crew.
+// Brings a little present, or asks for a crew where one can help, in other words than yesterday and than the
+// others today.
 void sendRegards(Call& call, const Json::Value& who) {
-  if (draw(call, 2) == 0)
-    return writeMessage(call, numberOf(who["user_id"]), call.number("user_id"),
-                        saying(call, "neighbour_crew"));
+  constexpr int kWaysToAsk = 5;
+  const int64_t neighbour = numberOf(who["user_id"]);
+  if (draw(call, 2) == 0 && call.has("SELECT 1 FROM placed WHERE user_id = :who AND installed AND crewEnable",
+                                     {{"who", neighbour}})) {
+    const int64_t way = (dayNumber(call) + neighbour) % kWaysToAsk + 1;
+    return writeMessage(call, neighbour, call.number("user_id"),
+                        saying(call, ("neighbour_crew_" + std::to_string(way)).c_str()));
+  }
   call.change(
       R"(
       INSERT INTO news (user_id, kind, other_id, nickname, title, msg, type, count, time)

@@ -163,6 +163,20 @@ TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
       "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::FishingPlace) + " AND height<>2"));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE is_field(type) AND totalGrowStep NOT IN (1,3)"));
   EXPECT_EQ("", found("SELECT imageName FROM fixedObjectT GROUP BY imageName HAVING count(*)>1"));
+  // The list of what is new goes by it, through all types.
+  EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE marketOrder / 100 <> enabledLevel"));
+}
+
+// Before it is bought: "Chicken 12" for all servings of a cooking.
+TEST_F(Economy, StovesTellWhatTheirDishNeeds) {
+  EXPECT_EQ("", found(R"(
+      SELECT stove.no, material.name_us, foodOutput1 * CASE material.no WHEN 101 THEN requiredMaterialNum_1
+        WHEN 102 THEN requiredMaterialNum_2 WHEN 103 THEN requiredMaterialNum_3 ELSE requiredMaterialNum_4 END AS need
+      FROM fixedObjectT stove JOIN growObjectT dish ON dish.no = foodNo1
+      JOIN lang.fixedObjectTextT told ON told.no = stove.no
+      JOIN lang.growObjecttextT material ON material.no BETWEEN 101 AND 104
+      WHERE is_cook_table(stove.type)
+        AND (need > 0) <> (instr(infoDesc_us || ' ', material.name_us || char(160) || need || ' ') > 0))"));
 }
 
 TEST_F(Economy, AreasGrowStepByStep) {
