@@ -93,7 +93,7 @@ std::string Marks::needs(const Record& stove, const Record& dish, const Language
     if (!toNumber(goods.cell(*dish.row, "requiredMaterialNum_" + std::to_string(type + 1)), each) ||
         !product("foodOutput1", stove, servings) || each == 0)
       continue;
-    list += (list.empty() ? "" : " · ") + nameOf({"growObjectT", &material}, language) + "\u00A0" +
+    list += (list.empty() ? "" : "\u00A0· ") + nameOf({"growObjectT", &material}, language) + "\u00A0" +
             grouped(each * servings, language);
   }
   return list;

@@ -176,7 +176,8 @@ TEST_F(Economy, StovesTellWhatTheirDishNeeds) {
       JOIN lang.fixedObjectTextT told ON told.no = stove.no
       JOIN lang.growObjecttextT material ON material.no BETWEEN 101 AND 104
       WHERE is_cook_table(stove.type)
-        AND (need > 0) <> (instr(infoDesc_us || ' ', material.name_us || char(160) || need || ' ') > 0))"));
+        AND (need > 0) <>
+          (instr(replace(infoDesc_us, char(160), ' ') || ' ', material.name_us || ' ' || need || ' ') > 0))"));
 }
 
 TEST_F(Economy, AreasGrowStepByStep) {
