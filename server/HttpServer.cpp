@@ -154,7 +154,6 @@ class Line : public httplib::Stream {
 struct HttpServer::Talk {
   Talk(int socket, Clock::duration patience) : line(socket, patience) {}
   Line line;
-  const Clock::time_point came = Clock::now();
   std::thread thread;
   bool isLeaving = false;
   enum { Speaks, Waits, IsAtWork } turn = Speaks;
@@ -216,7 +215,7 @@ std::vector<HttpServer::Talk*> HttpServer::greediest(const std::vector<Talk*>& t
   return std::ranges::max_element(groups, {}, [](const auto& group) { return group.first; })->second;
 }
 
-// Who keeps us waiting has to go before anybody who waits for an answer.
+// Who has kept us waiting goes first, then whose turn would come last.
 bool HttpServer::makeRoom(const std::string& address) {
   std::vector<Talk*> all, neighbours;  // the newcomer too
   for (const auto& talk : talks_) {
@@ -226,18 +225,19 @@ bool HttpServer::makeRoom(const std::string& address) {
   }
   // Who closes the game right after a sale has left when we take him in; but hundreds who do that want
   // nothing.
-  const Talk* newcomer = all.back();
-  if (neighbours.size() > kCrowd && !newcomer->line.isOpen()) return false;
+  if (neighbours.size() > kCrowd && !all.back()->line.isOpen()) return false;
   const bool isCrowd = neighbours.size() > kMostFromOneAddress;
   if (!isCrowd && all.size() <= kMostCallers) return true;
   Talk* leaving = *std::ranges::min_element(isCrowd ? neighbours : all, {},
                                             [](const Talk* talk) { return talk->line.givenUpAt(); });
-  if (leaving->line.givenUpAt() == Clock::time_point::max()) {
-    const auto one = [](const Talk&) { return 1; };
-    const std::vector<Talk*> fullest = greediest(all, addressOf, one);
-    leaving = greediest(fullest.size() < 2 * neighbours.size() ? neighbours : fullest, playerOf, one).front();
-    // Thousands a second would keep us busy with coming and going.
-    if (leaving->line.address() == address && newcomer->came - leaving->came < seconds(1)) return false;
+  const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
+  if (leaving->line.givenUpAt() > Clock::now() + patience_ - moment) {
+    const std::vector<Talk*> fullest = greediest(all, addressOf, [](const Talk&) { return 1; });
+    Talk* last = *std::ranges::max_element(
+        fullest.size() < 2 * neighbours.size() ? neighbours : fullest, {},
+        [](const Talk* talk) { return talk->turn == Talk::Waits ? talk->due : Clock::time_point(); });
+    const bool isAnySilent = leaving->line.givenUpAt() != Clock::time_point::max();
+    if (last->turn == Talk::Waits || !isAnySilent) leaving = last;
   }
   letGo(*leaving);
   return true;

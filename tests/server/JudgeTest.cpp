@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <set>
 #include <thread>
 
@@ -519,6 +520,40 @@ TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
   EXPECT_EQ(1, result("get_notify.php"));
   const Json::Value written = db.row("SELECT count(*) AS n FROM messages");
   EXPECT_LT(written["n"].asInt(), kCrowd);
+}
+
+// More lines than an address has wait for their turn, and more come while the player's game still speaks.
+TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
+  const auto question = [](const Json::Value& asker) {
+    return post("get_info.php", frame(writeJson(asker)));
+  };
+  options.patience = std::chrono::hours(1);
+  server.stop();
+  ASSERT_TRUE(server.start(options));
+  const std::string theirs = question(newPlayer("Theo")), hers = question(player);
+  db.begin();
+  std::vector<int> callers;
+  const auto awaitGone = [&callers](int most) {
+    const auto isGone = [](int caller) {
+      pollfd line{caller, POLLIN, 0};
+      return poll(&line, 1, 0) == 1;
+    };
+    while (std::ranges::count_if(callers, isGone) < most) usleep(10'000);
+  };
+  for (int i = 0; i < 450; ++i) callers.push_back(callFrom(0, theirs));
+  awaitGone(50);
+  const int caller = callFrom(0, hers.substr(0, 40));
+  for (int i = 0; i < 20; ++i) callers.push_back(callFrom(0, theirs));
+  awaitGone(70);
+  ::send(caller, hers.data() + 40, hers.size() - 40, MSG_NOSIGNAL);
+  db.end(false);
+  pollfd answer{caller, POLLIN, 0};
+  EXPECT_EQ(1, poll(&answer, 1, -1));
+  char told[13] = "";
+  recv(caller, told, 12, MSG_DONTWAIT);
+  EXPECT_STREQ("HTTP/1.1 200", told);
+  callers.push_back(caller);
+  for (const int line : callers) close(line);
 }
 
 // Each question of the crowd comes from somebody new, and the player's game asks three things at once.
