@@ -141,8 +141,10 @@ void EventMissionDescWindow::showRewards(const EventMission& mission) {
     if (amount < 1) return;
     Sprite* icon = add(picture);
     const Size size = icon->getContentSize();
-    MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f}, {size.width + 6, size.height / 2},
-                         true);
+    const Node* number = MyView::createNumber(icon, amount, "fonts/numb_10x14.fnt", {0, 0.5f},
+                                              {size.width + 6, size.height / 2}, true);
+    const float end = icon->getPositionX() + size.width / 2 + 6 + number->getContentSize().width;
+    x = std::max(x, end + 12 + size.width / 2);  // a large number moves the next icon on
   };
   addAmount("eventms_rewardicon_xp.png", mission.reward.xp);
   addAmount("eventms_rewardicon_gold.png", mission.reward.gold);
