@@ -18,12 +18,11 @@ constexpr const char* kAnimationSheet = "aniImage/ui/levelup_ani.plist";
 constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
-Sprite* createObjectCell(const FixedObjData& object) {
+Sprite* createCell(const std::string& text, Sprite* icon) {
   Sprite* cell = Sprite::createWithFrame("levelup_itemtable.png");
   const auto [w, h] = cell->getContentSize();
-  if (Sprite* icon = IconFactory::createFixedObjectIcon(object.getNo(), 1))
-    MyView::addChildNode(cell, icon, {w / 2, h / 2});
-  Label* name = MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8});
+  if (icon) MyView::addChildNode(cell, icon, {w / 2, h / 2});
+  Label* name = MyView::createSLabel(cell, text, kTextFont, 16, {0.5f, 0}, {w / 2, 8});
   fitLabel(name, {w - 12, 24});
   MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
   return cell;
@@ -64,16 +63,20 @@ void LevelupMenu::addRewards(const LevelupNotify& levelup) {
 }
 
 void LevelupMenu::addUnlocked(int level) {
-  std::vector<int> numbers;
-  DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(numbers, level);
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
   const Size window = getContentSize();
   MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
-  for (int no : numbers) {
-    const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
-    const bool waitsForMission = object && object->getLimitedType() > 0;
-    if (object && !waitsForMission) list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);
-  }
+  const auto add = [&](const auto* record, Sprite* icon) {
+    const bool waitsForMission = record && record->getLimitedType() > 0;
+    if (record && !waitsForMission)
+      list->addListItem(createCell(record->getName(), icon), {0, 1}, Node::kNoTag, false);
+  };
+  const DataManager& data = DataManager::Instance();
+  std::vector<int> numbers;
+  data.runQuery("SELECT no FROM expandT WHERE enabledLevel=? ORDER BY no", numbers, {level});
+  for (int no : numbers) add(data.getAreaExpandData(no), IconFactory::createAreaExpandIcon(no, 1));
+  data.findFixedObjectNoByLevelWithoutDeleted(numbers, level);
+  for (int no : numbers) add(data.getFixedObjData(no), IconFactory::createFixedObjectIcon(no, 1));
   list->refresh();
 }
 
