@@ -1,6 +1,9 @@
 #include "mission/LevelupMenu.h"
 
+#include <algorithm>
+
 #include "core/DownFileUtils.h"
+#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -76,6 +79,8 @@ void LevelupMenu::addUnlocked(int level) {
   data.runQuery("SELECT no FROM expandT WHERE enabledLevel=? ORDER BY no", numbers, {level});
   for (int no : numbers) add(data.getAreaExpandData(no), IconFactory::createAreaExpandIcon(no, 1));
   data.findFixedObjectNoByLevelWithoutDeleted(numbers, level);
+  // Three are seen at first: the stoves, which one waits for most.
+  std::stable_partition(numbers.begin(), numbers.end(), [](int no) { return isCookTable(kindOfObject(no)); });
   for (int no : numbers) add(data.getFixedObjData(no), IconFactory::createFixedObjectIcon(no, 1));
   list->refresh();
 }

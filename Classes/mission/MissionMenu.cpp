@@ -12,7 +12,7 @@ namespace {
 
 constexpr Size kCell{80, 66};
 constexpr int kRows = 4, kNew = 0, kStarted = 1;
-constexpr float kGatherTime = 1;
+constexpr float kGatherTime = 1, kShowTime = 3;
 
 // A mark until the mission has been started, then its own picture.
 class MissionItem : public Node, public IMissionObserver {
@@ -97,6 +97,12 @@ void MissionMenu::showWaiting(float) {
                                        Actions::scaleTo(0.1f, 1)}));
   }
   SoundManager::Instance().playSound(SoundManager::kMissionCreate, false);
+  scheduleOnce(&MissionMenu::showOldest, kShowTime);
+}
+
+// The new ones have been seen: what the player was at is not to hide above the edge.
+void MissionMenu::showOldest(float) {
+  if (list_->getItemCount() > 0) list_->reveal(list_->getItemArray().front());
 }
 
 void MissionMenu::onEnter() {

@@ -21,6 +21,7 @@ class MissionMenu : public BaseLayer, public IMissionListObserver {
   void fill();
   Node* add(Mission* mission);
   void showWaiting(float elapsed);
+  void showOldest(float elapsed);
   Callback<void(int)> touched_;
   Ptr<ListLayer> list_;
   std::vector<int> waiting_;  // numbers of missions that have yet to pop in
