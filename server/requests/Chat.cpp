@@ -69,8 +69,8 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Everybody who may comes by, one after the other; the first two have been there already. It is counted apart
-// from the posts: what the player has erased does not come back.
+// Everybody who may comes by, one after the other; the first two at once. It is counted apart from the posts:
+// what the player has erased does not come back.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(
@@ -86,8 +86,7 @@ void writeToPlayer(Call& call, const Json::Value& people) {
   if (welcome.empty()) return;
   for (int64_t i = posts; i < std::max<int64_t>(posts + 1, 2); ++i) {
     const Json::Value& who = welcome[static_cast<size_t>(i) % welcome.size()];
-    post(call, call.number("user_id"), numberOf(who["user_id"]), boardText(call, who["neighbour"]),
-         posts == 0 ? now - 1500 + i * 1200 : now);
+    post(call, call.number("user_id"), numberOf(who["user_id"]), boardText(call, who["neighbour"]), now);
     noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
     did(call, "GREETED", now);
   }
