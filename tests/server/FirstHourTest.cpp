@@ -173,14 +173,17 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
-  // A full farm: a small barn goes, if nothing else is in the way.
+  // A full farm: a small barn goes, if nothing else is in the way, and at a full river the jetty.
   bool makesRoomFor(int64_t no) {
     if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
             "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
             no) == 0)
       return false;
-    const Json::Value barn = rows("SELECT * FROM things WHERE user_id = :id AND object_no = 50000 LIMIT 1");
-    return !barn.empty() && does(8, "sell_object.php", name(barn[0]));
+    const Json::Value small = rows(
+        "SELECT things.* FROM things JOIN fixedObjectT ON no = :value "
+        "WHERE user_id = :id AND object_no = iif(type = 4, 40000, 50000) LIMIT 1",
+        no);
+    return !small.empty() && does(8, "sell_object.php", name(small[0]));
   }
 
   bool followsMissions() {
