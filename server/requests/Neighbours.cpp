@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int64_t kHour = 60 * 60;
+constexpr int64_t kHour = 60 * 60, kPause = 3 * kHour;  // until the next one comes by
 
 void cover(Call& call, const Json::Value& tile) {
   const Json::Value record = objectRecord(call, numberOf(tile));
@@ -86,14 +86,13 @@ void offerHelp(Call& call, const Json::Value& who) {
                {"end", thing["end"]}});
 }
 
-// Brings a little present, or asks for a crew where one can help, in other words than yesterday and than the
-// others today.
+// Brings a little present, or asks for a crew where one can help, each time in other words.
 void sendRegards(Call& call, const Json::Value& who) {
   constexpr int kWaysToAsk = 5;
   const int64_t neighbour = numberOf(who["user_id"]);
   if (draw(call, 2) == 0 && call.has("SELECT 1 FROM placed WHERE user_id = :who AND installed AND crewEnable",
                                      {{"who", neighbour}})) {
-    const int64_t way = (dayNumber(call) + neighbour) % kWaysToAsk + 1;
+    const int64_t way = (call.number("now") / kPause + neighbour) % kWaysToAsk + 1;
     return writeMessage(call, neighbour, call.number("user_id"),
                         saying(call, ("neighbour_crew_" + std::to_string(way)).c_str()));
   }
@@ -108,7 +107,7 @@ void sendRegards(Call& call, const Json::Value& who) {
 void lookIn(Call& call) {
   if (call.change(R"(
           UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",
-                  {{"pause", 3 * kHour}}) == 0)
+                  {{"pause", kPause}}) == 0)
     return;
   const Json::Value people = call.rows(
       "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type = 1 ORDER BY neighbour", {});
