@@ -170,13 +170,10 @@ void MarketMenu::show(const Tab& tab) {
   showTabs();
   showDescription(category);
   list_->reloadData();
-  if (category != kExpands && category != kNew) return scrollTo(offsets_[shown_]);
-  // Land is bought in its order, and what is new begins with what the last levels have opened.
-  const auto next = std::find_if(products_.begin(), products_.end(), [=](const auto& product) {
-    const MarketProduct::State state = product.getState();
-    return category == kNew ? state.lock > 0 : !state.completed;
-  });
-  scrollTo(offsetOf(next - products_.begin() - (category == kNew ? 3 : 1)));
+  if (category != kExpands) return scrollTo(offsets_[shown_]);
+  const auto next =  // land is bought in its order
+      std::find_if(products_.begin(), products_.end(), [](const auto& p) { return !p.getState().completed; });
+  scrollTo(offsetOf(next - products_.begin() - 1));
 }
 
 void MarketMenu::switchTo(int category, int no) {

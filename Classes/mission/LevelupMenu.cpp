@@ -1,9 +1,6 @@
 #include "mission/LevelupMenu.h"
 
-#include <algorithm>
-
 #include "core/DownFileUtils.h"
-#include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -21,11 +18,12 @@ constexpr const char* kAnimationSheet = "aniImage/ui/levelup_ani.plist";
 constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
 std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
-Sprite* createCell(const std::string& text, Sprite* icon) {
+Sprite* createObjectCell(const FixedObjData& object) {
   Sprite* cell = Sprite::createWithFrame("levelup_itemtable.png");
   const auto [w, h] = cell->getContentSize();
-  if (icon) MyView::addChildNode(cell, icon, {w / 2, h / 2});
-  Label* name = MyView::createSLabel(cell, text, kTextFont, 16, {0.5f, 0}, {w / 2, 8});
+  if (Sprite* icon = IconFactory::createFixedObjectIcon(object.getNo(), 1))
+    MyView::addChildNode(cell, icon, {w / 2, h / 2});
+  Label* name = MyView::createSLabel(cell, object.getName(), kTextFont, 16, {0.5f, 0}, {w / 2, 8});
   fitLabel(name, {w - 12, 24});
   MyView::createSharedSprite(cell, "levelup_mark_new.png", {0, 1}, {0, h});
   return cell;
@@ -66,22 +64,15 @@ void LevelupMenu::addRewards(const LevelupNotify& levelup) {
 }
 
 void LevelupMenu::addUnlocked(int level) {
+  std::vector<int> numbers;
+  DataManager::Instance().findFixedObjectNoByLevelWithoutDeleted(numbers, level);
   ListLayer* list = ListLayer::layer(this, 3, 1, kCell, {0, 0}, false, false, false);
   const Size window = getContentSize();
   MyView::addChildNode(this, list, {0, 0}, {window.width / 2 - 231, window.height / 2 - 168});
-  const auto add = [&](const auto* record, Sprite* icon) {
-    const bool waitsForMission = record && record->getLimitedType() > 0;
-    if (record && !waitsForMission)
-      list->addListItem(createCell(record->getName(), icon), {0, 1}, Node::kNoTag, false);
-  };
-  const DataManager& data = DataManager::Instance();
-  std::vector<int> numbers;
-  data.runQuery("SELECT no FROM expandT WHERE enabledLevel=? ORDER BY no", numbers, {level});
-  for (int no : numbers) add(data.getAreaExpandData(no), IconFactory::createAreaExpandIcon(no, 1));
-  data.findFixedObjectNoByLevelWithoutDeleted(numbers, level);
-  // Three are seen at first: the stoves, which one waits for most.
-  std::stable_partition(numbers.begin(), numbers.end(), [](int no) { return isCookTable(kindOfObject(no)); });
-  for (int no : numbers) add(data.getFixedObjData(no), IconFactory::createFixedObjectIcon(no, 1));
+  for (int no : numbers) {
+    if (const FixedObjData* object = DataManager::Instance().getFixedObjData(no))
+      list->addListItem(createObjectCell(*object), {0, 1}, Node::kNoTag, false);
+  }
   list->refresh();
 }
 

@@ -51,7 +51,7 @@ bool MissionMenu::init(const Callback<void(int)>& touched) {
   if (!BaseLayer::init()) return false;
   touched_ = touched;
   list_ = ListLayer::layer(this, 1, kRows, kCell, {0, 0}, true, false, true);
-  MyView::addChildNode(this, list_, {0, 0}, {4, getContentSize().height - 424});
+  MyView::addChildNode(this, list_, {0, 0}, {4, getContentSize().height - 428});
   MissionManager::Instance().attach(this);
   return true;
 }

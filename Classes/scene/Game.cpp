@@ -331,13 +331,6 @@ void Game::refreshUI() {
 void Game::removeUIAll() { hud_->clear(); }
 void Game::showUI() { hud_->show(); }
 void Game::startHideUIStep() { hud_->startTimer(); }
-
-// Whoever waits for it without a touch sees its balloon, and the next tap takes it.
-void Game::dishIsDone() {
-  if (state_ != kRunning || isVisiting() || !isControlEnabled()) return;
-  hud_->show();
-  hud_->startTimer();
-}
 void Game::stopHideUIStep(bool show) {
   hud_->stopTimer();
   if (show) hud_->show();
@@ -398,11 +391,7 @@ void Game::onTouchesEnded(const std::vector<Touch*>& touches) {
 
 bool Game::onKeyReleased(Key key) {
   if (key != Key::Back || state_ != kRunning) return false;
-  if (getCurrentArea()->getState() != Area::kNormal) {
-    placing::cancel(*this);
-  } else if (!hud_->foldRows()) {
-    isVisiting() ? returnHome() : createExitPopUp(0);
-  }
+  getCurrentArea()->getState() == Area::kNormal ? createExitPopUp(0) : placing::cancel(*this);
   return true;
 }
 

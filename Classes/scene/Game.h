@@ -77,7 +77,6 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void removeUIAll() override;
   void showUI();
   void startHideUIStep();  // it hides after half a minute
-  void dishIsDone() override;
   void stopHideUIStep(bool show);
   void resetSubMenus();      // closes what the HUD has open
   void showRefreshButton();  // something went wrong: offers to reconnect

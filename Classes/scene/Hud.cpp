@@ -348,13 +348,6 @@ void Hud::closeSubMenus() {
   if (gameMenu_) gameMenu_->closeSubMenu();
   if (buddyMenu_) buddyMenu_->close();
 }
-bool Hud::foldRows() {
-  const bool hasGames = miniGames_ && miniGames_->isRunning() && miniGames_->isVisible();
-  const bool wasOpen = hasGames || isBuddyBarOpen() || (gameMenu_ && gameMenu_->isSubMenuOpen());
-  if (hasGames) miniGames_->setVisible(false);
-  closeSubMenus();
-  return wasOpen;
-}
 bool Hud::isBuddyBarOpen() const { return buddyMenu_ && buddyMenu_->isOpen(); }
 
 // --- What the game tells it

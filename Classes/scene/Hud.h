@@ -28,7 +28,6 @@ class Hud : public Layer {
   void startTimer();
   void stopTimer();
   void closeSubMenus();
-  bool foldRows();  // what the menu, the friends or the mini-games have unfolded; false: nothing was
   bool isBuddyBarOpen() const;
 
   void showAreaToggle(bool shown);

@@ -27,5 +27,4 @@ class AreaDelegate : public FixedObjectMenuDelegate, public DropObjectDelegate {
   // The area has been zoomed out to its smallest scale, where no controls show, or in again.
   virtual void removeUIAll() = 0;
   virtual void refreshUI() = 0;
-  virtual void dishIsDone() = 0;  // on a stove, this very moment
 };

@@ -102,9 +102,7 @@ void FixedObjectCook::startCare(int64_t start, int64_t end) {
 void FixedObjectCook::process(int64_t now) {
   if (getState() != kRunning) return;
   growRemain_ = growFinish_ - now;
-  if (growRemain_ > 0) return;
-  setState(kDone);
-  if (delegate_) delegate_->dishIsDone();
+  if (growRemain_ <= 0) setState(kDone);
 }
 
 void FixedObjectCook::setGrow(const Growth& growth) {

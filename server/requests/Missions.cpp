@@ -8,14 +8,20 @@
 
 namespace {
 
+// A goal that names a level begins at 0 and counts the steps up to it.
+bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
+
+// What the player has counts, whenever it came; what the player does, from when the mission was read.
+bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
+
 struct Standing {
   int64_t count, total;
 };
 Standing standing(Call& call, const Json::Value& mission) {
   const std::string goal = textOf(mission["goal"]);
-  // What the player has counts, whenever it came; what the player does, from when the mission was read.
-  const int64_t before = isState(goal) ? 0 : numberOf(mission["done_before"]);
-  return {progress(call, goal, numberOf(mission["target"])) - before, numberOf(mission["goalCount"])};
+  const int64_t before = beginsAtNothing(goal) ? numberOf(mission["done_before"]) : 0;
+  return {progress(call, goal, numberOf(mission["target"])) - before,
+          numberOf(mission["goalCount"]) - (isClimb(goal) ? before : 0)};
 }
 
 }  // namespace
@@ -129,7 +135,8 @@ Outcome startMission(Call& call) {
   const Json::Value mission = findMission(call);
   if (mission.isNull()) return refuse(NoSuchMission);
   const std::string goal = textOf(mission["goal"]);
-  const int64_t before = isState(goal) ? 0 : progress(call, goal, numberOf(mission["target"]));
+  int64_t before = beginsAtNothing(goal) ? progress(call, goal, numberOf(mission["target"])) : 0;
+  if (isClimb(goal)) before = std::min(before, numberOf(mission["goalCount"]) - 1);
   call.change(R"(UPDATE missions SET state = 1, done_before = :before
                  WHERE user_id = :user_id AND mission_no = :no AND state = 0)",
               {{"no", no}, {"before", before}});

@@ -34,7 +34,6 @@ class World : public Play, public AreaDelegate {
   void endObjectStateWindow() override { events.emplace_back("nothing"); }
   void removeUIAll() override { events.emplace_back("hide"); }
   void refreshUI() override { events.emplace_back("show"); }
-  void dishIsDone() override {}
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
 
