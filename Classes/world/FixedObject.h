@@ -173,7 +173,6 @@ class FixedObject : public Node {
   void setTimes(int64_t start, int64_t finish);
   void setCareTimes(int64_t start, int64_t end);
 
-  AreaDelegate* delegate_ = nullptr;
   int64_t growStart_ = 0, growFinish_ = 0, growRemain_ = 0;
   int64_t careStart_ = 0, careEnd_ = 0, careRemain_ = 0;
 
@@ -186,6 +185,7 @@ class FixedObject : public Node {
 
   const FixedObjData* data_ = nullptr;
   WeakPtr<Area> area_;
+  AreaDelegate* delegate_ = nullptr;
   int objectKey_ = 0, state_ = 0, direction_ = 0, careState_ = 0, aStarDepth_ = 0;
   bool fromStorage_ = false, installed_ = false, runabled_ = true, buyEnabled_ = true, placeEnabled_ = true;
   bool focused_ = false, drawSpace_ = false, ctrEnabled_ = true;
