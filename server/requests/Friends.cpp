@@ -43,8 +43,9 @@ void part(Call& call, int64_t one, int64_t other) {
 }
 
 // Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
-// never answered leaves: one of this week, if there is any, and first of those who come from one address in
-// greater number than a family, the newest. So a crowd of strangers finds only each other's places.
+// never answered leaves: of those who have played least one of this week, if there is any, and first of those
+// who come from one address in greater number than a family, the newest. So a crowd of strangers finds only
+// each other's places.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -55,8 +56,8 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const Json::Value leaving = call.row(R"(
       SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
       WHERE friends.user_id = :owner AND NOT is_chosen
-      ORDER BY since > :now - 7 * 24 * 60 * 60 DESC, max(count(*) OVER (PARTITION BY login_from), :family) DESC,
-        since DESC, buddy_id DESC LIMIT 1)",
+      ORDER BY players.level, since > :now - 7 * 24 * 60 * 60 DESC,
+        max(count(*) OVER (PARTITION BY login_from), :family) DESC, since DESC, buddy_id DESC LIMIT 1)",
                                        {{"owner", owner}, {"family", 5}});
   if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
   return !leaving.isNull();

@@ -20,12 +20,28 @@ constexpr int kMostOfOne = 10'000;        // that one player has sent, or got, f
   "(SELECT neighbour FROM players WHERE user_id = from_id) AS neighbour FROM messages " \
   "WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
 
-void keepLatest(Call& call, const std::string& side, int64_t player) {
-  const std::string theirs = " FROM messages WHERE " + side + " = :player ";
-  call.change(("DELETE" + theirs + "AND idx_message_id <= (SELECT idx_message_id" + theirs +
-               "ORDER BY idx_message_id DESC LIMIT 1 OFFSET :most)")
-                  .c_str(),
-              {{"player", player}, {"most", kMostOfOne}});
+void keepLatestSent(Call& call) {
+  call.change(R"(
+      DELETE FROM messages WHERE from_id = :user_id AND idx_message_id <= (
+        SELECT idx_message_id FROM messages WHERE from_id = :user_id
+        ORDER BY idx_message_id DESC LIMIT 1 OFFSET :most))",
+              {{"most", kMostOfOne}});
+}
+
+// Chosen friends' letters stay longest, and of others the latest of each: a crowd drives out its own.
+void keepMail(Call& call, int64_t to) {
+  if (!call.has("SELECT 1 FROM messages WHERE to_id = :to LIMIT 1 OFFSET :most",
+                {{"to", to}, {"most", kMostOfOne}}))
+    return;
+  call.change(R"(
+      DELETE FROM messages WHERE idx_message_id IN (
+        SELECT idx_message_id FROM (
+          SELECT *, row_number() OVER (PARTITION BY from_id ORDER BY idx_message_id DESC) AS nth
+          FROM messages WHERE to_id = :to)
+        ORDER BY from_id IN (SELECT buddy_id FROM friends WHERE user_id = :to AND is_chosen) DESC, nth,
+          idx_message_id DESC
+        LIMIT -1 OFFSET :kept))",
+              {{"to", to}, {"kept", kMostOfOne * 9 / 10}});  // not again for each message
 }
 
 // Whoever has hundreds of players here could fill the disk with what they write to each other.
@@ -56,7 +72,7 @@ Outcome write(Call& call) {
       call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
   if (numberOf(fresh["n"]) >= kMostAMinute || isFlood(call)) return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
-  keepLatest(call, "from_id", player);
+  keepLatestSent(call);
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
@@ -156,7 +172,7 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
         OR idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN (
           SELECT from_id FROM strange GROUP BY from_id ORDER BY max(no) DESC LIMIT :writers)))",
               {{"most", kMostFromStrangers}, {"writers", kMostStrangers}, {"to", to}});
-  keepLatest(call, "to_id", to);
+  keepMail(call, to);
 }
 
 std::vector<Request> messageRequests() {

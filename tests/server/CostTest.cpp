@@ -115,7 +115,7 @@ TEST_F(CostTest, FriendsFillNoMailWithoutEnd) {
   theo["text"] = "Hello";
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo));
   const Json::Value mail = db.row("SELECT count(*) AS n FROM messages WHERE to_id = :user_id", ids);
-  EXPECT_EQ(10'000, mail["n"].asInt());
+  EXPECT_LE(mail["n"].asInt(), 10'000);
 }
 
 // So may players of one's own making to each other.

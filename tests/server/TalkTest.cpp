@@ -149,6 +149,26 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
       other);
   EXPECT_EQ(100, mail["crowd"].asInt());  // a few pages, and the player is on them
   EXPECT_EQ(500, mail["player"].asInt());
+
+  // Nor those of a friend whom the other has chosen, though a message to all friends has gone to the crowd
+  // too.
+  EXPECT_EQ(1, number(theirs("newbuddy_add.php", "{" + to(player) + "}")["result"]));
+  EXPECT_EQ(1, number(theirs("newmsg_write_buddy.php", "{'text':'Hello, all'}")["result"]));
+  db.change(
+      "INSERT INTO messages (from_id, to_id, msg_content, time) WITH RECURSIVE n(i) AS "
+      "(SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 200) SELECT buddy_id, :user_id, 'Buy!', 0 FROM n, "
+      "friends "
+      "WHERE user_id = :user_id AND NOT is_chosen",
+      other);
+  EXPECT_EQ(2, result("newmsg_write.php", hello));
+  const Json::Value full = db.row(
+      "SELECT count(*) AS n, sum(from_id <> :from) AS others FROM messages WHERE to_id = :user_id", [&] {
+        Json::Value values = other;
+        values["from"] = player["user_id"];
+        return values;
+      }());
+  EXPECT_EQ(9000, full["n"].asInt());
+  EXPECT_EQ(8500, full["others"].asInt());
 }
 
 TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
