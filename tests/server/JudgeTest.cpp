@@ -230,10 +230,14 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   EXPECT_EQ(2, byMina("newmsg_write.php", "buddy_id", zoe));
   EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd[5]));
   change("UPDATE players SET level = 2");
+  const Json::Value gus = newPlayer("Gus");  // the newest, but he has played
+  EXPECT_EQ(1, add(gus));
+  db.change("UPDATE players SET level = 3 WHERE user_id = :user_id", gus);
   crowdComes();
   const std::set<std::string> friends = friendsOfMina();
   EXPECT_EQ(78u, friends.size());
-  for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "P5"}) EXPECT_EQ(1u, friends.count(name)) << name;
+  for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "Gus", "P5"})
+    EXPECT_EQ(1u, friends.count(name)) << name;
 
   // The whole list is for whom she chooses.
   fiftyFriendsOfMina("club", true);
