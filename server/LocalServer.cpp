@@ -162,7 +162,6 @@ struct LocalServer::Running {
   // All who share an address.
   struct House {
     std::atomic<size_t> pending = 0;
-    std::mutex reading;  // one request at a time: its parts take far more room than its bytes
   };
   std::map<std::string, std::weak_ptr<House>> houses;
   std::mutex houseLock;
@@ -189,12 +188,14 @@ struct LocalServer::Running {
     ~Body() { house.pending -= bytes.size(); }
   };
 
-  // By what only the player knows: under a public name others could take the player's turn.
-  static std::string playerIn(const Body& body) {
-    std::lock_guard lock(body.house.reading);
-    const std::optional<Json::Value> fields = readRequestFrame(body.bytes);
-    for (const char* secret : {"user_key", "device_id", "account_id"}) {
-      if (fields && !textOf((*fields)[secret]).empty()) return textOf((*fields)[secret]);
+  // By what only the player knows: under a public name others could take the player's turn. To read the whole
+  // request may take long, and until its turn the caller may have gone; so this looks for the plain text,
+  // which can stand nowhere else, since a text's own quotes are escaped.
+  static std::string playerIn(const std::string& body) {
+    const std::string text = openRequestFrame(body).value_or("");
+    for (const std::string secret : {"\"user_key\":\"", "\"device_id\":\"", "\"account_id\":\""}) {
+      const size_t name = text.find(secret), value = name + secret.size();
+      if (name != text.npos && text[value] != '"') return text.substr(value, text.find('"', value) - value);
     }
     return "";
   }
@@ -215,7 +216,7 @@ struct LocalServer::Running {
     const Luck luck = drawLuck(endpoint);
     if (luck == Luck::Unheard) return hangUp(out);
     bool isAwaited = luck != Luck::HeardLate || hold();
-    HttpServer::Turn turn(http, playerIn(body));
+    HttpServer::Turn turn(http, playerIn(body.bytes));
     if (!turn) return hangUp(out);
     std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);
@@ -378,8 +379,10 @@ struct LocalServer::Running {
       const bool isKnown =
           ((in.method == "GET" || in.method == "HEAD") && in.path.size() <= kLongestPath) ||
           (in.method == "POST" && in.path.starts_with('/') && requests.contains(in.path.substr(1)));
-      // Many parts of one file, or the same a thousand times, would fill the memory.
-      if (isKnown && in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;
+      // Many parts of one file, or the same a thousand times, would fill the memory. And what comes packed
+      // may be far longer than it seems.
+      if (isKnown && in.ranges.size() <= 1 && !in.has_header("Content-Encoding"))
+        return httplib::Server::HandlerResponse::Unhandled;
       fail(out, isKnown ? kBadRequest : kNotFound);
       return httplib::Server::HandlerResponse::Handled;
     });

@@ -509,19 +509,25 @@ TEST_F(JudgeTest, BusyCallersLeaveAPlaceToOthers) {
   for (const int caller : callers) close(caller);
 }
 
-// Three questions are at work, the others have left before it was their turn.
+// Three questions are at work, the others have left before it was their turn. To read one takes a while.
 TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
   constexpr int kCrowd = 150;
-  player["text"] = "Hi";
-  player["buddy_id"] = newPlayer("Theo")["user_id"];
+  Json::Value message = player;
+  message["text"] = "Hi";
+  message["buddy_id"] = newPlayer("Theo")["user_id"];
+  for (Json::ArrayIndex i = 0; i < 10'000; ++i) message["of no use"][i] = 0.5;
+  const std::string question = frame(writeJson(message));
+  const clock_t idle = clock();
+  ASSERT_TRUE(readRequestFrame(question));
+  const clock_t begun = clock();
   db.begin();
   std::vector<int> callers;
-  for (int i = 0; i < kCrowd; ++i)
-    callers.push_back(callFrom(0, post("newmsg_write.php", frame(writeJson(player)))));
+  for (int i = 0; i < kCrowd; ++i) callers.push_back(callFrom(0, post("newmsg_write.php", question)));
   for (const int caller : callers) close(caller);
   sleep(3);
   db.end(false);
   EXPECT_EQ(1, result("get_notify.php"));
+  EXPECT_LT(clock() - begun, kCrowd / 3 * (begun - idle)) << "the server has read what nobody waits for";
   const Json::Value written = db.row("SELECT count(*) AS n FROM messages");
   EXPECT_LT(written["n"].asInt(), kCrowd);
 }
@@ -590,8 +596,13 @@ TEST_F(JudgeTest, NobodyWaitsForABodyThatIsOfNoUse) {
   std::string head = "GET /store.html HTTP/1.1\r\n";
   while (head.size() < 100'000) head += "a:b\r\n";
   const std::pair<std::string, std::string> questions[] = {
-      {"POST /foo", "404"}, {"POST /foo.php", "404"}, {"PUT /login.php", "404"},
-      {"DELETE /", "404"},  {"GET /foo", "404"},      {head + "a: b", "400"}};
+      {"POST /foo", "404"},
+      {"POST /foo.php", "404"},
+      {"PUT /login.php", "404"},
+      {"DELETE /", "404"},
+      {"GET /foo", "404"},
+      {head + "a: b", "400"},
+      {"POST /login.php HTTP/1.1\r\nContent-Encoding: gzip\r\na: b", "400"}};
   for (const auto& [line, status] : questions) {
     const int caller = callFrom(0, line + " HTTP/1.1\r\nContent-Length: 690000\r\n\r\ntag=1");
     pollfd answer{caller, POLLIN, 0};
