@@ -137,10 +137,12 @@ std::string looksOf(const std::string& name) {
 }
 
 bool soundsOfficial(const std::string& name) {
-  // A capital "I" looks like an "l". Supporters cheer, and tango dancers know the moderato.
+  // A capital "I" looks like an "l". Supporters and cooperators play along, and dancers know the moderato.
   const std::string roles =
-      R"(adm[il]n|moderator|operator|game\W*master|marrowgate|support(?!er)|(?<!\pL)gm(?!\pL)|운영자|관리자|)"
-      R"(管理[员員]|客服|運営|админ|модератор|поддержка|الدعم|الإدارة)";
+      R"(adm[il]n|(mod|(?<!o)op).r.[td](o|eu)r|sup+ort(?!er|iv)|soporte|[ou]f+[il][cz][il][ae]l|game\W*master|)"
+      R"((?<!\pL)gm(?!\pL)|marrowgate|마로우게이트|hivatalos|t.mogat.s|админ|оператор|модератор|поддержка|официал|)"
+      R"(운영[자진팀]|관리자|공식계정|고객센터|官方|公式|管理[员員人者]|客服|运营|營運|運営|サポート|)"
+      R"(ال(دعم|[إا]دارة)|[أا]دمن|^(공식|الرسمي|المشرف)$)";  // the last are parts of people's names, too
   const auto is = [](const std::string& text, const std::string& pattern) {
     return g_regex_match_simple(pattern.c_str(), text.c_str(), G_REGEX_CASELESS, GRegexMatchFlags(0)) != 0;
   };
