@@ -44,8 +44,8 @@ void part(Call& call, int64_t one, int64_t other) {
 
 // Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
 // never answered leaves: of those who have played least one of this week, if there is any, and first of those
-// who come from one address in greater number than a family, the newest. So a crowd of strangers finds only
-// each other's places.
+// who come from one address in greater number than a family, the newest. Nobody drives out who has played
+// more than he. So a crowd of strangers finds only each other's places.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -56,6 +56,7 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const Json::Value leaving = call.row(R"(
       SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
       WHERE friends.user_id = :owner AND NOT is_chosen
+        AND (:owner = :user_id OR players.level <= (SELECT level FROM players WHERE user_id = :user_id))
       ORDER BY players.level, since > :now - 7 * 24 * 60 * 60 DESC,
         max(count(*) OVER (PARTITION BY login_from), :family) DESC, since DESC, buddy_id DESC LIMIT 1)",
                                        {{"owner", owner}, {"family", 5}});

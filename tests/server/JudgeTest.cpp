@@ -209,16 +209,18 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
         values);
   };
   std::vector<Json::Value> crowd;
-  const auto crowdComes = [&] {
+  const auto crowdComes = [&](int level) {
     for (int i = 0; i < 27; ++i) {
       ++now;
       crowd.push_back(newPlayer("P" + std::to_string(crowd.size())));
+      crowd.back()["level"] = level;
+      db.change("UPDATE players SET level = :level WHERE user_id = :user_id", crowd.back());
       EXPECT_EQ(1, add(crowd.back()));
     }
   };
   fiftyFriendsOfMina("school", false);
   EXPECT_EQ(1, add(newPlayer("Ann")));
-  crowdComes();
+  crowdComes(1);
   EXPECT_EQ(76u, friendsOfMina().size());  // Olive, and strangers in one half of the list
   EXPECT_EQ(1u, friendsOfMina().count("P26"));
 
@@ -233,7 +235,8 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   const Json::Value gus = newPlayer("Gus");  // the newest, but he has played
   EXPECT_EQ(1, add(gus));
   db.change("UPDATE players SET level = 3 WHERE user_id = :user_id", gus);
-  crowdComes();
+  crowdComes(2);
+  EXPECT_EQ(2, add(newPlayer("Guest"))) << "who has played less than any of them";
   const std::set<std::string> friends = friendsOfMina();
   EXPECT_EQ(78u, friends.size());
   for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "Gus", "P5"})
