@@ -3,6 +3,7 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "TextList.h"
 
 namespace {
 
@@ -29,21 +30,6 @@ Outcome list(Call& call) {
   return Others;
 }
 
-// Strangers of one address don't fill a player's first page, however many they seem to be. At the neighbours'
-// everybody meets.
-bool isCrowd(Call& call) {
-  constexpr int kMostAnHour = 20;
-  const Json::Value theirs = call.row(R"(
-      SELECT count(*) AS n, EXISTS (
-        SELECT 1 FROM friends WHERE user_id = :owner_id AND buddy_id = :user_id AND is_chosen) AS is_friend
-      FROM (SELECT writer_id FROM posts WHERE owner_id = :owner_id AND time > :now - 60 * 60
-            ORDER BY idx_visitor DESC LIMIT 50)
-        JOIN players ON user_id = writer_id JOIN accounts USING (account_id)
-      WHERE login_from = :address AND writer_id <> :owner_id
-        AND writer_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen))");
-  return numberOf(theirs["n"]) >= kMostAnHour && numberOf(theirs["is_friend"]) == 0;
-}
-
 Outcome write(Call& call) {
   enum { NotHere = 2, TooSoon = 3 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
@@ -51,23 +37,19 @@ Outcome write(Call& call) {
   const Json::Value host = call.row("SELECT neighbour FROM players WHERE user_id = :owner_id AND signed_up");
   if (host.isNull() || isBlank(text)) return refuse(Refused);
   if (hasBarred(call, owner, player, Barred::FromBoard)) return refuse(NotHere);
-  const bool isTooSoon = call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60");
-  const bool isPlayers = numberOf(host["neighbour"]) == 0;
-  if (isTooSoon || (owner != player && isPlayers && isCrowd(call))) return refuse(TooSoon);
+  if (call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60")) return refuse(TooSoon);
   call.in["text"] = oneParagraph(text, kLongestPost);
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
-  // Friends' posts stay longest, and of others the latest of each: who writes on and on drives out his own.
-  call.change(R"(
-      DELETE FROM posts WHERE idx_visitor IN (
-        SELECT idx_visitor FROM (
-          SELECT *, row_number() OVER (PARTITION BY writer_id ORDER BY idx_visitor DESC) AS nth
-          FROM posts WHERE owner_id = :owner_id)
-        ORDER BY writer_id = owner_id OR writer_id IN (
-          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) DESC, nth, idx_visitor DESC
-        LIMIT -1 OFFSET :most))",
-              {{"owner_id", Json::Int64(owner)}, {"most", kMostPosts}});
+  for (const Json::Value& surplus :
+       beyondCrowd(call,
+                   {"posts", "writer_id",
+                    "owner_id = :owner_id AND writer_id <> :owner_id AND writer_id NOT IN "
+                    "(SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen)"},
+                   Crowd::Anybody))
+    call.change("DELETE FROM posts WHERE idx_visitor = :no", {{"no", surplus["no"]}});
+  keepMost(call, {"posts", "writer_id", "owner_id = :owner"}, owner, kMostPosts);
   // A neighbour returns the visit, once a day, if he may.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))

@@ -1,11 +1,13 @@
 // Friends to find, the boards for everybody, and rewards for bringing others along.
 #include <algorithm>
 
+#include "Classes/core/Languages.h"
 #include "Classes/core/PlatformIds.h"
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "TextList.h"
 #include "server/Frame.h"
 
 namespace {
@@ -152,7 +154,7 @@ Outcome listReplies(Call& call) {
 
 Outcome writeTopic(Call& call) {
   enum { EnoughForToday = 3 };
-  constexpr int kMostADay = 200;  // posts and replies
+  constexpr int kMostTopicsADay = 20, kMostRepliesADay = 200;
   constexpr int64_t kNews = 4, kTips = 6;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
@@ -168,13 +170,18 @@ Outcome writeTopic(Call& call) {
     return Ok;
   if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
     return refuse(Refused);
-  if (numberOf(call.row(
-          "SELECT count(*) AS n FROM topics WHERE writer_id = :user_id AND time > :now - 86400")["n"]) >=
-      kMostADay)
-    return refuse(EnoughForToday);
+  const Json::Value today = call.row(
+      "SELECT count(*) AS n FROM topics WHERE writer_id = :user_id AND time > :now - 86400 "
+      "AND (answers > 0) = (:idx_message_id > 0)");
+  if (numberOf(today["n"]) >= (isReply ? kMostRepliesADay : kMostTopicsADay)) return refuse(EnoughForToday);
   neighboursDiscuss(call);  // they were first
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
+  const std::string list = "board = :msg_group AND answers = :idx_message_id";
+  for (const std::string& seen : {list + " AND language = :language_type", list}) {  // some read them all
+    for (const Json::Value& text : beyondCrowd(call, {"topics", "writer_id", seen}, Crowd::Newcomers))
+      call.change("DELETE FROM topics WHERE no = :no OR answers = :no", {{"no", text["no"]}});
+  }
   return Ok;
 }
 
@@ -289,7 +296,7 @@ Outcome invite(Call& call) {
 std::vector<Request> communityRequests() {
   const Field index = number("index", 0), count = number("count", 1, 50), kind = number("kind", 0, 1),
               group = number("msg_group", 0, 7), message = number("idx_message_id", 0),
-              language = number("language_type", 0), friends = texts("user_id_list", 2000),
+              language = number("language_type", 0, kLanguageCount), friends = texts("user_id_list", 2000),
               buddy = text("buddy_id", 256, 1);
   return {
       {"newbuddy_friend.php",

@@ -3,6 +3,7 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "TextList.h"
 
 namespace {
 
@@ -14,34 +15,28 @@ constexpr int kMostFromStrangers = 1000;  // in one player's mail, however many 
 constexpr int kMostStrangers = 100;       // there: all friends that nobody has answered, and others
 constexpr int kMostOfOne = 10'000;        // that one player has sent, or got, friends or not
 
-// What the player has not thrown away, each message with whom it was exchanged.
-#define MINE                                                                            \
-  "WITH mine AS (SELECT *, iif(from_id = :user_id, to_id, from_id) AS partner, "        \
-  "(SELECT neighbour FROM players WHERE user_id = from_id) AS neighbour FROM messages " \
-  "WHERE (to_id = :user_id AND NOT to_gone) OR (from_id = :user_id AND NOT from_gone)) "
-
-void keepLatestSent(Call& call) {
-  call.change(R"(
-      DELETE FROM messages WHERE from_id = :user_id AND idx_message_id <= (
-        SELECT idx_message_id FROM messages WHERE from_id = :user_id
-        ORDER BY idx_message_id DESC LIMIT 1 OFFSET :most))",
-              {{"most", kMostOfOne}});
-}
-
-// Chosen friends' letters stay longest, and of others the latest of each: a crowd drives out its own.
-void keepMail(Call& call, int64_t to) {
-  if (!call.has("SELECT 1 FROM messages WHERE to_id = :to LIMIT 1 OFFSET :most",
-                {{"to", to}, {"most", kMostOfOne}}))
+// Strangers are whom the receiver has neither written to nor chosen as a friend. Of each the latest letters
+// stay longest; and when too many write, those of one address make way for others.
+void limitStrangers(Call& call, int64_t from, int64_t to) {
+  if (call.has("SELECT 1 FROM friends WHERE user_id = :to AND buddy_id = :from AND is_chosen "
+               "UNION ALL SELECT 1 FROM messages WHERE from_id = :to AND to_id = :from",
+               {{"from", from}, {"to", to}}))
     return;
   call.change(R"(
-      DELETE FROM messages WHERE idx_message_id IN (
-        SELECT idx_message_id FROM (
-          SELECT *, row_number() OVER (PARTITION BY from_id ORDER BY idx_message_id DESC) AS nth
-          FROM messages WHERE to_id = :to)
-        ORDER BY from_id IN (SELECT buddy_id FROM friends WHERE user_id = :to AND is_chosen) DESC, nth,
-          idx_message_id DESC
-        LIMIT -1 OFFSET :kept))",
-              {{"to", to}, {"kept", kMostOfOne * 9 / 10}});  // not again for each message
+      WITH strange AS (
+        SELECT idx_message_id AS no, from_id, login_from,
+          row_number() OVER (PARTITION BY from_id ORDER BY idx_message_id DESC) AS nth
+        FROM messages JOIN players ON players.user_id = from_id JOIN accounts USING (account_id)
+        WHERE to_id = :to AND from_id NOT IN (
+          SELECT buddy_id FROM friends WHERE user_id = :to AND is_chosen
+          UNION SELECT to_id FROM messages WHERE from_id = :to)),
+      heard AS (
+        SELECT from_id FROM strange WHERE nth = 1
+        ORDER BY row_number() OVER (PARTITION BY login_from ORDER BY no DESC), no DESC LIMIT :writers)
+      DELETE FROM messages WHERE idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN heard)
+        OR idx_message_id IN (
+          SELECT no FROM strange WHERE from_id IN heard ORDER BY nth, no DESC LIMIT -1 OFFSET :most))",
+              {{"most", kMostFromStrangers}, {"writers", kMostStrangers}, {"to", to}});
 }
 
 // Whoever has hundreds of players here could fill the disk with what they write to each other.
@@ -72,20 +67,28 @@ Outcome write(Call& call) {
       call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
   if (numberOf(fresh["n"]) >= kMostAMinute || isFlood(call)) return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
-  keepLatestSent(call);
+  keepMost(call, {"messages", "to_id", "from_id = :owner"}, player, kMostOfOne);
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
 
 Outcome partners(Call& call) {
   neighboursChat(call);
-  call.answer["msg_list"] = call.rows(MINE R"(
-      SELECT max(idx_message_id) AS idx_message_id, partner AS buddy_id, nickname, mine.neighbour, )" USER_PHOTO
-                                           R"(, msg_content,
-        time AS msg_date, 0 AS msg_type, sum(to_id = :user_id AND NOT msg_isread) = 0 AS msg_isread,
+  // What the player has not thrown away, by whom it was exchanged with.
+  call.answer["msg_list"] =
+      call.rows(R"(
+      WITH mine AS (
+        SELECT idx_message_id AS no, from_id AS partner, msg_isread AS is_read
+        FROM messages WHERE to_id = :user_id AND NOT to_gone
+        UNION ALL SELECT idx_message_id, to_id, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone),
+      latest AS (
+        SELECT max(no) AS no, partner, min(is_read) AS is_read FROM mine
+        GROUP BY partner HAVING :index = 0 OR max(no) < :index ORDER BY 1 DESC LIMIT :count)
+      SELECT idx_message_id, partner AS buddy_id, nickname, iif(from_id = partner, neighbour, 0) AS neighbour, )" USER_PHOTO
+                R"(, msg_content, time AS msg_date, 0 AS msg_type, is_read AS msg_isread,
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 1 AND other_id = partner) AS flag_reject
-      FROM mine JOIN players ON players.user_id = partner
-      GROUP BY partner HAVING :index = 0 OR max(idx_message_id) < :index ORDER BY 1 DESC LIMIT :count)");
+      FROM latest JOIN messages ON idx_message_id = no JOIN players ON players.user_id = partner
+      ORDER BY no DESC)");
   hearNeighbours(call, call.answer["msg_list"], "msg_content");
   return Ok;
 }
@@ -162,17 +165,8 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
         SELECT idx_message_id FROM messages WHERE from_id = :from AND to_id = :to
         ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
               {{"longest", kLongestTalk}, {"from", from}, {"to", to}});
-  // Strangers are whom the receiver has neither written to nor chosen as a friend.
-  call.change(R"(
-      WITH strange AS (
-        SELECT idx_message_id AS no, from_id FROM messages WHERE to_id = :to
-          AND from_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :to AND is_chosen
-                              UNION SELECT to_id FROM messages WHERE from_id = :to))
-      DELETE FROM messages WHERE idx_message_id IN (SELECT no FROM strange ORDER BY no DESC LIMIT -1 OFFSET :most)
-        OR idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN (
-          SELECT from_id FROM strange GROUP BY from_id ORDER BY max(no) DESC LIMIT :writers)))",
-              {{"most", kMostFromStrangers}, {"writers", kMostStrangers}, {"to", to}});
-  keepMail(call, to);
+  limitStrangers(call, from, to);
+  keepMost(call, {"messages", "from_id", "to_id = :owner"}, to, kMostOfOne);
 }
 
 std::vector<Request> messageRequests() {

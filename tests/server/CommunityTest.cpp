@@ -130,7 +130,7 @@ TEST_F(PlayTest, ABoardForEverybodyIsNobodysAlone) {
   when["now"] = Json::Int64(now);
   db.change(
       "INSERT INTO topics (board, answers, writer_id, text, language, time) "
-      "WITH RECURSIVE n(i) AS (SELECT 60 UNION ALL SELECT i + 60 FROM n LIMIT 200) "
+      "WITH RECURSIVE n(i) AS (SELECT 60 UNION ALL SELECT i + 60 FROM n LIMIT 20) "
       "SELECT 0, 0, :user_id, i, 2, :now - i FROM n",
       when);
   EXPECT_EQ(3, result("newboard_write.php", post));

@@ -128,8 +128,15 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
   const Json::Value kept = db.row("SELECT count(*) AS n FROM messages WHERE msg_content = 'Hello'", player);
   EXPECT_EQ(500, kept["n"].asInt());  // all that a page can show
 
-  // A crowd drives out its own messages, not those of whom the player writes to.
-  db.change("INSERT INTO accounts (account_id) VALUES ('crowd')");
+  // A crowd drives out its own messages, not those of whom the player writes to, nor the first word of
+  // somebody who lives elsewhere.
+  const auto writesToTheo = [&](Json::Value who) {
+    who["buddy_id"] = other["user_id"];
+    who["text"] = "Do you know me?";
+    EXPECT_EQ(2, resultOf("newmsg_write.php", who));
+  };
+  writesToTheo(newPlayer("Ben"));
+  db.change("INSERT INTO accounts (account_id, login_from) VALUES ('crowd', 'one house')");
   db.change(
       "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
       "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 1500) SELECT 'crowd', i, 0 FROM crowd");
@@ -143,11 +150,13 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
       other);
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
   EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'Hello, friends'}"));  // counts like any other
+  writesToTheo(newPlayer("Zoe"));
   const Json::Value mail = db.row(
-      "SELECT sum(msg_content = 'Buy!') AS crowd, sum(msg_content LIKE 'Hello%') AS player "
-      "FROM messages WHERE to_id = :user_id",
+      "SELECT sum(msg_content = 'Buy!') AS crowd, sum(msg_content LIKE 'Hello%') AS player, "
+      "sum(msg_content LIKE 'Do you%') AS strangers FROM messages WHERE to_id = :user_id",
       other);
-  EXPECT_EQ(100, mail["crowd"].asInt());  // a few pages, and the player is on them
+  EXPECT_EQ(98, mail["crowd"].asInt());  // a few pages, and the others are on them
+  EXPECT_EQ(2, mail["strangers"].asInt());
   EXPECT_EQ(500, mail["player"].asInt());
 
   // Nor those of a friend whom the other has chosen, though a message to all friends has gone to the crowd
@@ -175,25 +184,22 @@ TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
   EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
   Json::Value who = player;
   who["writer"] = newPlayer("Mo")["user_id"];
-  db.change(
-      "INSERT INTO posts (owner_id, writer_id, text, time) WITH RECURSIVE n(i) AS "
-      "(SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 3000) SELECT :user_id, :writer, 'Buy!', 0 FROM n",
-      who);
+  const auto moWritesOn = [&] {
+    db.change(
+        "INSERT INTO posts (owner_id, writer_id, text, time) WITH RECURSIVE n(i) AS "
+        "(SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 3000) SELECT :user_id, :writer, 'Buy!', 0 FROM n",
+        who);
+  };
+  moWritesOn();
   now += 61;
   EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
   const Json::Value kept = db.row(
       "SELECT count(*) AS posts, sum(text = 'Hello') AS hello FROM posts WHERE owner_id = :user_id", player);
-  EXPECT_EQ(2000, kept["posts"].asInt());
+  EXPECT_EQ(1800, kept["posts"].asInt());
   EXPECT_EQ(2, kept["hello"].asInt());
-  // When thousands have written a line each, the newest is there to be read.
-  db.change("INSERT INTO accounts (account_id) VALUES ('crowd')");
-  db.change(
-      "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
-      "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 2500) SELECT 'crowd', i, 0 FROM crowd");
-  db.change(
-      "INSERT INTO posts (owner_id, writer_id, text, time) SELECT :user_id, user_id, 'Hi!', 0 FROM players "
-      "WHERE account_id = 'crowd'",
-      player);
+  // Nor is there no room for others when he is a friend.
+  db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:user_id, :writer)", who);
+  moWritesOn();
   Json::Value jo = newPlayer("Jo");
   jo["owner_id"] = player["user_id"];
   jo["text"] = "I am new here";
@@ -201,23 +207,36 @@ TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
   EXPECT_EQ(jo["text"], send("newvisitor_list.php", board(player))["visitor_list"][0]["text"]);
 }
 
-TEST_F(TalkTest, ManyStrangersOfOneHouseLeaveRoomForFriends) {
-  std::vector<Json::Value> strangers;
-  for (int i = 0; i < 22; ++i) strangers.push_back(newPlayer("P" + std::to_string(i)));
-  const auto writeOn = [&](const Json::Value& owner) {
-    now += 61;
-    int written = 0;
-    for (Json::Value& stranger : strangers) {
-      stranger["owner_id"] = owner;
-      stranger["text"] = "Hello!";
-      written += resultOf("newvisitor_write.php", stranger) == 1;
-    }
-    return written;
+// A class looks like somebody who has made up as many players: there is room for a word of each, but others
+// stay in sight.
+TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
+  const auto write = [&](Json::Value who, const std::string& text) {
+    who["owner_id"] = player["user_id"];
+    who["text"] = who["contents"] = text;
+    who["idx_message_id"] = who["msg_group"] = 0;
+    who["language_type"] = 2;
+    for (const char* endpoint : {"newvisitor_write.php", "newboard_write.php"})
+      EXPECT_EQ(1, resultOf(endpoint, who)) << endpoint << " " << text;
   };
-  EXPECT_EQ(20, writeOn(player["user_id"]));
-  EXPECT_EQ(22, writeOn(home["buddy_list"][0]["buddy_id"])) << "a school meets at Olive's";
+  const auto expect = [&](int count, const std::string& text) {
+    for (const char* list : {"posts WHERE owner_id = :user_id", "topics WHERE answers = 0"}) {
+      const std::string sql = "SELECT count(*) AS n FROM " + std::string(list) + " AND text = '" + text + "'";
+      EXPECT_EQ(count, db.row(sql.c_str(), player)["n"].asInt()) << list;
+    }
+  };
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
-  EXPECT_EQ(1, number(theirs("newvisitor_write.php", board(player, ",'text':'Hello'"))["result"]));
+  write(other, "Soup at my place!");
+  db.change("UPDATE accounts SET login_from = 'elsewhere' WHERE account_id = :account_id", other);
+  std::vector<Json::Value> pupils;
+  for (int i = 0; i < 40; ++i) pupils.push_back(newPlayer("P" + std::to_string(i)));
+  for (const char* text : {"Hello", "Me, too", "And again"}) {
+    now += 61;
+    for (const Json::Value& pupil : pupils) write(pupil, text);
+    expect(40, text);
+  }
+  expect(10, "Me, too");
+  expect(0, "Hello");
+  expect(1, "Soup at my place!");
 }
 
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {

@@ -1,0 +1,21 @@
+// How much stays of what players write, to each other and to everybody.
+#pragma once
+
+#include "server/Request.h"
+
+// Texts that a page shows below each other. Statements find in `call.in` what `where` names.
+struct TextList {
+  std::string table, with,
+      where;  // the column that tells who wrote a text, or to whom; which stand in the list
+};
+
+// When :owner has more than so many, the latest hundred stay; of the rest those with friends longest, and of
+// others the latest of each: who writes on and on drives out his own.
+void keepMost(Call& call, const TextList& list, int64_t owner, int most);
+
+// Guests cost nothing, and one house can make hundreds. So of the latest hundred texts those of one address
+// keep half: a class finds room, and others stay in sight. Returns the "no" of each that has to go now that
+// the caller has written another: never that one, and newcomers' first. Where everybody writes only newcomers
+// are counted, since most players may share a carrier's address.
+enum class Crowd { Newcomers, Anybody };
+Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd);
