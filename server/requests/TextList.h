@@ -5,8 +5,9 @@
 
 // Texts that a page shows below each other. Statements find in `call.in` what `where` names.
 struct TextList {
-  std::string table, with,
-      where;  // the column that tells who wrote a text, or to whom; which stand in the list
+  std::string table;
+  std::string with;   // the column that tells who wrote a text, or to whom
+  std::string where;  // which of them stand in the list
 };
 
 // When :owner has more than so many, the latest hundred stay; of the rest those with friends longest, and of
