@@ -19,6 +19,7 @@
 #include "engine/services/Files.h"
 #include "host/Driver.h"
 #include "host/Options.h"
+#include "host/ServerFolder.h"
 #include "host/UnheardKeys.h"
 #include "host/Window.h"
 #include "host/platform/Platform.h"
@@ -46,7 +47,7 @@ struct DataDirectory {
   bool temporary = false;
   bool kept = false;  // for the program that comes next
 
-  explicit DataDirectory(const Options& options) {
+  DataDirectory(const Options& options, const std::string& storeKey) {
     if (!options.data.empty()) {
       path = fs::absolute(options.data).string() + "/";
     } else if (!options.goOn.directory.empty()) {
@@ -63,6 +64,8 @@ struct DataDirectory {
       fs::path base = xdg && *xdg == '/' ? fs::path(xdg) : fs::path(home ? home : "/tmp") / ".local/share";
       path = (base / "marrowgate3").string() + "/";
     }
+    Files::instance().setWritablePath(path);
+    path = findServerFolder(path, options.server, storeKey);
     Files::instance().setWritablePath(path);
   }
   ~DataDirectory() {
@@ -229,9 +232,9 @@ int play(const Options& options, std::string& rest) {
   // build/TYPE/host/marrowgate stands beside the library; build/content is for all types.
   fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
   std::string content = (room / "../../content").lexically_normal().string();
-  DataDirectory data(options);
-
   const char* givenKey = getenv("MG3_STORE_KEY");
+  DataDirectory data(options, givenKey ? givenKey : "");
+
   std::string storeKey = givenKey ? givenKey : readStoreKey(data.path + "server");
   LocalServer server;
   std::string address = options.server;
