@@ -34,6 +34,11 @@ Json::Value drawRow(Call& call, const char* sql, Values values) {
   return rows.empty() ? Json::Value() : anyOf(call, rows);
 }
 
+// The game locks their buttons until the level that the news names.
+bool isUnlocked(Call& call, const char* fromLevel) {
+  return progress(call, "LEVEL", 0) >= constant(call, fromLevel);
+}
+
 // --- Fishing bingo
 
 enum BingoResult { TimeOver = 2, BadThrow, FewCharms, FewCoupons };
@@ -56,6 +61,7 @@ Json::Value runningBoard(Call& call) {
 }
 
 Outcome startBingo(Call& call) {
+  if (!isUnlocked(call, "minibingo_level")) return refuse(Refused);
   if (runningBoard(call).isNull()) {
     // Every few levels the boards bring more.
     const Json::Value board = call.row(R"(
@@ -220,6 +226,7 @@ Json::Value takeEgg(Call& call, Winnings& won) {
 }
 
 Outcome playEggs(Call& call) {
+  if (!isUnlocked(call, "minigacha_level")) return refuse(Refused);
   const int64_t payment = call.number("cost_type");
   if (payment == 1 && !takeItems(call, piecesOf(call, kCharms, constant(call, "egg_collection"))))
     return refuse(NoCharms);
@@ -289,7 +296,7 @@ Outcome tellVoyage(Call& call) {
 // The first islands are near, so that a new captain soon sees one.
 Outcome setSail(Call& call) {
   const Json::Value voyage = voyageNow(call);
-  if (numberOf(voyage["state"]) != Ready) return refuse(Refused);
+  if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse(Refused);
   const int64_t whole =
       std::min<int64_t>(constant(call, "treasure_seconds"), int64_t{60} << 2 * numberOf(voyage["spot"]));
   call.change(

@@ -5,7 +5,32 @@
 
 namespace {
 
-TEST_F(PlayTest, BingoBoardFillsAndPays) {
+class MiniGameTest : public PlayTest {
+ protected:
+  void SetUp() override {
+    PlayTest::SetUp();
+    server.command("give xp 1650");
+    EXPECT_EQ(8, number(send("get_notify.php")["level"]));  // all games are open
+  }
+};
+
+TEST_F(PlayTest, NoGameOpensBeforeItsButton) {
+  for (const auto& [game, play] : {std::pair{"minibingo", "start_bingo.php"},
+                                   {"minigacha", "play_gacha.php"},
+                                   {"minitreasure", "treasure_move_spot.php"}}) {
+    Json::Value values = player;
+    values["level"] = Json::Int64(number(send("get_notify.php")[std::string(game) + "_level"]));
+    for (const int missing : {1, 0}) {
+      db.change(
+          ("UPDATE players SET level = :level - " + std::to_string(missing) + " WHERE user_id = :user_id")
+              .c_str(),
+          values);
+      EXPECT_EQ(1 - missing, result(play, "{'cost_type':1}")) << game;
+    }
+  }
+}
+
+TEST_F(MiniGameTest, BingoBoardFillsAndPays) {
   EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // the charms that everybody starts with
   Json::Value board = send("start_bingo.php");
   EXPECT_EQ(7 * 86400, number(board["end_time"]));
@@ -43,7 +68,7 @@ TEST_F(PlayTest, BingoBoardFillsAndPays) {
   EXPECT_EQ(0u, send("start_bingo.php")["have_list"].size());
 }
 
-TEST_F(PlayTest, EveryMachineHoldsOneGoldenEgg) {
+TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_EQ(100, number(send("start_gacha.php")["egg_count"]));
   EXPECT_EQ(1, result("play_gacha.php", "{'cost_type':1}"));  // with the charms that everybody starts with
   EXPECT_EQ(2, result("play_gacha.php", "{'cost_type':1}"));
@@ -66,7 +91,7 @@ TEST_F(PlayTest, EveryMachineHoldsOneGoldenEgg) {
   EXPECT_FALSE(news["info_list"].empty());
 }
 
-TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
+TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   EXPECT_EQ(0, result("treasure_arrival_reward.php"));
   int merchants = 0;  // who has not traded comes again
   for (int island = 1; island <= 6; ++island) {
@@ -103,7 +128,7 @@ TEST_F(PlayTest, ShipSailsFromIslandToIsland) {
   EXPECT_LT(merchants, 6);
 }
 
-TEST_F(PlayTest, RouletteTurnsEveryFewHours) {
+TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   const Json::Value wheel = send("roulette_info.php"), prize = send("roulette_play.php");
   EXPECT_EQ(1, number(wheel["play_flage"]));
   EXPECT_LT(0, number(prize["win_no"]));
@@ -116,7 +141,7 @@ TEST_F(PlayTest, RouletteTurnsEveryFewHours) {
 
 // Where luck is secret, the same draws bring the same after a new start, and something else on another
 // server.
-TEST_F(PlayTest, NobodyForeseesTheirLuck) {
+TEST_F(MiniGameTest, NobodyForeseesTheirLuck) {
   const auto prizes = [this] {
     db.change("UPDATE players SET luck = 0 WHERE user_id = :user_id", player);
     std::string all;
@@ -142,7 +167,7 @@ TEST_F(PlayTest, NobodyForeseesTheirLuck) {
 }
 
 // Of so many draws each prize comes about as often as its share says: a fifth more or less is no more chance.
-TEST_F(PlayTest, DrawsKeepTheirRates) {
+TEST_F(MiniGameTest, DrawsKeepTheirRates) {
   constexpr int kTurns = 2000, kMachines = 10;
   std::map<int64_t, int> sectors, eggs, whitePrizes;
   for (int i = 0; i < kTurns; ++i) {
