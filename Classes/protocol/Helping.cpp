@@ -37,6 +37,11 @@ void setCrewEnable(bool enable) {
 }
 void askWhoHelps() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
 
+void sayTomorrow() {  // enough for one day
+  constexpr int kTomorrow = 601;
+  showToastPLT(DataManager::text(kTomorrow));
+}
+
 void helpedByPlayer(FixedObject* object, const Json::Value& answer) {
   const User& player = LoginUser::Instance();
   object->setCareUser(player.getID(), player.getNickname());
@@ -73,8 +78,7 @@ void actions::requestCare(FixedObjectGrow* plot) {
                     helpedByPlayer(plot, results);
                     const int item = Value::integer(results, "reward_item", -1);
                     if (item < 0) {
-                      constexpr int kTomorrow = 601;  // enough found for one day
-                      showToastPLT(DataManager::text(kTomorrow));
+                      sayTomorrow();
                       return storeCounts(results);
                     }
                     dropItem(*plot, item, Value::member(answer, "pickup"));
@@ -112,13 +116,15 @@ void actions::requestCrew(FixedObjectCook* stove) {
                    },
                .refused =
                    [=](int result) {
-                     constexpr int kTaken = 2, kNotAllowed = 4, kFull = 5, kOfferedAlready = 6, kTooLate = 7;
+                     constexpr int kTaken = 2, kNotAllowed = 4, kFull = 5, kEnough = 6, kTooLate = 7;
                      User& player = LoginUser::Instance();
                      switch (result) {
                        case kTaken:
                          return askWhoHelps();
+                       case kEnough:
+                         sayTomorrow();
+                         [[fallthrough]];
                        case kNotAllowed:
-                       case kOfferedAlready:
                          return setCrewEnable(false);
                        case kFull:
                          return player.setCrew(player.getMaxCrewCount(), player.getMaxCrewCount());

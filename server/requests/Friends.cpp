@@ -152,6 +152,17 @@ bool isThanked(Call& call) {
   return progress(call, "CARED_ON", dayNumber(call)) < kMostADay;
 }
 
+// Nor on what they do for him: nobody with real friends gets as much help in a day.
+constexpr struct {
+  const char* deed;
+  int64_t mostADay;
+} kWelcome[] = {{"CARES_ON", 300}, {"CREWS_ON", 100}};  // by HelpKind
+
+bool hasEnoughHelp(Call& call, HelpKind kind) {
+  const About buddy(call, call.number("buddy_id"));
+  return progress(call, kWelcome[kind].deed, dayNumber(call)) >= kWelcome[kind].mostADay;
+}
+
 void offerHelp(Call& call, HelpKind kind, int64_t end) {
   // A stranger may have been waiting there.
   if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour = 0"))
@@ -185,6 +196,7 @@ Outcome offerCare(Call& call) {
   const Json::Value field = friendsThing(call);
   if (field.isNull() || !isField(field)) return refuse(Refused);
   if (hasHelp(call)) return refuse(SomebodyElse);
+  if (hasEnoughHelp(call, Care)) return refuse(NotNow);
   if (call.change(R"(
           INSERT INTO cares VALUES (:user_id, :buddy, :now)
           ON CONFLICT DO UPDATE SET time = :now WHERE time + :pause <= :now)",
@@ -201,8 +213,15 @@ Outcome offerCare(Call& call) {
   return Ok;
 }
 
+// With what is on its way then, friends pay as much in a day as the neighbours can, who always have work.
+bool isPaid(Call& call) {
+  constexpr int64_t kMostADay = 80'000;
+  return progress(call, "WAGES_ON", dayNumber(call)) < kMostADay ||
+         call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0");
+}
+
 Outcome offerCrew(Call& call) {
-  enum { SomebodyElse = 2, NotCooking = 3, OneIsThere = 4, NobodyFree = 5, TooLate = 7 };
+  enum { SomebodyElse = 2, NotCooking, OneIsThere, NobodyFree, ComeTomorrow, TooLate };
   const Json::Value table = friendsThing(call);
   const int64_t left = numberOf(table["end_time"]) - call.number("now");
   if (table.isNull() || numberOf(table["crewEnable"]) == 0 || left <= 0) return refuse(NotCooking);
@@ -213,6 +232,7 @@ Outcome offerCrew(Call& call) {
   giveCrewCount(call);
   if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
     return refuse(NobodyFree);
+  if (!isPaid(call) || hasEnoughHelp(call, Crew)) return refuse(ComeTomorrow);
   offerHelp(call, Crew, numberOf(table["end_time"]));
   giveCrewCount(call);
   call.answer["state"] = Asked;
@@ -228,8 +248,10 @@ Json::Value waitingOffer(Call& call, HelpKind kind) {
 }
 
 // Whose help is welcome has been answered.
-void rememberHelper(Call& call, const Json::Value& helper) {
+void rememberHelper(Call& call, const Json::Value& offer) {
+  const Json::Value& helper = offer["helper_id"];
   did(call, "HELPED_BY", numberOf(helper));
+  did(call, kWelcome[numberOf(offer["kind"])].deed, dayNumber(call));
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :helper",
               {{"helper", helper}});
 }
@@ -241,7 +263,7 @@ Outcome acceptCare(Call& call) {
   if (!offer.isNull()) {
     call.change("UPDATE helps SET start_time = :now, end_time = :now + :time WHERE help_no = :no",
                 {{"time", constant(call, "care_time")}, {"no", offer["help_no"]}});
-    rememberHelper(call, offer["helper_id"]);
+    rememberHelper(call, offer);
   }
   giveCounts(call, call.answer);
   return Ok;
@@ -258,7 +280,7 @@ Outcome acceptCrew(Call& call) {
                 {{"end", end}, {"key", table["object_key"]}});
     call.change("UPDATE helps SET start_time = :now, end_time = :end WHERE help_no = :no",
                 {{"end", end}, {"no", offer["help_no"]}});
-    rememberHelper(call, offer["helper_id"]);
+    rememberHelper(call, offer);
     call.answer["end_time"] = Json::Int64(end);
   }
   call.answer["start_time"] = Json::Int64(now);

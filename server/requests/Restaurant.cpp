@@ -119,7 +119,7 @@ void giveMissingRestaurant(Call& call) {
 
 void payCrews(Call& call) {
   for (const Json::Value& work : call.rows(R"(
-           SELECT help_no, object_no, owner_id, nickname, crewRewardGold, crewRewardXp, end_time
+           SELECT help_no, object_no, owner_id, nickname, neighbour, crewRewardGold, crewRewardXp, end_time
            FROM helps JOIN players ON user_id = owner_id JOIN fixedObjectT ON no = object_no
            WHERE helps.kind = 1 AND helper_id = :user_id AND start_time > 0 AND end_time <= :now)",
                                            {})) {
@@ -132,6 +132,8 @@ void payCrews(Call& call) {
                  {"gold", work["crewRewardGold"]},
                  {"xp", work["crewRewardXp"]},
                  {"time", work["end_time"]}});
+    if (numberOf(work["neighbour"]) == 0)
+      did(call, "WAGES_ON", dayNumber(call), numberOf(work["crewRewardGold"]));
     // A neighbour's dish goes on for others, and the player has had a part in it.
     const bool goesOn = call.change(R"(
         UPDATE helps SET kind = 2 WHERE help_no = :no AND EXISTS (

@@ -476,6 +476,56 @@ TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
   EXPECT_EQ(60, found);
 }
 
+// However dear their stoves are, and however soon coupons finish the dishes.
+TEST_F(JudgeTest, NoCrewLivesOnFriendsHeMadeUp) {
+  const Json::Value mina = player, theo = newPlayer("Theo");
+  Json::Value both = mina;
+  both["theo"] = theo["user_id"];
+  db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:user_id, :theo), (:theo, :user_id)", both);
+  db.change("INSERT INTO things (user_id, object_no, x, y) VALUES (:theo, 110080, 9, 9)", both);
+  server.command("give coupon 1000");
+  const auto theos = [&](int no) {
+    both["no"] = no;
+    const Json::Value key =
+        db.row("SELECT object_key FROM things WHERE user_id = :theo AND object_no = :no", both)["object_key"];
+    return "{'object_no':" + std::to_string(no) + ",'object_key':" + key.asString() +
+           ",'buddy_id':" + theo["user_id"].asString() + "}";
+  };
+  const std::string stove = theos(110080), field = theos(10000);
+  const auto cookTogether = [&]() -> int64_t {  // what Mina's crew brings home
+    both["now"] = Json::Int64(now);
+    db.change("UPDATE things SET start_time = :now, end_time = :now + 30600 WHERE object_no = 110080", both);
+    player = mina;
+    if (result("request_crew.php", stove) != 1) return 0;
+    player = theo;
+    EXPECT_EQ(1, result("accept_crew.php", stove));
+    EXPECT_EQ(1, result("instantly_cook.php", stove));
+    player = mina;
+    return number(send("get_notify.php")["complete_list"][0]["gold"]);
+  };
+  constexpr int best = 3720, neighbours = 128'000;  // wages, for a crew and for a day
+  for (const int day : {1, 2}) {
+    int64_t wages = 0;
+    for (int i = 0; i < 50; ++i) wages += cookTogether();
+    EXPECT_GE(wages, 20 * best) << "day " << day;
+    EXPECT_LE(wages, neighbours) << "day " << day;
+    EXPECT_EQ(6, result("request_crew.php", stove)) << "the game says: tomorrow again";
+    now += 86400;
+  }
+
+  // Nor does Theo have them all in his restaurant, or on his farm. Each time it is another friend.
+  int cooks = 0, cares = 0;
+  for (; cooks < 150 && cookTogether() > 0; ++cooks) db.change("DELETE FROM deeds WHERE deed = 'WAGES_ON'");
+  EXPECT_EQ(100, cooks);
+  for (player = mina; cares < 400 && result("request_care.php", field) == 1; player = mina) {
+    player = theo;
+    cares += result("accept_care.php", field);
+    db.change("DELETE FROM helps");
+    db.change("DELETE FROM cares");
+  }
+  EXPECT_EQ(300, cares);
+}
+
 TEST_F(JudgeTest, TheRestaurantIsBuiltAndNotBoughtOff) {
   change("INSERT INTO missions VALUES (:user_id, 1005, 1, 0)");
   EXPECT_EQ(0, number(send("get_mission_info.php", "{'mission_no':1005}")["coupon"]));
