@@ -54,7 +54,7 @@ bool Database::open(const std::filesystem::path& file) {
 
 bool Database::attachContent(const std::filesystem::path& directory) {
   failed = false;
-  for (const char* name : {"datadb", "rulesdb"}) {
+  for (const char* name : {"datadb", "languagedb", "rulesdb"}) {
     std::string address = "file:";
     for (char c : (directory / name).string()) {
       address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);

@@ -1,4 +1,6 @@
 // Making and closing accounts, and the players that an account has on the game servers.
+#include <set>
+
 #include "Classes/core/Languages.h"
 #include "Families.h"
 #include "Friends.h"
@@ -40,12 +42,30 @@ const std::vector<Field> kProfile = {
     kProof,
 };
 
+// The neighbours and those who tell the game's story, in every language: many trust them, so nobody else
+// looks like one of them, in small or capital letters.
+bool isOneOfOurs(Call& call, const std::string& looks) {
+  static const std::set<std::string> ours = [&call] {
+    std::string names = "SELECT name FROM neighbourT";
+    for (const Language& language : kLanguages) {
+      for (const char* column : {"storyNpcName1_", "storyNpcName2_", "storyNpcName3_"})
+        names += std::string(" UNION SELECT ") + column + language.code + " FROM missiontextT";
+    }
+    std::set<std::string> all;
+    for (const Json::Value& who : call.rows(names.c_str(), {}))
+      all.insert(caseless(looksOf(textOf(who["name"]))));
+    return all;
+  }();
+  return ours.contains(caseless(looks));
+}
+
 SignUp checkNickname(Call& call) {
   const std::string name = call.text("nickname"), looks = looksOf(name);
   if (countCharacters(looks) < 2) return NicknameTooShort;
   if (countCharacters(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
+  if (isOneOfOurs(call, looks)) return NicknameTaken;
   call.in["looks"] = looks;
   // Who has never begun to play keeps the name only for some days: see `enter`.
   call.change(R"(

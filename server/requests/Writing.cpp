@@ -1,6 +1,7 @@
 #include "Writing.h"
 
 #include <glib.h>
+#include <unicode/uchar.h>
 #include <unicode/uscript.h>
 #include <unicode/uspoof.h>
 
@@ -48,9 +49,8 @@ void append(std::string& text, char32_t sign) {
 }
 
 // Signs that are written in several ways become the same, and letters of other widths and styles plain ones.
-std::string plain(const std::string& text) {
-  const std::unique_ptr<char, void (*)(void*)> same(
-      g_utf8_normalize(text.c_str(), -1, G_NORMALIZE_ALL_COMPOSE), g_free);
+std::string plain(const std::string& text, GNormalizeMode mode = G_NORMALIZE_ALL_COMPOSE) {
+  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_normalize(text.c_str(), -1, mode), g_free);
   return same ? same.get() : text;
 }
 
@@ -59,16 +59,37 @@ UScriptCode scriptOf(char32_t sign) {
   return uscript_getScript(static_cast<UChar32>(sign), &error);
 }
 
+// A letter, mark or digit of today, what stands between them, or an emoji. Old notes, ornaments and the like
+// are hardly seen beside a name, or pass for letters.
+bool isWritten(char32_t sign) {
+  constexpr std::u32string_view kAlso = U"¡¿☆♪♫〜\u0640";  // the last stretches Arabic words
+  if ((sign > ' ' && sign < 0x7f) || kAlso.find(sign) != kAlso.npos) return true;
+  if (sign >= U'ㄱ' && sign <= U'ㅣ') return true;  // letters of Korean syllables, alone
+  std::string own;
+  append(own, sign);
+  if (const std::string same = plain(own); same != own) {
+    bool isGood = true;
+    Utf8::forEach(same, [&isGood](char32_t part) { isGood = isGood && isWritten(part); });
+    return isGood;
+  }
+  UErrorCode error = U_ZERO_ERROR;
+  static const USet* const kSets[] = {uspoof_getRecommendedSet(&error), uspoof_getInclusionSet(&error)};
+  const auto code = static_cast<UChar32>(sign);
+  const bool isOfFew =
+      g_unichar_isalnum(sign) && uscript_getUsage(scriptOf(sign)) == USCRIPT_USAGE_LIMITED_USE;
+  return isOfFew || u_hasBinaryProperty(code, UCHAR_EMOJI) ||
+         u_hasBinaryProperty(code, UCHAR_EXTENDED_PICTOGRAPHIC) ||
+         std::ranges::any_of(kSets, [code](const USet* set) { return uset_contains(set, code) != 0; });
+}
+
 // The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
 std::string lookOf(char32_t sign) {
   // Those that fonts draw alike, too.
-  constexpr std::u32string_view kLetters = U"Ԛӏյ\u10cd\u2d2dԼนทペӔӕ϶", kSame = U"QljZzLunぺÆæэ";
+  constexpr std::u32string_view kLetters = U"¡Ԛӏյ\u10cd\u2d2dԼนทӔӕ϶", kSame = U"lQljZzLunÆæэ";
   static_assert(kLetters.size() == kSame.size());
   const size_t at = kLetters.find(sign);
   std::string own;
   append(own, at == kLetters.npos ? sign : kSame[at]);
-  if (scriptOf(sign) == USCRIPT_ARABIC)
-    own = plain(own);  // its letters have other numbers for each place in a word
   UErrorCode error = U_ZERO_ERROR;
   static const USpoofChecker* const eye = uspoof_open(&error);
   char look[64];
@@ -77,7 +98,7 @@ std::string lookOf(char32_t sign) {
   std::string other = U_SUCCESS(error) ? std::string(look, static_cast<size_t>(end)) : own;
   constexpr std::string_view kHook = "\u0314";  // at an "y" or a "b", and hardly seen
   if (const size_t hook = other.find(kHook); hook != other.npos) other.erase(hook, kHook.size());
-  other = plain(other);
+  other = other == "i" ? "l" : plain(other);
   // "rn" is close to "m", yet Emma is not Ernma; and Korean syllables fall apart there.
   const bool isSpelt = other.size() > 1 && std::ranges::all_of(other, [](char c) { return c > 0; });
   return isSpelt || g_unichar_get_script(sign) == G_UNICODE_SCRIPT_HANGUL ? own : other;
@@ -89,19 +110,36 @@ bool isPiled(char32_t sign) {
   return type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_ENCLOSING_MARK;
 }
 
-// A dot of another script is hardly seen there.
-bool belongsTo(char32_t letter, char32_t mark) {
-  const auto has = [mark](UScriptCode script) {
-    return uscript_hasScript(static_cast<UChar32>(mark), script) != 0;
-  };
-  return letter != ' ' && (has(USCRIPT_INHERITED) || has(scriptOf(letter)));
+bool hasScript(char32_t sign, UScriptCode script) {
+  return uscript_hasScript(static_cast<UChar32>(sign), script) != 0;
+}
+
+bool isEuropean(UScriptCode script) {
+  return script == USCRIPT_LATIN || script == USCRIPT_GREEK || script == USCRIPT_CYRILLIC;
+}
+bool isChineseOrJapanese(UScriptCode script) {
+  return script == USCRIPT_HAN || script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA;
+}
+
+// A dot, a small letter or a digit of another script is hardly seen beside a letter.
+bool belongsTo(UScriptCode script, char32_t sign) {
+  return hasScript(sign, script) || hasScript(sign, USCRIPT_COMMON) ||
+         (isEuropean(script) && hasScript(sign, USCRIPT_INHERITED)) ||
+         (isChineseOrJapanese(script) && hasScript(sign, USCRIPT_KATAKANA) && !isPiled(sign));
 }
 
 // Letters that few people write stay among themselves, and those of dead scripts outside: elsewhere they are
-// there for their looks.
+// there for their looks. Latin ones go with those of one other part of the world.
 bool goTogether(const std::set<UScriptCode>& scripts) {
   const UScriptUsage least = scripts.size() < 2 ? USCRIPT_USAGE_LIMITED_USE : USCRIPT_USAGE_RECOMMENDED;
-  return std::ranges::all_of(scripts, [&](UScriptCode script) { return uscript_getUsage(script) >= least; });
+  std::set<UScriptCode> parts;
+  for (const UScriptCode script : scripts) {
+    const bool isEastAsian =
+        isChineseOrJapanese(script) || script == USCRIPT_HANGUL || script == USCRIPT_BOPOMOFO;
+    if (script != USCRIPT_LATIN) parts.insert(isEastAsian ? USCRIPT_HAN : script);
+  }
+  return parts.size() < 2 &&
+         std::ranges::all_of(scripts, [&](UScriptCode script) { return uscript_getUsage(script) >= least; });
 }
 
 }  // namespace
@@ -111,38 +149,54 @@ bool isNickname(const std::string& name) {
   int marks = 0;
   char32_t letter = ' ';
   std::set<UScriptCode> scripts;
-  bool isGood = name.back() != ' ';
+  Utf8::forEach(name, [&](char32_t sign) {
+    if (g_unichar_isalnum(sign) && scriptOf(sign) != USCRIPT_COMMON) scripts.insert(scriptOf(sign));
+  });
+  bool isGood = name.back() != ' ' && goTogether(scripts);
   Utf8::forEach(name, [&](char32_t sign) {
     if (joinsOthers(sign)) return;
     const GUnicodeType type = g_unichar_type(sign);
     const int most = g_unichar_get_script(sign) == G_UNICODE_SCRIPT_INHERITED ? kMostMarks : kMostOwnMarks;
-    const bool isMark = type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_SPACING_MARK;
+    const bool isMark = type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_SPACING_MARK ||
+                        type == G_UNICODE_MODIFIER_LETTER;
     marks = isPiled(sign) ? marks + 1 : 0;
-    isGood = isGood && (sign == ' ' ? letter != ' ' : isSeen(sign)) && marks <= most &&
-             (!isMark || belongsTo(letter, sign)) && type != G_UNICODE_UNASSIGNED &&
-             type != G_UNICODE_PRIVATE_USE && type != G_UNICODE_ENCLOSING_MARK;
+    isGood = isGood && (sign == ' ' ? letter != ' ' : isWritten(sign)) && marks <= most &&
+             (isMark ? letter != ' ' && belongsTo(scriptOf(letter), sign)
+                     : scripts.empty() || std::ranges::any_of(scripts, [sign](UScriptCode script) {
+                         return belongsTo(script, sign);
+                       }));
     if (!isMark) letter = sign;
-    if (g_unichar_isalnum(sign) && scriptOf(sign) != USCRIPT_COMMON) scripts.insert(scriptOf(sign));
   });
-  return isGood && goTogether(scripts);
+  return isGood;
 }
 
 std::string looksOf(const std::string& name) {
   constexpr char32_t kArabicStretch = 0x640;
+  constexpr std::u32string_view kSpecks = U".,'`\u00b7\u2019\u2027\u30fb";
   std::string looks;
-  Utf8::forEach(name, [&](char32_t sign) {
-    if (!joinsOthers(sign) && sign != kArabicStretch) looks += lookOf(sign);
+  UScriptCode script = USCRIPT_COMMON;
+  Utf8::forEach(plain(name, G_NORMALIZE_ALL), [&](char32_t sign) {
+    const bool isAccent = isPiled(sign) && (isEuropean(script) || script == USCRIPT_ARABIC);
+    if (!isPiled(sign)) script = scriptOf(sign);
+    if (!joinsOthers(sign) && sign != kArabicStretch && !isAccent && kSpecks.find(sign) == kSpecks.npos)
+      looks += lookOf(sign);
   });
   return plain(looks);
+}
+
+std::string caseless(const std::string& text) {
+  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_casefold(text.c_str(), -1), g_free);
+  return same.get();
 }
 
 bool soundsOfficial(const std::string& name) {
   // A capital "I" looks like an "l". Supporters and cooperators play along, and dancers know the moderato.
   const std::string roles =
-      R"(adm[il]n|(mod|(?<!o)op).r.[td](o|eu)r|sup+ort(?!er|iv)|soporte|[ou]f+[il][cz][il][ae]l|game\W*master|)"
-      R"((?<!\pL)gm(?!\pL)|marrowgate|마로우게이트|hivatalos|t.mogat.s|админ|оператор|модератор|поддержка|официал|)"
-      R"(운영[자진팀]|관리자|공식계정|고객센터|官方|公式|管理[员員人者]|客服|运营|營運|運営|サポート|)"
-      R"(ال(دعم|[إا]دارة)|[أا]دمن|^(공식|الرسمي|المشرف)$)";  // the last are parts of people's names, too
+      R"(adm[il]n|(mod|(?<!o)op).r.[td](o|eu)r|sup+ort(?!er|[il]v)|soporte|[ou]f+[il][cz][il][ae]l|game\W*master|)"
+      R"((?<!\pL)(gm|staff|s[ily]st.m[ae]?|rendszer)(?!\pL)|marrowgate|마로우게이트|h[il]vatalos|t.mogat.s|)"
+      R"(админ|оператор|модератор|поддержка|официал|^система$|운영[자진팀]|관리자|시스템|공식계정|고객센터|)"
+      R"(官方|公式|管理[员員人者]|系[统統]|客服|运营|營運|運営|サポート|システム|スタッフ|)"
+      R"(ال(دعم|[إا]دارة|نظام)|[أا]دمن|^(공식|الرسمي|المشرف)$)";  // the last are parts of people's names, too
   const auto is = [](const std::string& text, const std::string& pattern) {
     return g_regex_match_simple(pattern.c_str(), text.c_str(), G_REGEX_CASELESS, GRegexMatchFlags(0)) != 0;
   };

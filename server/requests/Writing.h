@@ -3,10 +3,13 @@
 
 #include <string>
 
-// Only signs that are seen, each for itself, with single blanks in between.
+// Only signs that people write today and that are seen, each for itself, with single blanks in between.
 bool isNickname(const std::string& name);
 // The same for names that look the same: "Anna" with a Greek "A", "Bill" with a capital "I" for an "l".
+// Accents and dots are hardly seen on a phone, so they make no other name either.
 std::string looksOf(const std::string& name);
+// The same in small and capital letters.
+std::string caseless(const std::string& text);
 // Like somebody who looks after the game, as "Admin" and "A.d.m.i.n", but not "Badminton".
 bool soundsOfficial(const std::string& name);
 

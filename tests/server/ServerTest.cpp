@@ -14,7 +14,7 @@ void ServerTest::writeContent() {
   std::ofstream(options.contentDirectory / "packages.json")
       << R"({"1": {"file": "fluidImage.zip", "version": 7, "size": 11}})";
   std::ofstream(options.contentDirectory / "packages" / "fluidImage.zip") << "zip archive";
-  for (const char* name : {"datadb", "rulesdb", "pictures", "messages.tsv"}) {
+  for (const char* name : {"datadb", "languagedb", "rulesdb", "pictures", "messages.tsv"}) {
     std::filesystem::copy(
         std::filesystem::path(CONTENT) / name, options.contentDirectory / name,
         std::filesystem::copy_options::overwrite_existing | std::filesystem::copy_options::recursive);
@@ -164,7 +164,33 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Ernma", 1},
                {"0perat0r", 3},
                {"Marrowgate", 3},
-               {"Olive", 2}};
+               {"System", 3},
+               {"Sistema", 3},
+               {"Staff", 3},
+               {"管理者", 3},
+               {"Staffan", 1},
+               {"Olive", 2},
+               {"0LlVÉ", 2},
+               {"Olive.", 2},
+               {"Farmer Jo", 2},
+               {"Oma Rosa", 2},
+               {"농부 조이", 2},
+               {"Maximus", 1},
+               {"Maximus\U0001d0da", 6},
+               {"Maximus\u06e6", 6},
+               {"Maxi\u0307mus", 2},
+               {"Maxímus", 2},
+               {"田中一郎", 1},
+               {"田中㆒郎", 2},
+               {"José María", 1},
+               {"Győző", 1},
+               {"Алёна", 1},
+               {"فاطمة", 1},
+               {"น้ำฝน", 1},
+               {"マックス・M", 1},
+               {"姫ー☆", 1},
+               {"ㅎㅎ민지♡", 1},
+               {"🍓Lia🍓", 1}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
