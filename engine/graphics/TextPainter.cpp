@@ -135,7 +135,6 @@ PangoLayout* makeLayout() {
   pango_context_set_round_glyph_positions(context, FALSE);
   cairo_font_options_destroy(options);
   PangoLayout* layout = pango_layout_new(context);
-  pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   g_object_unref(context);
   return layout;
 }

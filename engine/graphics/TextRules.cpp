@@ -76,6 +76,53 @@ std::vector<size_t> particleEnds(const std::string& phrase) {
   return ends;
 }
 
+// Korean words and Japanese phrases.
+void keepWordsWhole(PangoLayout* layout, PangoAttrList* rules) {
+  constexpr size_t kLongPhrase = 30;  // bytes, three a sign
+  const std::string text = pango_layout_get_text(layout);
+  const int size = pango_font_description_get_size(pango_layout_get_font_description(layout));
+  // What doesn't fit into a line breaks anywhere.
+  const size_t mostWhole =
+      3 * static_cast<size_t>(std::max(0, pango_layout_get_width(layout) / std::max(1, size)));
+  const auto keepWhole = [&](size_t start, size_t end) {
+    if (end - start > mostWhole) return;
+    PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
+    whole->start_index = static_cast<guint>(start);
+    whole->end_index = static_cast<guint>(end);
+    pango_attr_list_insert(rules, whole);
+  };
+  const bool japanese = isJapanese(text);
+  size_t start = 0;
+  for (const size_t end : wordEnds(text)) {
+    if (japanese && end - start > kLongPhrase) {
+      const size_t phrase = start;
+      for (const size_t part : particleEnds(text.substr(start, end - start))) {
+        keepWhole(start, phrase + part);
+        start = phrase + part;
+      }
+    }
+    keepWhole(start, end);
+    start = end;
+  }
+}
+
+bool hasLongLine(PangoLayout* layout) {
+  for (GSList* line = pango_layout_get_lines_readonly(layout); line; line = line->next) {
+    PangoRectangle box;
+    pango_layout_line_get_extents(static_cast<PangoLayoutLine*>(line->data), nullptr, &box);
+    if (box.width > pango_layout_get_width(layout)) return true;
+  }
+  return false;
+}
+
+// Some joined signs may end a line in their middle, and no word may break there.
+bool hasBrokenSigns(PangoLayout* layout) {
+  int count = 0;
+  const PangoLogAttr* places = pango_layout_get_log_attrs_readonly(layout, &count);
+  return std::any_of(places, places + count - 1,
+                     [](const PangoLogAttr& place) { return place.is_line_break && !place.is_char_break; });
+}
+
 }  // namespace
 
 void setTextLocale(std::string_view locale) {
@@ -99,34 +146,16 @@ std::string withFallbacks(const std::string& family, Script script) { return fam
 bool isRightToLeft(const std::string& text) { return hasSigns(text, 0x0600, 0x0700); }
 
 void setLineBreaks(PangoLayout* layout) {
-  constexpr size_t kLongPhrase = 30;  // bytes, three a sign
-  const std::string text = pango_layout_get_text(layout);
-  const int size = pango_font_description_get_size(pango_layout_get_font_description(layout));
-  // What doesn't fit into a line breaks anywhere.
-  const size_t mostWhole =
-      3 * static_cast<size_t>(std::max(0, pango_layout_get_width(layout) / std::max(1, size)));
-  PangoAttrList* rules = pango_attr_list_new();
-  pango_attr_list_insert(rules, pango_attr_insert_hyphens_new(FALSE));
-  const auto keepWhole = [&](size_t start, size_t end) {
-    if (end - start > mostWhole) return;
-    PangoAttribute* whole = pango_attr_allow_breaks_new(FALSE);
-    whole->start_index = static_cast<guint>(start);
-    whole->end_index = static_cast<guint>(end);
-    pango_attr_list_insert(rules, whole);
-  };
-  const bool japanese = isJapanese(text);
-  size_t start = 0;
-  for (const size_t end : wordEnds(text)) {
-    if (japanese && end - start > kLongPhrase) {
-      const size_t phrase = start;
-      for (const size_t part : particleEnds(text.substr(start, end - start))) {
-        keepWhole(start, phrase + part);
-        start = phrase + part;
-      }
-    }
-    keepWhole(start, end);
-    start = end;
+  for (const bool keepsWords : {true, false}) {
+    PangoAttrList* rules = pango_attr_list_new();
+    pango_attr_list_insert(rules, pango_attr_insert_hyphens_new(FALSE));
+    if (keepsWords) keepWordsWhole(layout, rules);
+    pango_layout_set_attributes(layout, rules);
+    pango_attr_list_unref(rules);
+    pango_layout_set_wrap(layout, PANGO_WRAP_WORD);
+    if (!hasLongLine(layout)) return;
+    // Looking for room in a long word of broken signs, Pango would end the program.
+    pango_layout_set_wrap(layout, hasBrokenSigns(layout) ? PANGO_WRAP_CHAR : PANGO_WRAP_WORD_CHAR);
+    if (!hasLongLine(layout)) return;
   }
-  pango_layout_set_attributes(layout, rules);
-  pango_attr_list_unref(rules);
 }

@@ -348,7 +348,6 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
     pango_font_description_set_absolute_size(font, 20 * PANGO_SCALE);
     pango_layout_set_font_description(layout, font);
     pango_font_description_free(font);
-    pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
     pango_layout_set_width(layout, (20 * c.signs + 1) * PANGO_SCALE);
     pango_layout_set_text(layout, c.text, -1);
     setLineBreaks(layout);
@@ -361,6 +360,19 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
     g_object_unref(layout);
   }
   g_object_unref(context);
+}
+
+TEST_F(Graphics, WordsThatAreTooLongBreakAnywhere) {
+  // A Korean word, and signs that join in so strange a way that lines may end within them.
+  std::string latin = "\uac00", joined = "\U0001f468\u05be\u1b35\u05be\u200d\u200d\u3042";
+  constexpr float kWidth = 350;
+  for (int i = 0; i < 40; ++i) {
+    latin = "W" + latin;
+    joined = "\U0001f468\u0300\u0600" + joined;
+    for (const std::string& word : {latin, joined}) {
+      EXPECT_LE(Label::measure(word, kFont, 15, kWidth).width, kWidth) << word;
+    }
+  }
 }
 
 TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {
