@@ -1,6 +1,12 @@
 #include "data/NotifyManager.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "app/GameCenterAdaptor.h"
+#include "data/User.h"
+#include "engine/base/Value.h"
+#include "engine/services/SettingsStore.h"
 
 namespace {
 
@@ -9,6 +15,80 @@ void report(int level) {
   GameCenterAdaptor::SubmitScore(level);
   if (level >= 5 && level <= 50 && level % 5 == 0) GameCenterAdaptor::UnlockAchievement(level / 5 - 1);
 }
+
+// --- What is unread: {"100001": [[8, 5, 500, 1], ...]}, by player a row for each, with its kind and values
+
+template <class Kind>
+concept IsKept = requires(Kind notice) {
+  notice.values();
+};
+
+void read(const Json::Value& value, bool& out) { out = Value::truth(value); }
+void read(const Json::Value& value, int& out) { out = Value::integer(value); }
+void read(const Json::Value& value, int64_t& out) { out = Value::number(value); }
+void read(const Json::Value& value, std::string& out) { out = Value::text(value); }
+
+// Null for one that is not kept.
+Json::Value rowOf(Notify notice) {
+  Json::Value row;
+  const auto write = [&]<class Kind>(Kind& kept) {
+    if constexpr (IsKept<Kind>) {
+      row.append(static_cast<int>(notice.index()));
+      std::apply([&](const auto&... value) { (row.append(value), ...); }, kept.values());
+    }
+  };
+  std::visit(write, notice);
+  return row;
+}
+
+template <size_t kind>
+void addIf(const Json::Value& row, std::deque<Notify>& queue) {
+  if constexpr (IsKept<std::variant_alternative_t<kind, Notify>>) {
+    if (Value::integer(Value::element(row, 0), -1) != static_cast<int>(kind)) return;
+    std::variant_alternative_t<kind, Notify> notice;
+    size_t column = 0;
+    std::apply([&](auto&... value) { (read(Value::element(row, ++column), value), ...); }, notice.values());
+    queue.push_back(notice);
+  }
+}
+
+template <size_t... kinds>
+void add(const Json::Value& row, std::deque<Notify>& queue, std::index_sequence<kinds...>) {
+  (addIf<kinds>(row, queue), ...);
+}
+
+class Unread {
+ public:
+  explicit Unread(const std::string& player = LoginUser::Instance().getID()) : player_(player) {
+    Value::parse(SettingsStore::instance().getText(kKey), players_);
+    if (!players_.isObject()) players_ = Json::objectValue;
+    rows_ = Value::member(players_, player_.c_str());
+    if (!rows_.isArray()) rows_ = Json::arrayValue;
+  }
+  const Json::Value& rows() const { return rows_; }
+  bool has(const Json::Value& row) const { return std::find(rows_.begin(), rows_.end(), row) != rows_.end(); }
+  void add(const Json::Value& row) {
+    constexpr Json::ArrayIndex kMost = 100;
+    if (rows_.size() >= kMost) rows_.removeIndex(0, nullptr);
+    rows_.append(row);
+    save();
+  }
+  void remove(const Json::Value& row) {
+    const auto found = std::find(rows_.begin(), rows_.end(), row);
+    if (found == rows_.end()) return;
+    rows_.removeIndex(found.index(), nullptr);
+    save();
+  }
+
+ private:
+  static constexpr const char* kKey = "unread_news";
+  void save() {
+    rows_.empty() ? players_.removeMember(player_) : void(players_[player_] = rows_);
+    SettingsStore::instance().setText(kKey, players_.empty() ? "" : Value::write(players_));
+  }
+  const std::string player_;
+  Json::Value players_, rows_;
+};
 
 }  // namespace
 
@@ -19,6 +99,7 @@ NotifyManager& NotifyManager::Instance() {
 
 void NotifyManager::add(Notify notify) {
   if (const auto* levelup = std::get_if<LevelupNotify>(&notify)) report(levelup->level);
+  if (const Json::Value row = rowOf(notify); !row.isNull()) Unread().add(row);
   queue_.push_back(std::move(notify));
 }
 
@@ -29,3 +110,19 @@ Notify NotifyManager::take() {
 }
 
 void NotifyManager::clear() { *this = {}; }
+
+void NotifyManager::keepFor(const std::string& userId, const Notify& notice) {
+  Unread unread(userId);
+  const Json::Value row = rowOf(notice);
+  if (!unread.has(row)) unread.add(row);
+}
+
+void NotifyManager::addUnread() {
+  const Unread unread;
+  for (const Json::Value& row : unread.rows())
+    ::add(row, queue_, std::make_index_sequence<std::variant_size_v<Notify>>());
+}
+
+bool NotifyManager::isUnread(const Notify& notice) const { return Unread().has(rowOf(notice)); }
+
+void NotifyManager::setRead(const Notify& notice) { Unread().remove(rowOf(notice)); }

@@ -1,23 +1,30 @@
 // News that the player must see, one after the other, and how many rewards wait to be collected. Answers put
 // them in; the game scene shows them.
+//
+// Those with `values` tell of what the player has by now. They wait in the settings, too, until they have
+// been shown: the scene may go before, and the program may be closed.
 #pragma once
 
 #include <cstdint>
 #include <deque>
 #include <string>
+#include <tuple>
 #include <variant>
 
 struct ComebackBonusNotify {
   int gold = 0, coupon = 0;
+  auto values() { return std::tie(gold, coupon); }
 };
 struct DailyBonusNotify {
   int day = 0, bestDay = 0, gold = 0, coupon = 0, nextGold = 0, nextCoupon = 0, nextCouponDay = 0;
+  auto values() { return std::tie(day, bestDay, gold, coupon, nextGold, nextCoupon, nextCouponDay); }
 };
 struct GameEvaluateNotify {  // offers coupons for rating the game
   int coupon = 0;
 };
 struct GameEvaluateResultNotify {
   int64_t coupon = 0;
+  auto values() { return std::tie(coupon); }
 };
 struct GiftNotify {
   enum Kind { kGold = 1, kCoupon, kObject };
@@ -25,15 +32,18 @@ struct GiftNotify {
   std::string title, message, userId, nickname, date;
   int objectNo = 0, count = 0;
   bool fromAdmin = false;
+  auto values() { return std::tie(kind, title, message, userId, nickname, date, objectNo, count, fromAdmin); }
 };
 struct CrewRejectNotify {
   std::string userId, nickname, date;
+  auto values() { return std::tie(userId, nickname, date); }
 };
 struct CrewCompleteNotify {
   std::string userId, nickname;
   int objectNo = 0;
   int64_t gold = 0, xp = 0;
   std::string date;
+  auto values() { return std::tie(userId, nickname, objectNo, gold, xp, date); }
 };
 struct FriendAddNotify {
   std::string userId, nickname;
@@ -41,39 +51,51 @@ struct FriendAddNotify {
 struct LevelupNotify {
   int level = 0;
   int64_t gold = 0, coupon = 0;
+  auto values() { return std::tie(level, gold, coupon); }
 };
 struct UnlockObjectNotify {
   int objectNo = 0;
+  auto values() { return std::tie(objectNo); }
 };
 struct MissionClearNotify {
   int no = 0;
   int64_t xp = 0, gold = 0, coupon = 0;
+  auto values() { return std::tie(no, xp, gold, coupon); }
 };
 struct MissionClearStoryNotify {
   int no = 0;
+  auto values() { return std::tie(no); }
 };
 struct MissionInstantlyOpenNotify {
   int no = 0;
 };
-struct EventMissionClearNotify {};
+struct EventMissionClearNotify {
+  auto values() { return std::tie(); }
+};
 struct AwardClearNotify {
   int no = 0, level = 0, targetCount = 0;
   int64_t xp = 0, gold = 0;
   int objectNo = 0;
+  auto values() { return std::tie(no, level, targetCount, xp, gold, objectNo); }
 };
 struct ItemLackNotify {};
 struct FreeCouponRewardNotify {
   int64_t coupon = 0;
+  auto values() { return std::tie(coupon); }
 };
 struct TodayFriendNotify {};
 struct AddFriendsNotify {};
+struct PurchaseNotify {  // has arrived while somebody else was playing
+  auto values() { return std::tie(); }
+};
 
+// The settings know a kind by its place here: a new one goes to the end.
 using Notify =
     std::variant<ComebackBonusNotify, DailyBonusNotify, GameEvaluateNotify, GameEvaluateResultNotify,
                  GiftNotify, CrewRejectNotify, CrewCompleteNotify, FriendAddNotify, LevelupNotify,
                  UnlockObjectNotify, MissionClearNotify, MissionClearStoryNotify, MissionInstantlyOpenNotify,
                  EventMissionClearNotify, AwardClearNotify, ItemLackNotify, FreeCouponRewardNotify,
-                 TodayFriendNotify, AddFriendsNotify>;
+                 TodayFriendNotify, AddFriendsNotify, PurchaseNotify>;
 
 class NotifyManager {
  public:
@@ -82,7 +104,13 @@ class NotifyManager {
   void add(Notify notify);  // a new level is reported to the platform's game service too
   bool isEmpty() const { return queue_.empty(); }
   Notify take();  // the oldest; only while there is one
-  void clear();   // the counts too
+  void clear();   // the counts too; what is unread still waits in the settings
+
+  void keepFor(const std::string& userId, const Notify& notice);  // another player of this device; once
+  // For the player at hand.
+  void addUnread();  // what has waited since the last scene
+  bool isUnread(const Notify& notice) const;
+  void setRead(const Notify& notice);
 
   // Cleared, and still to be collected.
   int missions = 0, awards = 0, dailySubMissions = 0, eventMissions = 0;

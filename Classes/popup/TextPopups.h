@@ -19,6 +19,7 @@ class RowPopup : public PopupKind<Self> {
 
 class GuestUserPopup : public RowPopup<GuestUserPopup, 104> {};
 class PurchaseFailPopup : public RowPopup<PurchaseFailPopup, 108> {};
+class PurchaseThanksPopup : public RowPopup<PurchaseThanksPopup, 111> {};
 class FirstPurchaseBonusPopup : public RowPopup<FirstPurchaseBonusPopup, 109, int64_t> {};
 class NetResultFailPopup : public RowPopup<NetResultFailPopup, 201, int> {};  // an answer's result code
 class FreeCouponRewardPopup : public RowPopup<FreeCouponRewardPopup, 906, int64_t> {};

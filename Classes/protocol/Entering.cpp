@@ -176,6 +176,7 @@ void enterOwn(int result, const Json::Value& answer) {
   DailyMissionManager::Instance().setEnabledLevel(Value::integer(answer, "dailymission_level"));
   openAreas(answer);
   Game::getInstance()->showNoticeButton(GameCenterAdaptor::IsNotice());
+  NotifyManager::Instance().addUnread();
   requests::collectUnheard();
   requests::getNotify();
   requests::getOfferWallRewards();

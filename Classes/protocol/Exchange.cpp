@@ -107,6 +107,7 @@ void end(const Open asked, const Exchange::Reply& reply) {
   // change already.
   const bool isOld = asked->times > 1 || overtaken;
   question.replied(reply);
+  SettingsStore::instance().flush();  // news wait there
   if (question.isChange && isOld && !reply.isLost) requests::catchUp();
   askWanted();
 }

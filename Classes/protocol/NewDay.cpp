@@ -1,9 +1,16 @@
 #include "protocol/NewDay.h"
 
+#include <string>
+#include <tuple>
+#include <utility>
+
+#include "core/MyUtil.h"
+#include "core/Rules.h"
 #include "core/ServerDefine.h"
 #include "data/AwardManager.h"
 #include "data/MissionManager.h"
 #include "data/NotifyManager.h"
+#include "data/User.h"
 #include "engine/base/Value.h"
 #include "scene/Game.h"
 #include "world/AreaFarm.h"
@@ -33,12 +40,18 @@ void queuePresents(const Json::Value& answer) {
   auto number = [&](const char* name) { return Value::integer(answer, name); };
   NotifyManager& news = NotifyManager::Instance();
   const ComebackBonusNotify comeback{number("comeback_gold"), number("comeback_coupon")};
-  if (comeback.gold > 0 || comeback.coupon > 0) news.add(comeback);
-  if (number("daily_count") > 0) {
-    news.add(DailyBonusNotify{number("daily_count"), number("daily_max"), number("daily_gold"),
-                              number("daily_coupon"), number("daily_next_gold"), number("daily_next_coupon"),
-                              number("daily_next_day")});
-    news.add(TodayFriendNotify{});
+  const DailyBonusNotify daily{
+      number("daily_count"),     number("daily_max"),         number("daily_gold"),    number("daily_coupon"),
+      number("daily_next_gold"), number("daily_next_coupon"), number("daily_next_day")};
+  const bool hasComeback = comeback.gold > 0 || comeback.coupon > 0;
+  // The server tells them again until it is sure that they were heard.
+  static std::tuple<std::string, int64_t, int, bool> last;
+  const std::tuple greeting(LoginUser::Instance().getID(), rules::dayNumber(MyUtil::gettimeofdaysec()),
+                            daily.day, hasComeback);
+  if ((hasComeback || daily.day > 0) && std::exchange(last, greeting) != greeting) {
+    if (hasComeback && !news.isUnread(comeback)) news.add(comeback);
+    if (daily.day > 0 && !news.isUnread(daily)) news.add(daily);
+    if (daily.day > 0) news.add(TodayFriendNotify{});
   }
   if (number("new_buddy_flag") > 0) news.add(AddFriendsNotify{});
 }

@@ -70,6 +70,7 @@ class Shower {
   void operator()(const FreeCouponRewardNotify& n) {
     ask(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
   }
+  void operator()(const PurchaseNotify&) { ask(PurchaseThanksPopup::create(&game_, &game_)); }
   void operator()(const TodayFriendNotify&) { GameCenterManager::Instance().goGCTodayFriendPage(&game_); }
   void operator()(const AddFriendsNotify&) { GameCenterManager::Instance().goGCAddFriendsListPage(&game_); }
 
@@ -88,4 +89,7 @@ class Shower {
 
 }  // namespace
 
-void showNotice(Game& game, const Notify& notice) { std::visit(Shower(game), notice); }
+void showNotice(Game& game, const Notify& notice) {
+  NotifyManager::Instance().setRead(notice);
+  std::visit(Shower(game), notice);
+}

@@ -238,7 +238,8 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
 }
 
-// Each piece of news waits until the one before has been closed; at a buddy's only new friends are told.
+// Each piece of news waits until the one before has been closed; at a buddy's only new friends are told, and
+// the rest at home.
 TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   enter();
   NotifyManager& news = NotifyManager::Instance();
@@ -264,6 +265,13 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   game().checkNotify();
   EXPECT_TRUE(play().untilSees("You and Olive are friends now!")) << play().texts();
   Marrowgate3::getInstance().setGameType(Marrowgate3::kOwn);
+  news.clear();
+  news.addUnread();
+  ASSERT_FALSE(news.isEmpty());
+  EXPECT_EQ(std::get<LevelupNotify>(news.take()).level, 3);
+  ASSERT_FALSE(news.isEmpty());
+  EXPECT_EQ(std::get<FreeCouponRewardNotify>(news.take()).coupon, 7);
+  EXPECT_TRUE(news.isEmpty());
 }
 
 // Two answers may open a window of the same kind each: what is pressed is what closes.
