@@ -7,6 +7,7 @@
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
 #include "platform/PlatformCalls.h"
+#include "platform/SocialService.h"
 
 namespace {
 constexpr const char* kWait = "store";  // of the running scene
@@ -146,7 +147,8 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
   std::vector<PurchaseInfo> own;
   for (PurchaseInfo& purchase : InAppAdaptor::GetUncompletePurchaseList()) {
     PurchaseNotes().fill(purchase);
-    purchase.buddyId.empty() ? own.push_back(purchase) : wait(purchase);
+    const bool isOther = !purchase.payerId.empty() && purchase.payerId != SocialService::Instance().GameID();
+    isOther || !purchase.buddyId.empty() ? wait(purchase) : own.push_back(purchase);
   }
   return own;
 }

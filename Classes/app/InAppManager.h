@@ -17,7 +17,7 @@ class InAppManager {
   void failPurchaseFromMarket();
   // A purchase that is reported after its shop has gone waits for the game scene, which asks while it runs.
   void deliverWaiting(InAppDelegate* game);
-  // What was paid, but never finished. Gifts wait for the game scene: the login page cannot give them.
+  // What was paid, but never finished. Gifts, and what another player has paid, wait for the game scene.
   std::vector<PurchaseInfo> takeUnfinished();
   void resumeUnfinished();  // the game has been entered anew: all of it waits for the scene
 

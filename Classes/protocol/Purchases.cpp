@@ -175,14 +175,17 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
   });
 }
 
-// Another player of this device has paid: it is credited to him. A gift of his waits until he is back.
+// Another player of this device has paid: it is credited to him, and he hears of it when he is back. A gift
+// of his waits until he is back.
 void buyForPayer(const PurchaseInfo& purchase) {
   if (!purchase.buddyId.empty()) return;
   GameRequest request = recordOf("buy_charge.php", purchase, Game::getInstance());
   request.fields["user_id"] = purchase.payerId;
   request.hasSession = request.isChange = false;
-  GameRequest::ask(request, [order = purchase.orderId](int result, const Json::Value&) {
-    if (result == 1) InAppAdaptor::RequestConsume(order);
+  GameRequest::ask(request, [purchase](int result, const Json::Value&) {
+    if (result != 1) return;
+    NotifyManager::Instance().keepFor(purchase.payerId, PurchaseNotify{});
+    InAppAdaptor::RequestConsume(purchase.orderId);
   });
 }
 
@@ -201,7 +204,6 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     request.ended = [screen] { screen->ctrBtn(true); };
   }
   GameRequest::ask(request, [=](int result, const Json::Value& answer) {
-    constexpr int kThanks = 111;
     if (result != 1) {
       if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
@@ -214,7 +216,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
       addCoupons(coupon);
     }
     const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // it may have been credited then
-    if (gold > 0 || coupon > 0 || isPromised) tell<Popup>(screen, kThanks);
+    if (gold > 0 || coupon > 0 || isPromised) tell<PurchaseThanksPopup>(screen);
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
     AdBrixController::buy(Value::integer(answer, "item_id"));
   });
