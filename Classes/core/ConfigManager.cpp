@@ -21,6 +21,8 @@ std::string numbered(const char* key, int number) { return key + std::to_string(
 constexpr int kPushKinds = 9;
 constexpr int kLocalPushKinds = 2;
 constexpr int kWarnings = 3;
+constexpr const char* kHelps[] = {"BINGO_HELP", "TR_HELP", "TREASURE_COMPLETEKEY",
+                                  "ROULLET_HELP"};  // MiniGame::tellOnce
 
 }  // namespace
 
@@ -37,15 +39,17 @@ ConfigManager::ConfigManager() {
   setNightMode(false);
   setIntroPlayed(false);
   setEvaluate(false);
-  for (int kind = 0; kind < kPushKinds; ++kind) setPush(kind, true);
   setLocalPushNightModeStartHour(0);
   setLocalPushNightModeEndHour(7);
-  askAgain();
+  forgetPlayer();
 }
 
-void ConfigManager::askAgain() {
+void ConfigManager::forgetPlayer() {
+  for (int kind = 0; kind < kPushKinds; ++kind) setPush(kind, true);
   setMiniEggCheckSkip(false);
   setTradeCheckSkip(false);
+  setMiniGachaHelpSkip(false);
+  for (const char* key : kHelps) write(key, false);
   for (int number = 0; number < kWarnings; ++number) setWarning(number, false);
 }
 

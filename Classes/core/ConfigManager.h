@@ -31,7 +31,9 @@ class ConfigManager {
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
   bool isWarning(int number) const;
-  void askAgain();  // what somebody wanted to be asked no more: the next player has not agreed to it
+  // Which notifications somebody wants, and what he wants to be asked and told no more: the next player has not
+  // agreed to it.
+  void forgetPlayer();
 
   // What the platform's local notifications go by.
   void setLocalPushNightMode(bool on);

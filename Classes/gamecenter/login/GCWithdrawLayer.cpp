@@ -48,7 +48,7 @@ void signOut() {
 void forgetAccount() {
   ServerMove::giveUp();
   LocalPushManager::Instance().unsetAll();
-  ConfigManager::Instance().askAgain();
+  ConfigManager::Instance().forgetPlayer();
   SocialService::Instance().EmptySocialID();
   Facebook::Instance().SetUserID("");
   GCGameCenterInfo::Instance().SetFaceBookStatus(false);
