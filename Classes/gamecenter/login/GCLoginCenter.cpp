@@ -3,6 +3,7 @@
 #include "app/AdBrixController.h"
 #include "app/GameAdaptor.h"
 #include "app/InAppManager.h"
+#include "app/LocalPushManager.h"
 #include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "core/SoundManager.h"
@@ -169,6 +170,7 @@ void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
+  LocalPushManager::Instance().unsetAll();  // what was still under way when the player left may have set one
   if (!account.empty()) return openChooser();  // the player has left that account
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
