@@ -16,12 +16,16 @@ enum { Refused = 0, Ok = 1 };
 constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-// Others who play here and are no friends yet.
-#define STRANGERS                                                                                         \
-  "SELECT " CARD                                                                                          \
-  ", 0 AS buddy_flag, players.user_id AS idx FROM players JOIN accounts USING (account_id) "              \
-  "WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id " \
-  "AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id) "
+// So many who have been here lately, and as many who have played most this week and the last: however many
+// players somebody makes up, others stay among them.
+std::string active(Call& call, int some) {
+  call.in["some"] = some;
+  call.in["week"] = Json::Int64(-weekNumber(call));
+  const std::string best = " UNION SELECT * FROM (SELECT user_id FROM deeds WHERE deed = 'XP' AND target = ",
+                    first = " ORDER BY count DESC LIMIT :some)";
+  return "SELECT * FROM (SELECT user_id FROM players ORDER BY last_login DESC LIMIT :some)" + best + ":week" +
+         first + best + ":week + 1" + first;
+}
 
 // --- Friends
 
@@ -59,15 +63,35 @@ Outcome listFriends(Call& call) {
 // Part of a name finds whoever has been here lately, a whole one everybody.
 Outcome findByNickname(Call& call) {
   call.in["looks"] = looksOf(call.text("nickname"));
-  call.answer["search_list"] = call.rows("SELECT " CARD R"(, players.user_id AS idx,
+  const std::string sql = "SELECT " CARD R"(, players.user_id AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
-        AND players.user_id IN (SELECT user_id FROM players WHERE looks = :looks
-          UNION ALL SELECT * FROM (SELECT user_id FROM players ORDER BY last_login DESC LIMIT 3000))
+        AND players.user_id IN (SELECT user_id FROM players WHERE looks = :looks UNION )" +
+                          active(call, 2000) + R"()
         AND instr(lower(nickname), lower(:nickname)) > 0 AND players.user_id > :index
-      ORDER BY players.user_id LIMIT :count)");
+      ORDER BY players.user_id LIMIT :count)";
+  call.answer["search_list"] = call.rows(sql.c_str());
   return Ok;
+}
+
+// Others who play here and are no friends yet: first the latest from each address, then the next from each,
+// and the neighbours last. So a house full of players leaves room for others, and fills the list where nobody
+// else plays.
+Json::Value strangers(Call& call, const std::string& condition, int most) {
+  call.in["most"] = most;
+  const std::string sql = "WITH active AS (" + active(call, 600) + R"(), others AS (
+        SELECT players.user_id AS id, neighbour > 0 AS is_neighbour, last_login AS since,
+          row_number() OVER (PARTITION BY login_from ORDER BY last_login DESC) AS turn
+        FROM active CROSS JOIN players USING (user_id) JOIN accounts USING (account_id)
+        WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
+          AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
+          AND )" + condition +
+                          R"(
+        ORDER BY is_neighbour, turn, since DESC LIMIT :most)
+      SELECT )" CARD R"(, 0 AS buddy_flag, players.user_id AS idx
+      FROM others JOIN players ON players.user_id = id ORDER BY is_neighbour, turn, since DESC)";
+  return call.rows(sql.c_str());
 }
 
 Outcome recommend(Call& call) {
@@ -78,17 +102,15 @@ Outcome recommend(Call& call) {
   if ((type == Gender && numberOf(me["user_sex"]) == 0) || (type == Age && numberOf(me["user_age"]) == 0))
     return refuse(ProfileMissing);
   for (const char* column : {"level", "nation_type", "user_sex", "user_age"}) call.in[column] = me[column];
-  // Only the latest thousands are looked through: in a small country nobody else may play.
-  call.answer["buddy"] = call.rows(STRANGERS R"(AND players.last_login >= ifnull((
-        SELECT last_login FROM players ORDER BY last_login DESC LIMIT 1 OFFSET 5000), 0) AND CASE :type
+  call.answer["buddy"] = strangers(call, R"(CASE :type
       WHEN 1 THEN abs(players.level - :level) <= 3 WHEN 3 THEN players.nation_type = :nation_type
-      WHEN 4 THEN players.user_sex = :user_sex WHEN 5 THEN abs(players.user_age - :user_age) <= 5 ELSE 1 END
-      ORDER BY players.last_login DESC LIMIT 30)");
+      WHEN 4 THEN players.user_sex = :user_sex WHEN 5 THEN abs(players.user_age - :user_age) <= 5 ELSE 1 END)",
+                                   30);
   return Ok;
 }
 
 Outcome recommendToday(Call& call) {
-  call.answer["buddy"] = call.rows(STRANGERS "ORDER BY players.last_login DESC LIMIT 6");
+  call.answer["buddy"] = strangers(call, "1", 6);
   return Ok;
 }
 
@@ -155,6 +177,7 @@ Outcome listReplies(Call& call) {
 Outcome writeTopic(Call& call) {
   enum { EnoughForToday = 3 };
   constexpr int kMostTopicsADay = 20, kMostRepliesADay = 200;
+  constexpr int kMostTopics = 1000, kMostReplies = 500;  // on a board, and to one topic
   constexpr int64_t kNews = 4, kTips = 6;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
@@ -178,10 +201,19 @@ Outcome writeTopic(Call& call) {
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   const std::string list = "board = :msg_group AND answers = :idx_message_id";
-  for (const std::string& seen : {list + " AND language = :language_type", list}) {  // some read them all
-    for (const Json::Value& text : beyondCrowd(call, {"topics", "writer_id", seen}, Crowd::Newcomers))
+  const auto drop = [&call](const Json::Value& texts) {
+    for (const Json::Value& text : texts)
       call.change("DELETE FROM topics WHERE no = :no OR answers = :no", {{"no", text["no"]}});
-  }
+  };
+  for (const std::string& seen : {list + " AND language = :language_type", list})  // some read them all
+    drop(beyondCrowd(call, {"topics", "writer_id", seen}, Crowd::Newcomers));
+  // Nobody pages further back. A tenth more may gather, so that not every text takes the trouble.
+  const int most = isReply ? kMostReplies : kMostTopics;
+  call.in["most"] = most;
+  if (call.has(("SELECT 1 FROM topics WHERE " + list + " LIMIT 1 OFFSET :most * 11 / 10").c_str()))
+    drop(call.rows(("SELECT no FROM topics WHERE " + list + R"(
+        ORDER BY row_number() OVER (PARTITION BY language ORDER BY no DESC), no DESC LIMIT -1 OFFSET :most)")
+                       .c_str()));
   return Ok;
 }
 

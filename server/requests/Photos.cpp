@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kMostPhotos = 10'000;  // of all players: 3 GB at worst
+constexpr int kMostPhotos = 10'000;  // of all players: 1.2 GB at worst
 constexpr int kAtOnce = 100;
 
 // Accounts cost nothing, and each may bring a photo. So those of who has played least go.

@@ -3,7 +3,9 @@
 
 #include "server/Request.h"
 
-inline constexpr size_t kLongestPhoto = 400'000;  // as base64 text; the game sends small JPEGs
+// As base64 text. The game sends JPEGs of 320 x 320: 40 KB of an ordinary picture, 115 KB of pure noise. All
+// friends load them, often over a mobile network.
+inline constexpr size_t kLongestPhoto = 160'000;
 
 // Stores the request's "photo" as the player's. False for anything that is no picture.
 // A request without one leaves the old photo.

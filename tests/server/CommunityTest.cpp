@@ -1,4 +1,6 @@
 // Friends, rankings, boards and rewards, asked for as the community's pages do.
+#include <algorithm>
+
 #include "PlayTest.h"
 
 namespace {
@@ -136,6 +138,69 @@ TEST_F(PlayTest, ABoardForEverybodyIsNobodysAlone) {
   EXPECT_EQ(3, result("newboard_write.php", post));
   now += 86400;
   EXPECT_EQ(1, result("newboard_write.php", post));
+}
+
+// Players cost nothing, and one house can make thousands.
+TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
+  const Json::Value mina = player;
+  player = newPlayer("Joanna");
+  server.command("give xp 50");
+  enter();
+  db.change("UPDATE accounts SET login_from = 'elsewhere' WHERE account_id = :account_id", player);
+  now += 60;
+  Json::Value when;
+  when["now"] = Json::Int64(now);
+  db.change("INSERT INTO accounts (account_id, login_from) VALUES ('crowd', 'one house')");
+  db.change(
+      "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login) WITH RECURSIVE "
+      "crowd(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 6000) "
+      "SELECT 'crowd', i, :now, 1, 'Gold' || i, :now FROM crowd",
+      when);
+  player = mina;
+  const auto sees = [&](const Json::Value& list, const char* name) {
+    return std::ranges::any_of(list, [name](const Json::Value& who) { return who["nickname"] == name; });
+  };
+  const Json::Value all = send("newbuddy_rc.php", "{'type':0}")["buddy"],
+                    today = send("newbuddy_rc_today.php")["buddy"],
+                    found = send("newbuddy_search_nick.php", "{'nickname':'oann','index':0,'count':20}");
+  EXPECT_TRUE(sees(all, "Joanna"));
+  EXPECT_TRUE(sees(today, "Joanna"));
+  EXPECT_TRUE(sees(found["search_list"], "Joanna"));
+  EXPECT_EQ(30u, all.size()) << "also where everybody lives in one house";
+  EXPECT_EQ(6u, today.size());
+}
+
+TEST_F(PlayTest, BoardsForEverybodyFillNoDisk) {
+  const auto write = [&](const char* topic) {
+    now += 60;
+    EXPECT_EQ(1, result("newboard_write.php",
+                        "{'contents':'Hello','language_type':2,'msg_group':1,"
+                        "'idx_message_id':" +
+                            std::string(topic) + "}"));
+  };
+  const auto fill = [&](const char* count, const char* answers, const char* language) {
+    const std::string sql =
+        "INSERT INTO topics (board, answers, writer_id, text, language, time) WITH RECURSIVE n(i) AS (SELECT "
+        "1 "
+        "UNION ALL SELECT i + 1 FROM n LIMIT " +
+        std::string(count) + ") SELECT 1, " + answers + ", :user_id, 'Hi', " + language + ", 0 FROM n";
+    db.change(sql.c_str(), player);
+  };
+  const auto count = [&](const char* which) {
+    return db.row(("SELECT count(*) AS n FROM topics WHERE board = 1 AND " + std::string(which)).c_str())["n"]
+        .asInt();
+  };
+  db.change("DELETE FROM topics");
+  fill("30", "0", "7");
+  fill("1500", "0", "2");
+  fill("700", "(SELECT min(no) FROM topics WHERE language = 2)", "2");
+  fill("700", "(SELECT max(no) FROM topics WHERE answers = 0)", "2");
+  write(db.row("SELECT max(no) AS no FROM topics WHERE answers = 0")["no"].asString().c_str());
+  EXPECT_EQ(700 + 500, count("answers > 0"));
+  write("0");
+  EXPECT_EQ(1000, count("answers = 0"));
+  EXPECT_EQ(500, count("answers > 0")) << "with a topic go its replies";
+  EXPECT_EQ(30, count("language = 7")) << "which few people speak";
 }
 
 TEST_F(PlayTest, SharingIsRewardedOnceADay) {

@@ -75,7 +75,9 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
       ":now" +
       others);
   for (const char* period : {"0", "(4 * 86400 - :now) / 604800"})  // ever, and this week
-    fill("INSERT OR IGNORE INTO deeds SELECT user_id, 'EARN_GOLD', " + (period + (", user_id" + others)));
+    for (const char* deed : {"XP", "EARN_GOLD"})
+      fill("INSERT OR IGNORE INTO deeds SELECT user_id, '" + std::string(deed) + "', " + period +
+           ", user_id" + others);
   fill("INSERT INTO visits SELECT :user_id, user_id, :now / 86400" + others);
   fill("COMMIT");
 

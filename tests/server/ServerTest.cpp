@@ -244,7 +244,7 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
     EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
   }
   // As large as gigabytes once it is unpacked.
-  std::string good = picture("\x01\x40", std::string(290'000, 'p')), stuffed = good;
+  std::string good = picture("\x01\x40", std::string(115'000, 'p')), stuffed = good;
   stuffed.insert(good.size() - 12, std::string("\0\0\0\x04zTXtnotepppp", 16));
   GCBase64P::base64_encode_default(stuffed, text);
   fields["photo"] = text;
