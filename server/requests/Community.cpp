@@ -82,15 +82,15 @@ Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
   const std::string sql = "WITH active AS (" + active(call, 600) + R"(), others AS (
         SELECT players.user_id AS id, neighbour > 0 AS is_neighbour, last_login AS since,
-          row_number() OVER (PARTITION BY login_from ORDER BY last_login DESC) AS turn
+          row_number() OVER (PARTITION BY login_from ORDER BY last_login DESC, players.user_id DESC) AS turn
         FROM active CROSS JOIN players USING (user_id) JOIN accounts USING (account_id)
         WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
           AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
           AND )" + condition +
                           R"(
-        ORDER BY is_neighbour, turn, since DESC LIMIT :most)
+        ORDER BY is_neighbour, turn, since DESC, id DESC LIMIT :most)
       SELECT )" CARD R"(, 0 AS buddy_flag, players.user_id AS idx
-      FROM others JOIN players ON players.user_id = id ORDER BY is_neighbour, turn, since DESC)";
+      FROM others JOIN players ON players.user_id = id ORDER BY is_neighbour, turn, since DESC, id DESC)";
   return call.rows(sql.c_str());
 }
 
