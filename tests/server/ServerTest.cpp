@@ -182,6 +182,7 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Maxímus", 2},
                {"田中一郎", 1},
                {"田中㆒郎", 2},
+               {"田中ㄧ郎", 2},
                {"José María", 1},
                {"Győző", 1},
                {"Алёна", 1},
