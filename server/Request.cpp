@@ -90,7 +90,25 @@ const CallerRule& ruleOf(Caller caller) {
 
 constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the network with a window open
 constexpr int kMostRemembered = 100;          // answers of one player
-constexpr size_t kLong = 16'000;              // as a visit to a large farm; nobody waits for two of them
+constexpr int kLong = 16'000;                 // as a visit to a large farm; nobody waits for two of them
+constexpr int kMostBytes = 64'000;            // of one player's others
+
+// The latest answers stay, and a long one drives out none.
+void forgetOldest(const std::string& key, Call& call) {
+  const auto areTooMany = [&call] {
+    return call.has(R"(
+        SELECT 1 FROM (
+          SELECT count(*) AS n, sum(iif(size > :long, 0, size)) AS bytes
+          FROM (SELECT length(CAST(answer AS BLOB)) AS size FROM answers WHERE user_id = :user_id))
+        WHERE n > :most OR bytes > :most_bytes)",
+                    {{"long", kLong}, {"most", kMostRemembered}, {"most_bytes", kMostBytes}});
+  };
+  const char* const oldest = R"(
+      DELETE FROM answers WHERE user_id = :user_id AND (endpoint, key) = (
+        SELECT endpoint, key FROM answers WHERE user_id = :user_id AND key <> :key ORDER BY time LIMIT 1))";
+  while (areTooMany() && call.change(oldest, {{"key", key}}) > 0) {
+  }
+}
 
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
 // happens a second time; nor does what has been refused happen after all, when the same request arrives late.
@@ -110,17 +128,18 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   if (!outcome.keep) call.db.rows("ROLLBACK TO asked");
   if (outcome.keep && call.db.changes() == before) return outcome;
   call.answer["result"] = outcome.result;
-  call.change("DELETE FROM answers WHERE time <= :now - :remembered", {{"remembered", kRemembered}});
+  // A few at a time: everybody waits meanwhile.
+  call.change(R"(
+      DELETE FROM answers WHERE time <= :now - :remembered
+        AND time <= ifnull((SELECT time FROM answers ORDER BY time LIMIT 1 OFFSET 100), :now))",
+              {{"remembered", kRemembered}});
   const std::string answer = writeJson(call.answer);
-  if (answer.size() > kLong)
+  if (answer.size() > static_cast<size_t>(kLong))
     call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = :endpoint",
                 {{"endpoint", request.endpoint}});
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
               {{"endpoint", request.endpoint}, {"key", key}, {"answer", answer}});
-  call.change(R"(
-      DELETE FROM answers WHERE user_id = :user_id AND time < (
-        SELECT time FROM answers WHERE user_id = :user_id ORDER BY time DESC LIMIT 1 OFFSET :most))",
-              {{"most", kMostRemembered}});
+  forgetOldest(key, call);
   return outcome.result;
 }
 

@@ -429,6 +429,40 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
   EXPECT_EQ(2, resultOf("user_login.php", google));
 }
 
+// An answer is kept in case it gets lost.
+TEST_F(JudgeTest, KeptAnswersFillNoDiskAndAreClearedBitByBit) {
+  const auto keep = [&](Json::Value whose, int count, int bytes, int64_t until) {
+    whose["count"] = count;
+    whose["half"] = bytes / 2;
+    whose["until"] = Json::Int64(until);
+    db.change(
+        "WITH RECURSIVE many(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM many LIMIT :count) "
+        "INSERT INTO answers SELECT :user_id, 'get_info.php', no, hex(zeroblob(:half)), :until - no FROM "
+        "many",
+        whose);
+  };
+  const std::string field = "{" + thing(10000) + "}";
+  keep(player, 90, 15'000, now);
+  const Json::Value first = send("harvest_material.php", field), asked = last;
+  EXPECT_GT(100'000,
+            row("SELECT sum(length(answer)) AS n FROM answers WHERE user_id = :user_id")["n"].asInt());
+  EXPECT_EQ(first, ask("harvest_material.php", asked));
+
+  const Json::Value theo = newPlayer("Theo");
+  const auto left = [&] {
+    return db.row("SELECT count(*) AS n FROM answers WHERE user_id = :user_id AND key > 0", theo)["n"]
+        .asInt();
+  };
+  keep(theo, 1000, 2, now - 7 * 60 * 60);
+  send("harvest_material.php", field);
+  EXPECT_LT(500, left()) << "everybody waits meanwhile";
+  for (int i = 0; i < 20; ++i) {
+    now += 10;
+    send("harvest_material.php", field);
+  }
+  EXPECT_EQ(0, left());
+}
+
 TEST_F(JudgeTest, ACrewLeavesTheNeighboursDishToOthers) {
   const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
   db.change("UPDATE things SET start_time = :now, end_time = :now + 900 WHERE object_no = 90030",
