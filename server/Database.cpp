@@ -42,12 +42,15 @@ bool Database::open(const std::filesystem::path& file) {
                "IMMEDIATE"))
     return giveUp(sqlite3_errmsg(handle));
   const int64_t version = row("PRAGMA user_version")["user_version"].asInt64();
-  if (version != 0 && version != kTablesVersion) {
+  const char* const way = version == 0                    ? kTables
+                          : version == kTablesVersion - 1 ? kFromTheVersionBefore
+                                                          : nullptr;
+  if (!way && version != kTablesVersion) {
     return giveUp(
         "another version of the game has made this file. Play on with that one, or move the file away to "
         "begin anew");
   }
-  if (version == 0 && !execute(kTables + ("PRAGMA user_version = " + std::to_string(kTablesVersion))))
+  if (way && !execute(way + ("PRAGMA user_version = " + std::to_string(kTablesVersion))))
     return giveUp(sqlite3_errmsg(handle));
   return execute("COMMIT") || giveUp(sqlite3_errmsg(handle));
 }

@@ -21,14 +21,17 @@ enum class Caller {
   Player,           // the same, with the "user_key" of the player's latest game login; else the answer is 99
 };
 
-// In a statement that reads from `accounts`: the caller plays on it, has opened it on this device or comes
-// from its latest address. The network may change in between. An older game tells neither key nor device.
-#define IN_USE_HERE                                                                    \
-  " (EXISTS (SELECT 1 FROM players WHERE players.account_id = accounts.account_id "    \
-  "AND user_key = :user_key AND user_key <> '') "                                      \
-  "OR EXISTS (SELECT 1 FROM openings WHERE openings.account_id = accounts.account_id " \
-  "AND device = :device_id AND device <> '' AND time > :now - 24 * 60 * 60) "          \
+// In a statement that reads from `accounts`: it was opened on the caller's device, or the caller comes from
+// its latest address.
+#define OPENED_HERE                                                                   \
+  " (EXISTS (SELECT 1 FROM openings WHERE openings.account_id = accounts.account_id " \
+  "AND device = :device_id AND device <> '' AND time > :now - 24 * 60 * 60) "         \
   "OR login_time > :now - 24 * 60 * 60 AND login_from = :address) "
+// The same, or the caller plays on it: the network may change in between. An older game tells neither key nor
+// device.
+#define IN_USE_HERE                                                                 \
+  " (EXISTS (SELECT 1 FROM players WHERE players.account_id = accounts.account_id " \
+  "AND user_key = :user_key AND user_key <> '') OR" OPENED_HERE ") "
 
 struct Field {
   const char* name;

@@ -1,9 +1,15 @@
 // The tables of "server.db". The design data stand beside them when a server runs: Database::attachContent.
 #pragma once
 
-// Raise it with every change of the tables. A server leaves files of another version alone, so once people
-// play, what they have needs a way from the version before to this one (Database::open).
-inline constexpr int kTablesVersion = 23;
+// Raise it with every change of the tables, and give what people have a way from the version before to this
+// one. A server leaves files of any other version alone.
+inline constexpr int kTablesVersion = 24;
+
+inline constexpr char kFromTheVersionBefore[] = R"(
+ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
+UPDATE accounts SET made_from = login_from;
+ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;
+)";
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
@@ -14,7 +20,8 @@ CREATE TABLE accounts (
   state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
   with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
   login_time INTEGER NOT NULL DEFAULT 0,   -- of the latest request, and from which address it came
-  login_from TEXT NOT NULL DEFAULT ''
+  login_from TEXT NOT NULL DEFAULT '',
+  made_from TEXT NOT NULL DEFAULT ''       -- the address that has opened it
 );
 
 CREATE TABLE openings (  -- of accounts on devices that have not entered the game yet
@@ -31,6 +38,7 @@ CREATE TABLE links (  -- platform ids that open an account
   confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network
   confirm_id TEXT NOT NULL,
   account_id TEXT NOT NULL REFERENCES accounts,
+  is_claim INTEGER NOT NULL DEFAULT 0,  -- came without a proof, when the platform already gave them to others
   PRIMARY KEY (confirm_type, confirm_id)
 ) WITHOUT ROWID;
 CREATE INDEX links_account ON links (account_id);

@@ -121,7 +121,7 @@ bool isCrowd(Call& call) {
   constexpr int64_t kMostAnHour = 3000;
   const Json::Value fresh = call.row(R"(
       SELECT count(*) AS n FROM players JOIN accounts USING (account_id)
-      WHERE created > :now - 60 * 60 AND login_from = :address)");
+      WHERE created > :now - 60 * 60 AND made_from = :address)");
   return numberOf(fresh["n"]) >= kMostAnHour;
 }
 
@@ -133,15 +133,13 @@ Outcome signUp(Call& call) {
   if (accountId.empty() && signIn == SignIn::Unproven && isCrowd(call)) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
-  call.change("INSERT OR IGNORE INTO accounts (account_id) VALUES (:account_id)");
+  call.change("INSERT OR IGNORE INTO accounts (account_id, made_from) VALUES (:account_id, :address)");
   if (call.number("confirm_type") != 0) {
-    call.change(
-        "INSERT OR IGNORE INTO links (confirm_type, confirm_id, account_id) "
-        "VALUES (:confirm_type, :confirm_id, :account_id)");
-    bool ours = call.has(R"(
-        SELECT 1 FROM links
-        WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id = :account_id)");
-    if (!ours) return refuse(NoFurtherAccount);
+    if (call.has(R"(
+            SELECT 1 FROM links
+            WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id <> :account_id)"))
+      return refuse(NoFurtherAccount);
+    tieId(call);
   }
   call.in["server_num"] = 0;
   for (const GameServer& server : gameServers(call)) {

@@ -43,28 +43,10 @@ Outcome connectCheck(Call& call) {
   return codes[enter(call)];
 }
 
-// Whoever has been in the account before stays out: the secret id, open sessions and other platform ids count
-// no more. Its owner ties those to it again.
-void changeLock(Call& call) {
-  const std::string fresh = randomText();
-  call.change("DELETE FROM openings WHERE account_id = :account_id");
-  call.change(R"(
-      DELETE FROM links
-      WHERE account_id = :account_id AND NOT (confirm_type = :confirm_type AND confirm_id = :confirm_id))");
-  call.change("UPDATE players SET user_key = '', key_before = '' WHERE account_id = :account_id");
-  call.rows("PRAGMA defer_foreign_keys = ON");
-  for (const char* table : {"accounts", "players", "links"}) {
-    const std::string sql =
-        std::string("UPDATE ") + table + " SET account_id = :fresh WHERE account_id = :old";
-    call.change(sql.c_str(), {{"fresh", fresh}, {"old", call.in["account_id"]}});
-  }
-  call.in["account_id"] = fresh;
-}
-
 // Without proofs a friend may have tied a game of his own to the id. It goes on with the id's owner; but what
 // he was barred for is not hers, and a game that nobody has played begins anew.
 void takeOver(Call& call) {
-  if (call.has(R"(
+  if (!isTiedInJest(call) && call.has(R"(
           SELECT 1 FROM accounts JOIN players USING (account_id)
           WHERE account_id = :account_id AND state = 0 AND with_reason = 0 AND signed_up = 1)"))
     return changeLock(call);
@@ -85,8 +67,8 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// The login server's own login, for whom the account server has let in. It opens no account: a platform's id
-// is known to every friend there. Its limits go out whatever the result.
+// The login server's own login, for whom the account server has let in. It opens no account, and tells nobody
+// else whose it is: a platform's id is known to every friend there. Its limits go out whatever the result.
 Outcome loginConfirm(Call& call) {
   enum { Ok = 1, UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = Json::Int64(constant(call, "buddy_limit"));
@@ -96,8 +78,8 @@ Outcome loginConfirm(Call& call) {
   const Json::Value user = call.row(R"(
       SELECT user_id, signed_up, with_reason
       FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-      WHERE confirm_type = 2 AND confirm_id = :kakao_id AND state = 0  -- 2: neither Google nor Facebook
-      )");
+      WHERE confirm_type = 2 AND confirm_id = :kakao_id AND state = 0 AND)"  // 2: neither Google nor Facebook
+                                    OPENED_HERE);
   if (user.isNull()) return UnknownUser;
   call.answer["user_id"] = user["user_id"];
   call.answer["with_reason"] = user["with_reason"];
@@ -128,6 +110,6 @@ std::vector<Request> loginRequests() {
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
         number("language_type"), kDevice, kProof},
        platformLogin},
-      {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id")}, loginConfirm},
+      {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id"), kDevice}, loginConfirm},
   };
 }

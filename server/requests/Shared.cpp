@@ -24,6 +24,42 @@ SignIn checkSignIn(Call& call) {
   return isFirst ? SignIn::FirstProof : SignIn::Proven;
 }
 
+void tieId(Call& call) {
+  call.change(R"(
+      INSERT OR REPLACE INTO links (confirm_type, confirm_id, account_id, is_claim)
+      SELECT :confirm_type, :confirm_id, :account_id,
+        EXISTS (SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type) AND NOT EXISTS (
+          SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id))");
+}
+
+bool isTiedInJest(Call& call) {
+  return call.has(R"(
+      SELECT 1 FROM links JOIN accounts USING (account_id)
+      WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND is_claim AND NOT)" OPENED_HERE
+                  R"(AND NOT EXISTS (
+        SELECT 1 FROM players WHERE players.account_id = accounts.account_id AND level >= 5))");
+}
+
+void changeLock(Call& call) {
+  const std::string fresh = randomText();
+  call.change("DELETE FROM openings WHERE account_id = :account_id");
+  call.change(R"(
+      DELETE FROM links
+      WHERE account_id = :account_id AND NOT (confirm_type = :confirm_type AND confirm_id = :confirm_id))");
+  const Json::Value& account = call.in["account_id"];
+  call.change(
+      "UPDATE players SET user_key = iif(user_key = :ours, user_key, ''), key_before = '' WHERE account_id = "
+      ":old",
+      {{"ours", call.text("user_key")}, {"old", account}});
+  call.rows("PRAGMA defer_foreign_keys = ON");
+  for (const char* table : {"accounts", "players", "links"}) {
+    const std::string sql =
+        std::string("UPDATE ") + table + " SET account_id = :fresh WHERE account_id = :old";
+    call.change(sql.c_str(), {{"fresh", fresh}, {"old", account}});
+  }
+  call.in["account_id"] = fresh;
+}
+
 void giveLinks(Call& call) {
   const char* const names[] = {"google_id", "ioscenter_id", "facebook_id"};
   for (const char* name : names) call.answer[name] = false;

@@ -15,6 +15,15 @@ SignIn checkSignIn(Call& call);
 inline bool isSignedIn(Call& call) { return checkSignIn(call) != SignIn::Refused; }
 // The same, and finds the "account_id" that the id opens, or "". From the first proof on it is nobody else's.
 SignIn findLinked(Call& call);
+// From now on the id opens the account "account_id".
+void tieId(Call& call);
+// At the id's first proof: the game tied to it looks like somebody else's joke. It was tied without a proof,
+// when the platform already gave them to others; it was not played here, and hardly at all. Who has played
+// for long on a platform layer without proofs finds the way back to the game from everywhere.
+bool isTiedInJest(Call& call);
+// Whoever has been in the account before stays out: the secret id, other sessions and other platform ids
+// count no more. Its owner ties those to it again.
+void changeLock(Call& call);
 
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);

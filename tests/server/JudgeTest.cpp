@@ -429,6 +429,64 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
   EXPECT_EQ(2, resultOf("user_login.php", google));
 }
 
+// He has tied a game with a bad name to the id of somebody who has never played.
+TEST_F(JudgeTest, NobodyBeginsInAFriendsJoke) {
+  const std::string key = readStoreKey(options.dataDirectory);
+  const auto signIn = [&](const std::string& id, bool isProven) {
+    Json::Value google = json("{'confirm_type':1,'market_id':1,'app_version':'1.0.0','language_type':2}");
+    google["confirm_id"] = id;
+    if (isProven) google["confirm_proof"] = proveSignIn(key, 1, id, now);
+    return google;
+  };
+  struct Case {
+    const char* name;
+    bool areOthersProven;  // when the game was tied to the id
+    int level;
+    bool isElsewhere;  // where the id is first proven
+    bool findsIt;
+  };
+  const Case cases[] = {{"Abe", false, 1, true, true},  // some platform layers know no proofs
+                        {"Ben", true, 1, true, false},
+                        {"Cem", true, 1, false, true},
+                        {"Dan", true, 5, true, true}};
+  for (const Case& each : cases) {
+    if (each.areOthersProven) resultOf("user_login.php", signIn("theo", true));
+    player = newPlayer(each.name);
+    Json::Value tie = signIn(each.name, false);
+    tie["account_id"] = player["account_id"];
+    EXPECT_EQ(1, resultOf("user_cover_confirm.php", tie));
+    player["level"] = each.level;
+    change("UPDATE players SET level = :level WHERE user_id = :user_id");
+    if (each.isElsewhere)
+      change("UPDATE accounts SET login_from = 'his house' WHERE account_id = :account_id");
+    const Json::Value first = ask("user_login.php", signIn(each.name, true));
+    EXPECT_EQ(each.findsIt ? player["user_id"] : Json::Value(), first["user_id"]) << each.name;
+  }
+}
+
+// As long as nobody has proven it, an id opens the game to everybody who knows it.
+TEST_F(JudgeTest, WhoLinksWithAProofIsAloneInTheGame) {
+  Json::Value mina =
+      json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'app_version':'1.0.0','language_type':2}");
+  for (const char* name : {"account_id", "user_key"}) mina[name] = player[name];
+  EXPECT_EQ(1, resultOf("user_cover_confirm.php", mina));
+  Json::Value thief = mina;
+  thief["account_id"] = ask("user_login.php", mina)["account_id"];
+  EXPECT_EQ(1, resultOf("user_connect_check.php", thief));
+  mina["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "mina", now);
+  const Json::Value linked = ask("user_cover_confirm.php", mina);
+  EXPECT_EQ(1, number(linked["result"]));
+  EXPECT_EQ(8, resultOf("user_connect_check.php", thief));
+  EXPECT_EQ(1, result("get_notify.php")) << "she plays on";
+  mina["account_id"] = linked["account_id"];
+  EXPECT_EQ(1, resultOf("user_connect_check.php", mina));
+
+  // Nor does anybody else learn whose id it is.
+  thief = newPlayer("Theo");
+  for (const char* name : {"confirm_type", "confirm_id", "market_id"}) thief[name] = mina[name];
+  EXPECT_FALSE(ask("user_cover_confirm.php", thief).isMember("nickname"));
+}
+
 // An answer is kept in case it gets lost.
 TEST_F(JudgeTest, KeptAnswersFillNoDiskAndAreClearedBitByBit) {
   const auto keep = [&](Json::Value whose, int count, int bytes, int64_t until) {

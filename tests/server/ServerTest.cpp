@@ -80,6 +80,29 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
       << another.getTrouble();
 }
 
+TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
+  Json::Value player = newPlayer("Mina");
+  server.stop();
+  sqlite3* db = nullptr;
+  ASSERT_EQ(SQLITE_OK, sqlite3_open((options.dataDirectory / "server.db").c_str(), &db));
+  EXPECT_EQ(SQLITE_OK, sqlite3_exec(db,
+                                    "ALTER TABLE accounts DROP COLUMN made_from;"
+                                    "ALTER TABLE links DROP COLUMN is_claim;"
+                                    "PRAGMA user_version = 23",
+                                    nullptr, nullptr, nullptr));
+  sqlite3_close(db);
+  for (const char* another : {"Jiho", "Sora"}) {
+    ASSERT_TRUE(server.start(options)) << server.getTrouble();
+    player["from"] = 1;
+    EXPECT_EQ("Mina", ask("login.php", player)["nickname"].asString());
+    Json::Value linked = profile(another);
+    linked["confirm_type"] = 1;
+    linked["confirm_id"] = another;
+    EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
+    server.stop();
+  }
+}
+
 TEST_F(ServerTest, OperatorSteersTheLogin) {
   EXPECT_EQ(404, fetch(server.address() + "noti_kr.txt").status);
   server.set("maintenance", "1");
@@ -308,6 +331,8 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   fields["confirm_id"] = "g-1";
   const Json::Value sora = ask("user_sign_up.php", fields);
   EXPECT_EQ(sora["user_id"], ask("newlogin_confirm.php", kakao)["user_id"]);
+  now += 2 * 24 * 60 * 60;  // she has not come in lately: who asks is somebody else
+  EXPECT_EQ(2, resultOf("newlogin_confirm.php", kakao));
 
   Json::Value jiho = login;
   jiho["account_id"] = newPlayer("Jiho")["account_id"];
@@ -470,7 +495,7 @@ TEST_F(ServerTest, AWholeTownFindsRoomButNoCrowdOfNames) {
   values["now"] = Json::Int64(now);
   const std::string town =
       "WITH RECURSIVE town(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM town LIMIT 2999) ";
-  db.change((town + "INSERT INTO accounts (account_id, login_from) SELECT no, '127.0.0.1' FROM town").c_str(),
+  db.change((town + "INSERT INTO accounts (account_id, made_from) SELECT no, '127.0.0.1' FROM town").c_str(),
             values);
   db.change(
       (town + "INSERT INTO players (account_id, server_num, created) SELECT no, 2, :now FROM town").c_str(),

@@ -130,15 +130,20 @@ GCBaseCertifyUser::GCBaseCertifyUser()
     : GCBaseRequest("GCBaseCertifyUser", Server::Account, "user_cover_confirm") {}
 
 void GCBaseCertifyUser::onResult(int code, const Json::Value& answer) {
-  if (code == 1) return OnOk();
   if (code == 2) return OnOverlap(Value::text(answer, "nickname", "0"));
-  OnError();
+  if (code != 1) return OnError();
+  keep(answer, {kAccount});  // it may have a new lock
+  OnOk();
 }
 
 GCBaseUserOverlap::GCBaseUserOverlap()
     : GCBaseRequest("GCBaseUserOverlap", Server::Account, "user_overlap_confirm") {}
 
-void GCBaseUserOverlap::onResult(int code, const Json::Value& answer) { code == 1 ? OnOk() : OnError(); }
+void GCBaseUserOverlap::onResult(int code, const Json::Value& answer) {
+  if (code != 1) return OnError();
+  keep(answer, {kAccount});
+  OnOk();
+}
 
 GCBaseLoginHandler::GCBaseLoginHandler()
     : GCBaseRequest("GCBaseLoginHandler", Server::Login, "newlogin_confirm") {}
