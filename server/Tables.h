@@ -9,6 +9,7 @@ inline constexpr char kFromTheVersionBefore[] = R"(
 ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
 UPDATE accounts SET made_from = login_from;
 ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;
+ALTER TABLE players ADD COLUMN left_in TEXT NOT NULL DEFAULT '';
 )";
 
 inline constexpr char kTables[] = R"(
@@ -90,6 +91,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   rating_time INTEGER NOT NULL DEFAULT 0,  -- when to ask for a rating again
   offer_time INTEGER NOT NULL DEFAULT 0,   -- when neighbours look in again
   luck INTEGER NOT NULL DEFAULT 0,         -- where the player's draws stand
+  left_in TEXT NOT NULL DEFAULT '',        -- the session that ended with a move to another server
   UNIQUE (account_id, server_num)
 );
 INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length

@@ -89,7 +89,7 @@ SignUp makePlayer(Call& call) {
           user_state = :user_state, user_area = :user_area, nation_type = :nation_type,
           language_type = :language_type, pushid = :pushid, push_type = :push_type
       WHERE account_id = :account_id AND server_num = :server_num)");
-  call.change("UPDATE accounts SET server_num = :server_num WHERE account_id = :account_id");
+  playHere(call);
   const Json::Value player =
       call.row("SELECT user_id FROM players WHERE account_id = :account_id AND server_num = :server_num");
   call.in["user_id"] = call.answer["user_id"] = player["user_id"];

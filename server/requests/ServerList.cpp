@@ -20,8 +20,16 @@ Outcome list(Call& call) {
   return 1;
 }
 
+// The game asks until it hears an answer. A question may still be on its way when the player has come back.
+bool isLate(Call& call) {
+  return call.has(R"(
+      SELECT 1 FROM accounts JOIN players USING (account_id)
+      WHERE account_id = :account_id AND accounts.server_num <> :server_num AND left_in = :user_key AND left_in <> '')");
+}
+
 Outcome move(Call& call) {
-  enum { Moved = 1, SignUpThere = 2, Closed = 3, NoNewPlayers = 4 };
+  enum { Refused = 0, Moved = 1, SignUpThere = 2, Closed = 3, NoNewPlayers = 4 };
+  if (isLate(call)) return refuse(Refused);
   auto sorry = [&](int result, const char* message) {
     call.answer["msg"] = messageTo(call, message);
     return refuse(result);
@@ -34,7 +42,7 @@ Outcome move(Call& call) {
   giveAddresses(call);
   call.answer["user_id"] = textOf(player["user_id"]);
   if (player.isNull()) return SignUpThere;  // until then the account stays where it is
-  call.change("UPDATE accounts SET server_num = :server_num WHERE account_id = :account_id");
+  playHere(call);
   return Moved;
 }
 

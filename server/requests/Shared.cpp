@@ -111,6 +111,14 @@ void enterGame(Call& call) {
   befriend(call, numberOf(call.row("SELECT user_id FROM players WHERE neighbour = 1", {})["user_id"]));
 }
 
+void playHere(Call& call) {
+  call.change(R"(
+      UPDATE players SET left_in = user_key
+      WHERE account_id = :account_id AND server_num <> :server_num AND server_num = (
+        SELECT server_num FROM accounts WHERE account_id = :account_id))");
+  call.change("UPDATE accounts SET server_num = :server_num WHERE account_id = :account_id");
+}
+
 std::vector<GameServer> gameServers(Call& call) {
   std::string list = call.setting("servers");
   if (list.empty()) list = "1:0 2:0 3:1";

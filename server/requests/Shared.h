@@ -42,6 +42,9 @@ bool isOpenHere(Call& call);
 // Later it does nothing.
 void enterGame(Call& call);
 
+// From now on the account plays on "server_num".
+void playHere(Call& call);
+
 // The game servers that a player can choose from.
 enum class ServerState { Open = 0, NoNewPlayers = 1, Closed = 2 };
 struct GameServer {

@@ -88,6 +88,7 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
   EXPECT_EQ(SQLITE_OK, sqlite3_exec(db,
                                     "ALTER TABLE accounts DROP COLUMN made_from;"
                                     "ALTER TABLE links DROP COLUMN is_claim;"
+                                    "ALTER TABLE players DROP COLUMN left_in;"
                                     "PRAGMA user_version = 23",
                                     nullptr, nullptr, nullptr));
   sqlite3_close(db);
@@ -398,6 +399,12 @@ TEST_F(ServerTest, MovesBetweenServers) {
   Json::Value back = moveTo(1);
   EXPECT_EQ("1", back["result"].asString());
   EXPECT_EQ(player["user_id"], back["user_id"]);
+  // What was asked in a session that is over, and arrives late, moves nobody.
+  for (int server : {2, 1}) {
+    Json::Value move = player;
+    move["server_num"] = server;
+    EXPECT_EQ(server == 1 ? 1 : 0, resultOf("user_server_move.php", move));
+  }
   Json::Value list = ask("get_server_list.php", player)["server_list"];
   EXPECT_EQ("Mina", list[1]["nickname"].asString());
   EXPECT_EQ("0", list[2]["level"].asString());
