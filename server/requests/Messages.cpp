@@ -48,7 +48,7 @@ bool isFlood(Call& call) {
     return false;
   const Json::Value theirs = call.row(
       "SELECT count(*) AS n FROM (SELECT from_id FROM messages ORDER BY idx_message_id DESC LIMIT :many) "
-      "JOIN players ON user_id = from_id JOIN accounts USING (account_id) WHERE login_from = :address",
+      "JOIN players ON user_id = from_id JOIN accounts USING (account_id) WHERE" FROM_ONE_HOUSE,
       {{"many", kMany}, {"address", call.in["address"]}});
   return numberOf(theirs["n"]) > kMany / 2;
 }

@@ -22,7 +22,7 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   const std::string sql = "SELECT no FROM (SELECT rowid AS no, " + list.with + " AS writer FROM " +
                           list.table + " WHERE " + list.where + R"( ORDER BY rowid DESC LIMIT 100)
       JOIN players ON players.user_id = writer JOIN accounts USING (account_id)
-      WHERE login_from = :address )" +
+      WHERE)" FROM_ONE_HOUSE +
                           (crowd == Crowd::Newcomers ? "AND level < :seasoned" : "") + R"(
       ORDER BY no = last_insert_rowid() DESC, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)";
   return call.rows(sql.c_str());

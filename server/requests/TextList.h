@@ -3,6 +3,12 @@
 
 #include "server/Request.h"
 
+// In a statement that reads from `accounts`: who plays at the caller's address, or began at the same one as
+// the caller. A crowd that looks in from elsewhere stays one.
+#define FROM_ONE_HOUSE                                               \
+  " (login_from = :address OR made_from = :address OR made_from = (" \
+  "SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)) "
+
 // Texts that a page shows below each other. Statements find in `call.in` what `where` names.
 struct TextList {
   std::string table;

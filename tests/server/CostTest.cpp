@@ -132,7 +132,7 @@ TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
       "times");
   EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
   fill(
-      "UPDATE accounts SET login_from = 'elsewhere' "
+      "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' "
       "WHERE account_id = (SELECT account_id FROM players WHERE user_id = :ben)");
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who lives elsewhere";
 }

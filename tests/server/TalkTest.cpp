@@ -226,12 +226,15 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   };
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
   write(other, "Soup at my place!");
-  db.change("UPDATE accounts SET login_from = 'elsewhere' WHERE account_id = :account_id", other);
+  db.change("UPDATE accounts SET made_from = 'elsewhere' WHERE account_id = :account_id", other);
   std::vector<Json::Value> pupils;
   for (int i = 0; i < 40; ++i) pupils.push_back(newPlayer("P" + std::to_string(i)));
   for (const char* text : {"Hello", "Me, too", "And again"}) {
     now += 61;
-    for (const Json::Value& pupil : pupils) write(pupil, text);
+    for (const Json::Value& pupil : pupils) {
+      write(pupil, text);
+      db.change("UPDATE accounts SET login_from = 'elsewhere'");  // who looks in there is still one of them
+    }
     expect(40, text);
   }
   expect(10, "Me, too");
