@@ -287,15 +287,28 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
+// Who plays is for friends, but any id can be guessed. So whoever is not on the platform finds nobody, and
+// others not everybody.
+bool mayFindFriends(Call& call) {
+  constexpr int64_t kMostADay = 20'000;  // ids
+  const int64_t ids = call.in["user_id_list"].size();
+  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay || !call.has(R"(
+          SELECT 1 FROM players JOIN links USING (account_id)
+          WHERE user_id = :user_id AND confirm_type = 2 AND NOT is_claim)"))
+    return false;
+  did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
+  return true;
+}
+
 // "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
 Outcome relate(Call& call, const char* platform) {
-  call.answer["kakao_list"] =
-      call.rows(R"(
+  const std::string ids = mayFindFriends(call) ? writeJson(call.in["user_id_list"]) : "[]";
+  call.answer["kakao_list"] = call.rows(R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
       FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id)",
-                {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
+                                        {{"ids", ids}, {"platform", platform}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", Json::Int64(constant(call, "invites_a_friend"))}});

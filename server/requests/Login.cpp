@@ -48,8 +48,10 @@ Outcome connectCheck(Call& call) {
 void takeOver(Call& call) {
   if (!isTiedInJest(call) && call.has(R"(
           SELECT 1 FROM accounts JOIN players USING (account_id)
-          WHERE account_id = :account_id AND state = 0 AND with_reason = 0 AND signed_up = 1)"))
-    return changeLock(call);
+          WHERE account_id = :account_id AND state = 0 AND with_reason = 0 AND signed_up = 1)")) {
+    changeLock(call);
+    return tieId(call);  // it is no mere claim any more
+  }
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.change(
       "UPDATE players SET nickname = '', looks = '' WHERE account_id = :account_id AND signed_up = 0");

@@ -227,6 +227,10 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   const std::string anna = player["user_id"].asString();
   player = mina;
   const std::string friends = "{'user_id_list':['anna-4','nobody']}";
+  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "Mina isn't on the platform";
+  for (const char* name : {"account_id", "user_key"}) link[name] = player[name];
+  link["confirm_id"] = "mina-1";
+  EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
