@@ -42,11 +42,10 @@ const std::vector<Field> kProfile = {
     kProof,
 };
 
-// The neighbours and those who tell the game's story, in every language: many trust them, so nobody else
-// looks like one of them, in small or capital letters.
-bool isOneOfOurs(Call& call, const std::string& looks) {
-  static const std::set<std::string> ours = [&call] {
-    std::string names = "SELECT name FROM neighbourT";
+// Those who tell the game's story are known by these names, in every language.
+bool isInTheStory(Call& call, const std::string& looks) {
+  static const std::set<std::string> people = [&call] {
+    std::string names = "SELECT '' AS name";
     for (const Language& language : kLanguages) {
       for (const char* column : {"storyNpcName1_", "storyNpcName2_", "storyNpcName3_"})
         names += std::string(" UNION SELECT ") + column + language.code + " FROM missiontextT";
@@ -56,7 +55,7 @@ bool isOneOfOurs(Call& call, const std::string& looks) {
       all.insert(caseless(looksOf(textOf(who["name"]))));
     return all;
   }();
-  return ours.contains(caseless(looks));
+  return people.contains(caseless(looks));
 }
 
 SignUp checkNickname(Call& call) {
@@ -65,14 +64,16 @@ SignUp checkNickname(Call& call) {
   if (countCharacters(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
-  if (isOneOfOurs(call, looks)) return NicknameTaken;
+  if (isInTheStory(call, looks)) return NicknameTaken;
   call.in["looks"] = looks;
   // Who has never begun to play keeps the name only for some days: see `enter`.
   call.change(R"(
       UPDATE players SET nickname = '', looks = ''
       WHERE looks = :looks AND account_id <> :account_id AND signed_up = 0 AND created < :now - 3 * 24 * 60 * 60)");
-  // Players of all servers meet, and the neighbours.
-  const bool isTaken = call.has("SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id");
+  // Players of all servers meet, and the neighbours: many trust these, in small or capital letters.
+  const bool isTaken = call.has(R"(
+      SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id
+      UNION ALL SELECT 1 FROM players WHERE neighbour > 0 AND lower(looks) = lower(:looks))");
   return isTaken ? NicknameTaken : SignedUp;
 }
 
