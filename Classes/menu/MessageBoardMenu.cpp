@@ -60,11 +60,14 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
 
 void MessageBoardMenu::show(const std::string& text) {
   constexpr float kHeight = 188 - 2 * kMargin;
+  const float width = label_->getBox().width;
+  label_->setBox({width, 0});
   label_->setFontSize(kFontSize);
   label_->setString(text);
   while (label_->getContentSize().height > kHeight && label_->getFontSize() > 9) {
     label_->setFontSize(label_->getFontSize() - 1);
   }
+  if (label_->getContentSize().height > kHeight) label_->setBox({width, kHeight});  // the rest ends in dots
 }
 
 void MessageBoardMenu::onEnter() {

@@ -20,6 +20,7 @@ namespace {
 // Every text is laid out at this font size. Without hinting all widths grow evenly with the size, so one
 // layout serves them all, and the font search runs once.
 constexpr float kLayoutSize = 64;
+constexpr float kOverhang = kLayoutSize * 0.7f;  // a line may stick out by its half
 constexpr size_t kMostMeasured = 8192;
 constexpr size_t kMostIdleBytes = 8 << 20;
 
@@ -242,11 +243,16 @@ void Painter::place(PangoLayout* layout) {
     PangoRectangle ink;
     pango_layout_line_get_extents(line, &ink, nullptr);
     if (ink.width > 0) {
-      double x = placed.x + units(ink.x), y = placed.baseline + units(ink.y);
-      ink_.left = std::min(ink_.left, x * scale_);
-      ink_.top = std::min(ink_.top, y * scale_);
-      ink_.right = std::max(ink_.right, (x + units(ink.width)) * scale_);
-      ink_.bottom = std::max(ink_.bottom, (y + units(ink.height)) * scale_);
+      // Piles of marks end where their line may reach.
+      const double x = placed.x + units(ink.x), y = placed.baseline + units(ink.y),
+                   top = down + units(logical.y);
+      const auto within = [](double at, double start, int length) {
+        return std::clamp(at, start - kOverhang, start + units(length) + kOverhang);
+      };
+      ink_.left = std::min(ink_.left, within(x, placed.x, logical.width) * scale_);
+      ink_.top = std::min(ink_.top, within(y, top, logical.height) * scale_);
+      ink_.right = std::max(ink_.right, within(x + units(ink.width), placed.x, logical.width) * scale_);
+      ink_.bottom = std::max(ink_.bottom, within(y + units(ink.height), top, logical.height) * scale_);
     }
     lines_.push_back(placed);
   });
@@ -439,8 +445,7 @@ Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, cons
   auto known = cache->pictures.find(key);
   if (known != cache->pictures.end()) return known->second;
   float scale = style.fontSize / kLayoutSize;
-  float spare = kLayoutSize * 0.7f;  // a line may stick out by its half
-  float height = style.box.height > 0 ? style.box.height / scale + spare : 0;
+  float height = style.box.height > 0 ? style.box.height / scale + kOverhang : 0;
   PangoLayout* layout = layOut(text, style.font, style.box.width / scale, height);
   Ptr<TextPicture> picture = make<TextPicture>();
   if (layout) picture = Painter(style, size).paint(layout, pixelsPerPoint);

@@ -110,6 +110,12 @@ bool isPiled(char32_t sign) {
   return type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_ENCLOSING_MARK;
 }
 
+// The next letter stands below the one before, as in Khmer.
+bool putsNextBelow(char32_t sign) {
+  return u_getIntPropertyValue(static_cast<UChar32>(sign), UCHAR_INDIC_SYLLABIC_CATEGORY) ==
+         U_INSC_INVISIBLE_STACKER;
+}
+
 bool hasScript(char32_t sign, UScriptCode script) {
   return uscript_hasScript(static_cast<UChar32>(sign), script) != 0;
 }
@@ -215,9 +221,17 @@ std::string oneParagraph(const std::string& text, size_t most) {
   std::string paragraph;
   constexpr int kMostMarks = 4;  // some scripts need them
   int marks = 0;
+  bool isBelow = false;
   Utf8::forEach(Utf8::prefix(text, most), [&](char32_t sign) {
-    marks = isPiled(sign) ? marks + 1 : 0;
-    if (marks <= kMostMarks && !turnsLine(sign)) append(paragraph, isControl(sign) ? U' ' : sign);
+    // Signs without a look don't begin a new letter.
+    if (isPiled(sign)) {
+      ++marks;
+    } else if (!isBelow && (isSeen(sign) || g_unichar_isspace(sign))) {
+      marks = 0;
+    }
+    if (marks > kMostMarks || turnsLine(sign)) return;
+    isBelow = putsNextBelow(sign);
+    append(paragraph, isControl(sign) ? U' ' : sign);
   });
   return paragraph;
 }

@@ -13,6 +13,7 @@
 #include "engine/graphics/Label.h"
 #include "engine/graphics/RenderTarget.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/TextPainter.h"
 #include "engine/graphics/TextRules.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Layer.h"
@@ -373,6 +374,20 @@ TEST_F(Graphics, WordsThatAreTooLongBreakAnywhere) {
       EXPECT_LE(Label::measure(word, kFont, 15, kWidth).width, kWidth) << word;
     }
   }
+}
+
+TEST_F(Graphics, MarksStayNearTheirLine) {
+  constexpr float kSize = 20;
+  const auto paint = [](const std::string& text) {
+    TextStyle style;
+    style.font = kFont;
+    style.fontSize = kSize;
+    return paintText(text, style, Label::measure(text, kFont, kSize), 1)->box;
+  };
+  std::string pile = "a";
+  for (int i = 0; i < 50; ++i) pile += "\u0301\u0308\u200c";
+  EXPECT_LT(paint(pile).size.height, 3 * kSize);
+  EXPECT_LT(paint("ក្ស្ម៉ី").origin.y, -kSize / 4);  // an honest one is whole
 }
 
 TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {

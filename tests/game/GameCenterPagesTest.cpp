@@ -1,14 +1,17 @@
 // Small pages of the game center that the game opens for a moment.
 #include "engine/services/Http.h"
 #include "gamecenter/core/DimHelper.h"
+#include "gamecenter/pages/GCBBSLayers.h"
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
 #include "gamecenter/pages/GCProfileCard.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
 #include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/widgets/GCBalloon.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "support/StageTest.h"
+#include "ui/NodeHelpers.h"
 
 namespace {
 
@@ -54,13 +57,28 @@ TEST_F(GameCenterPagesTest, AMessageOfAnyLengthKeepsItsButton) {
 TEST_F(GameCenterPagesTest, WhatAPlayerSaysStaysOnHisCard) {
   GCProfileInfo profile;
   for (int i = 0; i < 80; ++i) profile.user_state += "﷽";  // the widest letter there is
-  shown(GCProfileCard::Card(profile, {}, 0));
+  for (const int year : {1200, 9999}) {
+    profile.user_age = year;
+    shown(GCProfileCard::Card(profile, {}, 0));
+    EXPECT_FALSE(play->sees("years old")) << play->texts();
+  }
   float height = 0;
   for (const SceneItem& item : play->engine().tree()) {
     if (item.text.starts_with("﷽")) height = item.box.size.height;
   }
   EXPECT_GT(height, 20);
   EXPECT_LT(height, 80);
+}
+
+TEST_F(GameCenterPagesTest, EveryPostLeavesRoomForOthers) {
+  LoadPVRCCZ("gc_social");
+  constexpr float kPage = 312;
+  GCBBSItemInfo post;
+  for (int i = 0; i < 100; ++i) post.contents += "﷽";
+  Ptr<GCBBSItemNode> row(new GCBBSItemNode);
+  ASSERT_TRUE(row->Init(post));
+  EXPECT_LT(row->getContentSize().height, kPage);
+  EXPECT_LT(GCBalloon::heightOf(post.contents, GCBalloon::kBoth), kPage);
 }
 
 TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {

@@ -104,8 +104,7 @@ bool GCBBSItemNode::Init(const GCBBSItemInfo& post) {
   post_ = post;
   const bool isReply = post.item_kind == 1;
   const float left = isReply ? -145 : -185;
-  Label* words = Label::create(post.contents, kTextFont, 15, {250 - left, 0});
-  words->setTextColor(kGCBrown);
+  Label* words = PlayersText(post.contents, 250 - left);
   const float height = words->getContentSize().height, middle = (kFoot - kHead) / 2;
   setContentSize({530, kHead + height + kFoot + 4});
   if (isReply) {

@@ -9,19 +9,18 @@
 
 namespace {
 constexpr int kLongest = 200;
-constexpr float kTextWidth = 350, kFontSize = 15, kTail = 14, kRim = 16;
+constexpr float kTextWidth = 350, kTail = 14, kRim = 16;
 constexpr float kLine = 40, kFreeLine = 26;  // heights of the pieces around the text, and of a line
 }  // namespace
 
 float GCBalloon::heightOf(const std::string& words, Lines lines) {
-  return Label::measure(cc_utf8_ellipsis(words, kLongest), kTextFont, kFontSize, kTextWidth).height +
-         2 * kLine - (lines == kBoth ? 0 : kFreeLine);
+  return PlayersTextHeight(cc_utf8_ellipsis(words, kLongest), kTextWidth) + 2 * kLine -
+         (lines == kBoth ? 0 : kFreeLine);
 }
 
 GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, Lines lines)
     : size{0, heightOf(words, lines)}, text(cc_utf8_ellipsis(words, kLongest)) {
-  Label* label = Label::create(text, kTextFont, kFontSize, {kTextWidth, 0});
-  label->setTextColor(kGCBrown);
+  Label* label = PlayersText(text, kTextWidth);
   Sprite* parts[3];
   for (int i : {1, 2, 0}) {
     parts[i] = AddSprite(row, "gc_baloon_visitors_0" + std::to_string(i) + ".png", {x, 0});

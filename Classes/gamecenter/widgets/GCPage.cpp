@@ -9,6 +9,7 @@
 
 namespace {
 constexpr float kTitleSize = 32, kEdge = 10;  // the close button keeps so far from the corner
+constexpr float kPlayersTextSize = 15, kTallestText = 200;
 const Color kTitle{253, 232, 159};
 }  // namespace
 
@@ -30,6 +31,17 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
   label->setAnchorPoint(anchor, 0.5f);
   label->setPosition(place);
   page->addChild(label);
+  return label;
+}
+
+float PlayersTextHeight(const std::string& text, float width) {
+  return std::min(kTallestText, Label::measure(text, kTextFont, kPlayersTextSize, width).height);
+}
+
+Label* PlayersText(const std::string& text, float width) {
+  Label* label = Label::create(text, kTextFont, kPlayersTextSize, {width, 0});
+  label->setTextColor(kGCBrown);
+  if (label->getContentSize().height > kTallestText) label->setBox({width, kTallestText});
   return label;
 }
 

@@ -47,4 +47,9 @@ Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  //
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
                float anchor, float width, const char* font = kTextFont);
 
+// What a player has written, as high as it needs. None of the usual length is higher than this allows: what
+// is ends in dots.
+Label* PlayersText(const std::string& text, float width);
+float PlayersTextHeight(const std::string& text, float width);
+
 inline constexpr Color kGCBrown{45, 27, 7}, kGCGrey{119, 119, 119};
