@@ -11,7 +11,8 @@ enum { Refused = 0, Ok = 1 };
 // Everybody may read this about everybody.
 bool giveProfile(Call& call, int64_t user) {
   const Json::Value profile = call.row(R"(
-      SELECT user_id, nickname, user_sex, user_age, user_state, user_area, nation_type, last_login AS user_lastlogin,
+      SELECT user_id, nickname, user_sex, user_state, user_area, nation_type, last_login AS user_lastlogin,
+        iif(strftime('%Y', :now, 'unixepoch') - user_age BETWEEN 0 AND 120, user_age, 0) AS user_age,
         user_type, level, neighbour, )" USER_PHOTO R"(,
         (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS friend,
         (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS following,

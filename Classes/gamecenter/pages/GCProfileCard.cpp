@@ -20,12 +20,13 @@ const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.
                                  "gc_profile_icon_female.png"};
 constexpr Point kPhoto{-200, 65}, kComment{85, 65};
 
-// "Woman 32 years old", without what the player has kept back.
+// "Woman 32 years old", without what the player has kept back or made up.
 std::string about(const GCProfileInfo& profile, int firstAge) {
+  constexpr int64_t kOldest = 120;
   const std::string sex = SexString(profile.user_sex);
-  if (profile.user_age == 0) return sex;
-  const int64_t year = LocalTime(Clock::epochSeconds()).tm_year + 1900;
-  const std::string age = fillText(gcText(kYearsOld), {std::to_string(year - profile.user_age + firstAge)});
+  const int64_t years = LocalTime(Clock::epochSeconds()).tm_year + 1900 - int64_t{profile.user_age};
+  if (years < 0 || years > kOldest) return sex;
+  const std::string age = fillText(gcText(kYearsOld), {std::to_string(years + firstAge)});
   return profile.user_sex == 0 ? age : sex + " " + age;
 }
 }  // namespace
