@@ -1,5 +1,6 @@
 #include "engine/graphics/TextPainter.h"
 
+#include <cairo-ft.h>
 #include <fontconfig/fontconfig.h>
 #include <pango/pangocairo.h>
 #include <pango/pangofc-fontmap.h>
@@ -140,6 +141,21 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
+// Cairo keeps no more than ten font files open, unless somebody uses them. Opening one takes longer than a
+// page of text, and there are texts in fifty scripts.
+void keepFontsOpen(PangoLayout* layout) {
+  static auto* open = new std::set<PangoFont*>;
+  for (GSList* line = pango_layout_get_lines_readonly(layout); line; line = line->next) {
+    for (GSList* run = static_cast<PangoLayoutLine*>(line->data)->runs; run; run = run->next) {
+      PangoFont* font = static_cast<PangoLayoutRun*>(run->data)->item->analysis.font;
+      if (!font || !open->insert(font).second) continue;
+      g_object_ref(font);
+      cairo_scaled_font_t* file = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font));
+      if (file) cairo_ft_scaled_font_lock_face(file);  // a damaged one has none
+    }
+  }
+}
+
 // The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
 // in dots. Null without the font.
 PangoLayout* layOut(const std::string& whole, const std::string& fontName, float wrap, float height = 0) {
@@ -167,6 +183,7 @@ PangoLayout* layOut(const std::string& whole, const std::string& fontName, float
   // The rules of the text before must go: Pango would look for their places behind the end of a shorter one.
   pango_layout_set_attributes(layout, nullptr);
   if (wrap > 0) setLineBreaks(layout);
+  keepFontsOpen(layout);
   return layout;
 }
 

@@ -390,6 +390,29 @@ TEST_F(Graphics, MarksStayNearTheirLine) {
   EXPECT_LT(paint("ក្ស្ម៉ី").origin.y, -kSize / 4);  // an honest one is whole
 }
 
+TEST_F(Graphics, TextsInManyScriptsAreQuick) {
+  std::vector<char32_t> letters;
+  for (char32_t sign = 0x100; sign < 0x1f000; ++sign) {
+    const bool isMany = sign > 0x3400 && sign < 0xe000;  // of one script
+    if (!isMany && g_unichar_isalpha(sign)) letters.push_back(sign);
+  }
+  std::mt19937 random(1);
+  const auto measure = [&](int texts) {
+    const std::clock_t start = std::clock();
+    while (texts-- > 0) {
+      std::string text;
+      for (int i = 0; i < 120; ++i) {
+        char bytes[6];
+        text.append(bytes, static_cast<size_t>(g_unichar_to_utf8(letters[random() % letters.size()], bytes)));
+      }
+      Label::measure(text, kFont, 15, 350);
+    }
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+  };
+  measure(20);  // finds the fonts
+  EXPECT_LT(measure(100), 2.5);
+}
+
 TEST_F(Graphics, OneTextureIsOneCallAndWhatIsHiddenCostsNone) {
   Ptr<Texture> one = plain(16), other = plain(16);
   for (int i = 0; i < 40; ++i) {

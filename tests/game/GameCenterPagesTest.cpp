@@ -2,6 +2,7 @@
 #include "engine/services/Http.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/pages/GCBBSLayers.h"
+#include "gamecenter/pages/GCMessageDialogLayer.h"
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
 #include "gamecenter/pages/GCProfileCard.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
@@ -79,6 +80,18 @@ TEST_F(GameCenterPagesTest, EveryPostLeavesRoomForOthers) {
   ASSERT_TRUE(row->Init(post));
   EXPECT_LT(row->getContentSize().height, kPage);
   EXPECT_LT(GCBalloon::heightOf(post.contents, GCBalloon::kBoth), kPage);
+}
+
+TEST_F(GameCenterPagesTest, AConversationOpensAtItsEndAndKeepsItsBeginning) {
+  std::vector<GCMessageListInfo> letters(12);
+  for (size_t i = 0; i < letters.size(); ++i) letters[i].msg_content = "Letter " + std::to_string(i) + ".";
+  auto* page = gcMake<GCMessageDialogLayer>(GCMessagePartner{.id = "admin"}, GCMessageDialogLayer::Closed());
+  page->Show(letters);
+  shown(page);
+  EXPECT_TRUE(play->sees("Letter 11.")) << play->texts();
+  for (int i = 0; i < 6; ++i) play->drag({400, 250}, {400, 80}, 0.2f);
+  play->wait(1);
+  EXPECT_TRUE(play->sees("Letter 0.")) << play->texts();
 }
 
 TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
