@@ -22,7 +22,7 @@ TEST(Launch, TheWholeHeightShowsAndTheWidthFollowsTheScreen) {
 }
 
 TEST_F(Road, TheBackgroundStopsTheProgramAndChangesNothing) {
-  signUp("Rosa");
+  signUp("Rosi");
   open();
   const WeakPtr<Node> logo(play().scene());
   play().engine().background();

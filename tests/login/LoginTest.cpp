@@ -30,7 +30,7 @@ bool hasChooser() {
 }
 
 TEST_F(Login, NeedsRoomForAllPackages) {
-  signUp("Rosa");
+  signUp("Rosi");
   storage_ = "/proc/";  // never has any
   open();
   EXPECT_TRUE(play().untilSees("There is not enough free space")) << play().texts();
@@ -40,7 +40,7 @@ TEST_F(Login, NeedsRoomForAllPackages) {
 }
 
 TEST_F(Login, TellsWhyAnAccountCannotPlay) {
-  signUp("Rosa");
+  signUp("Rosi");
   server().set("servers", "1:2 2:0");
   open();
   ASSERT_TRUE(play().untilSees("OK")) << play().texts();  // the server's own words
@@ -68,7 +68,7 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
 }
 
 TEST_F(Login, AgainShowsNoNotice) {
-  signUp("Rosa");
+  signUp("Rosi");
   open();
   goToTitle();
   server().set("notice", R"({"notify_type":1,"title":"News","comment":"Tomatoes are cheap"})");
@@ -80,7 +80,7 @@ TEST_F(Login, AgainShowsNoNotice) {
 }
 
 TEST_F(Login, LetsQuestionsStandForDays) {
-  signUp("Rosa");
+  signUp("Rosi");
   open();
   ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
   Clock::advance(50 * 60 * 60);
@@ -92,7 +92,7 @@ TEST_F(Login, LetsQuestionsStandForDays) {
 }
 
 TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
-  signUp("Rosa");
+  signUp("Rosi");
   SettingsStore& settings = SettingsStore::instance();
   const std::string user = settings.getText("client_user_id");
   ServerMove::begin(ServerMove::SignUpThere, "2", {});
@@ -103,7 +103,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   there["server_num"] = 2;
   EXPECT_EQ("1", ask("user_new_signup.php", there)["result"].asString());  // the answer gets lost
 
-  // Thought better of it: Rosa plays where she played, and hears no more of the move.
+  // Thought better of it: Rosi plays where she played, and hears no more of the move.
   play().back();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
   EXPECT_EQ(user + "1", settings.getText("client_user_id") + settings.getText("play_server"));
@@ -117,7 +117,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
 }
 
 TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
-  signUp("Rosa");
+  signUp("Rosi");
   ServerMove::begin(ServerMove::SignUpThere, "1", {});  // another device was quicker
   open();
   ASSERT_TRUE(play().untilSees("Done")) << play().texts();
@@ -128,7 +128,7 @@ TEST_F(Login, NeverSignsUpWhereThePlayerHasARestaurant) {
 }
 
 TEST_F(Login, AnswersLateForAPageThatHasGone) {
-  signUp("Rosa");
+  signUp("Rosi");
   SettingsStore::instance().setText("client_account_id", "");
   open("");  // the platform asks who plays
   play().wait(4);
@@ -141,7 +141,7 @@ TEST_F(Login, AnswersLateForAPageThatHasGone) {
 }
 
 TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
-  signUp("Rosa");
+  signUp("Rosi");
   open("rosa");
   goToTitle();
   const auto link = [this](Layer* layer) {
@@ -162,7 +162,7 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   ASSERT_TRUE(play().untilSees("TIP")) << play().texts();
   EXPECT_FALSE(info().GetFaceBookStatus());
   page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
-  EXPECT_TRUE(play().sees("already belongs to Rosa")) << play().texts();
+  EXPECT_TRUE(play().sees("already belongs to Rosi")) << play().texts();
   play().tap("No");
   play().wait(0.1f);
   EXPECT_FALSE(page->getParent() || info().GetFaceBookStatus());
@@ -196,7 +196,7 @@ TEST_F(Login, HasTheKeyWhenTheLockChanges) {
 }
 
 TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
-  signUp("Rosa");
+  signUp("Rosi");
   Json::Value link = json("{'confirm_type':1,'confirm_id':'rosa','market_id':1}");
   link["account_id"] = SettingsStore::instance().getText("client_account_id");
   ask("user_cover_confirm.php", link);
@@ -214,7 +214,7 @@ TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
 TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
   forget(kEnglish);
-  signUp("Rosa");
+  signUp("Rosi");
   Json::Value link = json("{'confirm_type':2,'confirm_id':'1','market_id':1}");
   link["account_id"] = SettingsStore::instance().getText("client_account_id");
   ask("user_cover_confirm.php", link);
@@ -228,10 +228,10 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
 }
 
-// A new game after the player has turned back once. Answers whether it opens for Rosa from now on.
+// A new game after the player has turned back once. Answers whether it opens for Rosi from now on.
 class GameBar : public Road {
  protected:
-  bool isRosasGame(bool hasLeft) {
+  bool isRosisGame(bool hasLeft) {
     open("rosa", 2);
     EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
     play().tap("OK");
@@ -259,8 +259,8 @@ class GameBar : public Road {
   }
 };
 
-TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_TRUE(isRosasGame(false)); }
-TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_FALSE(isRosasGame(true)); }
+TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_TRUE(isRosisGame(false)); }
+TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_FALSE(isRosisGame(true)); }
 
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();

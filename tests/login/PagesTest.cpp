@@ -29,7 +29,7 @@ constexpr Point kNewGame{217, 60}, kFacebook{427, 60};
 
 class Pages : public Road {
  protected:
-  // Rosa plays; the game runs.
+  // Rosi plays; the game runs.
   void enterGame() {
     openBare();
     play().tap("Yes");
@@ -62,7 +62,7 @@ class Pages : public Road {
     return page;
   }
   void openBare() {
-    signUp("Rosa");
+    signUp("Rosi");
     open();
     ASSERT_TRUE(play().untilSees("New content", 20)) << play().texts();
   }
@@ -106,7 +106,7 @@ TEST_F(Pages, TheGameMovesToAnotherServer) {
   server().set("servers", "1:0 2:0 3:2");
   GameCenterManager::Instance().goServerList(Game::getInstance());
   ASSERT_TRUE(play().untilSees("Move to Another Server"));
-  EXPECT_TRUE(play().sees("LV 1. Rosa")) << play().texts();
+  EXPECT_TRUE(play().sees("LV 1. Rosi")) << play().texts();
   // A closed server says so, and the list stays.
   play().drag({427, 120}, {427, 260});
   play().wait(1);
@@ -278,7 +278,7 @@ TEST_F(Pages, AWrongNicknameIsNotSent) {
   page->Submit(nullptr);
   play().wait(0.1f);
   EXPECT_TRUE(play().sees("at least two letters")) << play().texts();
-  for (const char* name : {"Ro\xF0\x9F\x8D\x95", "Rosa！"}) {
+  for (const char* name : {"Ro\xF0\x9F\x8D\x95", "Rosi！"}) {
     play().tap("OK");
     page->SetNickName(name);
     page->Submit(nullptr);

@@ -91,7 +91,7 @@ class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
 };
 
 TEST_P(FaultyRoad, OfAKnownPlayerHasNoDeadScreen) {
-  signUp("Rosa");
+  signUp("Rosi");
   server().set("notice", R"({"notify_type":1,"title":"News","comment":"Tomatoes are cheap"})");
   int version = 30'000'000;
   for (const char* endpoint : {"update_appversion.php", "user_connect_check.php", "update_data.php",
@@ -111,7 +111,7 @@ TEST_P(FaultyRoad, OfANewPlayerHasNoDeadScreen) {
   int count = 0;
   for (const char* endpoint :
        {"get_clause_term.php", "user_login.php", "user_sign_up.php", "signup.php", ""}) {
-    nickname_ = "Rosa" + std::to_string(++count);
+    nickname_ = "Rosi" + std::to_string(++count);
     expectWayOn(endpoint, [&] {
       forget(kKorean);
       open(nickname_);
@@ -145,7 +145,7 @@ TEST_P(BadStart, Arrives) {
   };
   constexpr int kEnglish = 2;
   forget(kEnglish);
-  nickname_ = "Rosa";
+  nickname_ = "Rosi";
   if (GetParam().isKnown) signUp(nickname_);
   open("rosa", GetParam().edition);
   play().engine().setDrawEvery(1000);  // nobody looks

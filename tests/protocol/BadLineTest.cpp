@@ -365,7 +365,7 @@ void BadLineTest::check() {
 
 TEST_P(BadLineTest, NothingIsLost) {
   Clock::steer(Play::kStart);
-  signUp("Rosa");
+  signUp("Rosi");
   start();
   goToTitle();
   const char* lost = std::getenv("LOST");

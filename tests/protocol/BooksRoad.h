@@ -22,7 +22,7 @@ class BooksRoad : public Road {
  protected:
   void enter(std::initializer_list<const char*> more = {}) {
     Clock::steer(Play::kStart);  // the farm begins with the game's day, not with today
-    signUp("Rosa");
+    signUp("Rosi");
     std::vector<const char*> gifts{"give gold 60000",      "give coupon 300",      "give xp 2500",
                                    "give material 101 50", "give item 111 20",     "give item 112 20",
                                    "give item 113 20",     "give material 102 50", "place 60000 15 15"};

@@ -27,7 +27,7 @@ class RunningGame : public Road {
  protected:
   void enter() {
     open();  // the clock is the program's from here on
-    signUp("Rosa");
+    signUp("Rosi");
     open();
     goToTitle();
     arrive();
