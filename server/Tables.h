@@ -10,6 +10,7 @@ ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
 UPDATE accounts SET made_from = login_from;
 ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;
 ALTER TABLE players ADD COLUMN left_in TEXT NOT NULL DEFAULT '';
+UPDATE players SET looks = looks_of(nickname) WHERE looks <> '';  -- more names look alike now
 )";
 
 inline constexpr char kTables[] = R"(

@@ -89,6 +89,7 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
                                     "ALTER TABLE accounts DROP COLUMN made_from;"
                                     "ALTER TABLE links DROP COLUMN is_claim;"
                                     "ALTER TABLE players DROP COLUMN left_in;"
+                                    "UPDATE players SET looks = nickname || '.' WHERE looks <> '';"
                                     "PRAGMA user_version = 23",
                                     nullptr, nullptr, nullptr));
   sqlite3_close(db);
@@ -100,6 +101,7 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
     linked["confirm_type"] = 1;
     linked["confirm_id"] = another;
     EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
+    EXPECT_EQ(2, resultOf("user_sign_up.php", profile("Mína"))) << "looks like her";
     server.stop();
   }
 }
