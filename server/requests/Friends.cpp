@@ -38,7 +38,9 @@ bool isWelcome(Call& call, int64_t other) {
 }
 
 void part(Call& call, int64_t one, int64_t other) {
-  call.change("DELETE FROM friends WHERE (user_id, buddy_id) IN (VALUES (:one, :other), (:other, :one))",
+  call.change(R"(
+      DELETE FROM friends
+      WHERE user_id = :one AND buddy_id = :other OR user_id = :other AND buddy_id = :one)",
               {{"one", one}, {"other", other}});
 }
 

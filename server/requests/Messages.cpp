@@ -115,7 +115,7 @@ Outcome throwAway(Call& call) {
       "UPDATE messages SET to_gone = 1, msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
   call.change(R"(
       DELETE FROM messages WHERE from_gone AND to_gone
-        AND (from_id, to_id) IN (VALUES (:user_id, :buddy_id), (:buddy_id, :user_id)))");
+        AND (from_id = :user_id AND to_id = :buddy_id OR from_id = :buddy_id AND to_id = :user_id))");
   return Ok;
 }
 

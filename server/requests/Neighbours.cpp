@@ -72,7 +72,7 @@ void offerHelp(Call& call, const Json::Value& who) {
       SELECT object_key, object_no, iif(groupType = 0, 0, 1) AS kind, iif(groupType = 0, :now + 86400, end_time) AS end
       FROM placed
       WHERE user_id = :user_id AND installed AND (is_field(type) OR (crewEnable AND end_time > :now + crewProduceTime))
-        AND object_key NOT IN (SELECT object_key FROM helps WHERE at_work))",
+        AND NOT EXISTS (SELECT 1 FROM helps WHERE helps.object_key = placed.object_key AND at_work))",
                                      {});
   if (work.empty()) return;
   const Json::Value& thing = anyOf(call, work);
@@ -150,8 +150,9 @@ void neighboursWork(Call& call) {
   call.change(R"(
       WITH work AS (
         SELECT object_key AS thing, iif(is_field(type), materialOutput * materialProduceTime, foodProduceTime1) AS time
-        FROM placed JOIN players USING (user_id)
-        WHERE neighbour > 0 AND (is_field(type) OR is_cook_table(type)) AND end_time < :now - 300)
+        FROM placed
+        WHERE user_id IN (SELECT user_id FROM players WHERE neighbour > 0)
+          AND (is_field(type) OR is_cook_table(type)) AND end_time < :now - 300)
       UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
         end_time = :now - time * (object_key * 37 % 90) / 100 + time
       FROM work WHERE object_key = thing)",

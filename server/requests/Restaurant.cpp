@@ -73,8 +73,9 @@ void giveBuddies(Call& call) {
       SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
         NOT EXISTS (SELECT 1 FROM cares WHERE helper_id = friends.user_id AND owner_id = buddy_id
           AND time + (SELECT value FROM constantT WHERE name = 'care_pause') > :now) AS care,
-        NOT EXISTS (SELECT 1 FROM helps WHERE kind = 1 AND helper_id = friends.user_id AND owner_id = buddy_id)
-          AND EXISTS (SELECT 1 FROM placed WHERE placed.user_id = buddy_id AND crewEnable) AS crew
+        NOT EXISTS (SELECT 1 FROM helps WHERE kind = 1 AND helper_id = friends.user_id AND +owner_id = buddy_id)
+          AND EXISTS (SELECT 1 FROM things WHERE things.user_id = buddy_id
+            AND object_no IN (SELECT no FROM fixedObjectT WHERE crewEnable)) AS crew
       FROM friends JOIN players ON players.user_id = buddy_id
       WHERE friends.user_id = :user_id ORDER BY level DESC, buddy_id)",
                                         {});
