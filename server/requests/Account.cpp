@@ -185,8 +185,8 @@ Outcome withdraw(Call& call) {
   call.change("UPDATE accounts SET with_reason = 1 WHERE account_id = :account_id");
   call.change(R"(
       WITH theirs AS (SELECT user_id, buddy_id FROM friends JOIN players USING (user_id) WHERE account_id = :account_id)
-      DELETE FROM friends WHERE (user_id, buddy_id) IN (
-        SELECT user_id, buddy_id FROM theirs UNION ALL SELECT buddy_id, user_id FROM theirs))");
+      DELETE FROM friends WHERE (user_id, buddy_id) IN (SELECT * FROM (  -- finds them by their key
+        SELECT user_id, buddy_id FROM theirs UNION ALL SELECT buddy_id, user_id FROM theirs)))");
   call.change(R"(
       DELETE FROM helps
       WHERE start_time = 0 AND helper_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");

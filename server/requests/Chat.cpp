@@ -17,6 +17,12 @@ Outcome bar(Call& call, Barred from) {
     return refuse(0);
   call.change("INSERT OR IGNORE INTO blocks (user_id, other_id, kind) VALUES (:user_id, :other, :kind)",
               {{"other", target}, {"kind", static_cast<int>(from)}});
+  constexpr int kMostBarred = 1000;
+  call.change(R"(
+      DELETE FROM blocks WHERE user_id = :user_id AND kind = :kind AND block_no <= (
+        SELECT block_no FROM blocks WHERE user_id = :user_id AND kind = :kind
+        ORDER BY block_no DESC LIMIT 1 OFFSET :most))",
+              {{"kind", static_cast<int>(from)}, {"most", kMostBarred}});
   return 1;
 }
 
@@ -37,8 +43,15 @@ Outcome giveBarred(Call& call, Barred from, const std::string& columns) {
 }
 
 void noteVisit(Call& call, int64_t host, int64_t visitor) {
-  call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
-              {{"host", host}, {"visitor", visitor}});
+  const bool isFirstToday = call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
+                                        {{"host", host}, {"visitor", visitor}}) > 0;
+  if (!isFirstToday) return;
+  // How many there have ever been stands in the host's deeds: counting them takes time.
+  const About them(call, host);
+  const bool isCounted = progress(call, "VISITED", 0) > 0;
+  const Json::Value visits =
+      isCounted ? Json::Value() : call.row("SELECT count(*) AS n FROM visits WHERE user_id = :user_id", {});
+  did(call, "VISITED", 0, isCounted ? 1 : numberOf(visits["n"]));
 }
 
 namespace {

@@ -67,7 +67,7 @@ Outcome findByNickname(Call& call) {
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
-        AND players.user_id IN (SELECT user_id FROM players WHERE looks = :looks UNION )" +
+        AND players.user_id IN (SELECT user_id FROM players WHERE looks = :looks AND :looks <> '' UNION )" +
                           active(call, 2000) + R"()
         AND instr(lower(nickname), lower(:nickname)) > 0 AND players.user_id > :index
       ORDER BY players.user_id LIMIT :count)";

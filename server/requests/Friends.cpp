@@ -165,10 +165,13 @@ bool hasEnoughHelp(Call& call, HelpKind kind) {
   return progress(call, kWelcome[kind].deed, dayNumber(call)) >= kWelcome[kind].mostADay;
 }
 
-void offerHelp(Call& call, HelpKind kind, int64_t end) {
-  // A stranger may have been waiting there.
-  if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour = 0"))
-    sendHome(call, call.number("object_key"));
+// `end`: until when a friend can accept it. A neighbour does, and is done with it after its time, whether the
+// helper comes back or not.
+void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
+  if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0"))
+    end = call.number("now") + kNeighboursThought + time;
+  else
+    sendHome(call, call.number("object_key"));  // a stranger may have been waiting there
   call.change(R"(
       INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time)
       VALUES (:kind, :owner, :user_id, :key, :no, :now, :end))",
@@ -205,7 +208,7 @@ Outcome offerCare(Call& call) {
                   {{"buddy", call.number("buddy_id")}, {"pause", constant(call, "care_pause")}}) == 0)
     return refuse(NotNow);
   const int64_t item = isThanked(call) ? findInTheField(call) : -1;
-  offerHelp(call, Care, call.number("now") + 24 * 60 * 60);
+  offerHelp(call, Care, constant(call, "care_time"), call.number("now") + 24 * 60 * 60);
   if (item >= 0) addStock(call, Items, item, 1);
   call.answer["pickup"] = reward(call, {});
   Json::Value& results = call.answer["results"];
@@ -235,7 +238,7 @@ Outcome offerCrew(Call& call) {
   if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
     return refuse(NobodyFree);
   if (!isPaid(call) || hasEnoughHelp(call, Crew)) return refuse(ComeTomorrow);
-  offerHelp(call, Crew, numberOf(table["end_time"]));
+  offerHelp(call, Crew, numberOf(table["crewProduceTime"]), numberOf(table["end_time"]));
   giveCrewCount(call);
   call.answer["state"] = Asked;
   giveCounts(call, call.answer);

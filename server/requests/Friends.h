@@ -45,6 +45,7 @@ void neighboursChat(Call& call);
 // They take part on the boards for everybody, in the player's language.
 void neighboursDiscuss(Call& call);
 
+constexpr int64_t kNeighboursThought = 20;  // until they accept help
 // Neighbours move in when they are missing, and look in on the player now and then.
 void neighboursLive(Call& call);
 // They go on with their own fields and stoves, as a visitor will see.

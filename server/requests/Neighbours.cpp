@@ -59,11 +59,10 @@ void forgetOldOffers(Call& call) {
 // this player only: others come to help with the same dish.
 void acceptHelp(Call& call) {
   call.change(R"(
-      UPDATE helps SET start_time = asked + :thought, end_time = asked + :thought + CASE kind
-        WHEN 0 THEN :care_time ELSE (SELECT crewProduceTime FROM fixedObjectT WHERE no = object_no) END
+      UPDATE helps SET start_time = asked + :thought
       WHERE helper_id = :user_id AND start_time = 0 AND asked <= :now - :thought
         AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
-              {{"thought", 20}, {"care_time", constant(call, "care_time")}});
+              {{"thought", kNeighboursThought}});
 }
 
 // Offers to care for a field, or to cook along where that is possible.
@@ -144,15 +143,17 @@ void neighboursWork(Call& call) {
       WHERE kind = 0 AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
               {});
   call.change(R"(
-      DELETE FROM helps WHERE kind = 2 AND object_key IN (
-        SELECT object_key FROM things JOIN players USING (user_id) WHERE neighbour > 0 AND end_time <= :now))",
+      DELETE FROM helps
+      WHERE kind = 2 AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0)
+        AND (SELECT end_time FROM things WHERE things.object_key = helps.object_key) <= :now)",
               {});
   call.change(R"(
       WITH work AS (
         SELECT object_key AS thing, iif(is_field(type), materialOutput * materialProduceTime, foodProduceTime1) AS time
         FROM placed
         WHERE user_id IN (SELECT user_id FROM players WHERE neighbour > 0)
-          AND (is_field(type) OR is_cook_table(type)) AND end_time < :now - 300)
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE is_field(type) OR is_cook_table(type))
+          AND end_time < :now - 300)
       UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
         end_time = :now - time * (object_key * 37 % 90) / 100 + time
       FROM work WHERE object_key = thing)",

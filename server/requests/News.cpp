@@ -13,15 +13,30 @@ enum { Ok = 1 };
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 enum GiftType { GoldGift = 1, CouponGift = 2, ObjectGift = 3 };
 
+// What has been told goes, but for the gifts that the player can still look at.
+void forgetNews(Call& call, const Json::Value& last) {
+  call.change("UPDATE news SET told = 1 WHERE user_id = :user_id AND told = 0 AND news_no <= :last",
+              {{"last", last}});
+  call.change(R"(
+      DELETE FROM news WHERE user_id = :user_id AND told = 1 AND (kind <> :gift OR news_no <= (
+        SELECT news_no FROM news WHERE user_id = :user_id AND kind = :gift
+        ORDER BY news_no DESC LIMIT 1 OFFSET :latest)))",
+              {{"gift", Gift}, {"latest", kLatestGifts}});
+}
+
 Outcome tellNews(Call& call) {
+  constexpr int kMostAtOnce = 100;  // the game soon asks again
   neighboursLive(call);
   payCrews(call);
   const char* const lists[] = {"gift_list", "complete_list", "reject_list"};
   for (const char* list : lists) call.answer[list] = Json::Value(Json::arrayValue);
   Reward all;
+  Json::Value last;
   for (Json::Value& news : call.rows(R"(
            SELECT *, strftime('%Y-%m-%d %H:%M', time, 'unixepoch') AS date_time FROM news
-           WHERE user_id = :user_id AND told = 0 ORDER BY news_no)")) {
+           WHERE user_id = :user_id AND told = 0 ORDER BY news_no LIMIT :most)",
+                                     {{"most", kMostAtOnce}})) {
+    last = news["news_no"];
     const int64_t kind = numberOf(news["kind"]), type = numberOf(news["type"]),
                   count = numberOf(news["count"]);
     all.xp += numberOf(news["xp"]);
@@ -37,7 +52,7 @@ Outcome tellNews(Call& call) {
     }
     list.append(news);
   }
-  call.change("UPDATE news SET told = 1 WHERE user_id = :user_id AND told = 0");
+  if (!last.isNull()) forgetNews(call, last);
   // Whoever asks again has heard the greeting before.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // the day began while the game was open
@@ -80,12 +95,17 @@ Outcome tellPhotos(Call& call) {
 
 // Whoever looks at a restaurant may see which friends have offered their help there.
 Outcome tellOffers(Call& call) {
+  constexpr int kMostOffers = 200;  // nobody has as many fields, but neighbours have work for everybody
   giveCrewCount(call);
   for (const auto& [list, kind] : {std::pair{"care_list", 0}, std::pair{"crew_list", 1}}) {
     call.answer[list] = call.rows(R"(
-        SELECT object_key, object_no, helper_id AS buddy_id, nickname FROM helps JOIN players ON user_id = helper_id
-        WHERE owner_id = :user_id AND kind = :kind AND start_time = 0 AND at_work AND (kind = 0 OR end_time > :now))",
-                                  {{"kind", kind}});
+        SELECT object_key, object_no, helper_id AS buddy_id, nickname
+        FROM helps JOIN players ON user_id = helper_id WHERE help_no IN (
+          SELECT help_no FROM helps
+          WHERE owner_id = :user_id AND kind = :kind AND start_time = 0 AND at_work AND (kind = 0 OR end_time > :now)
+          ORDER BY end_time DESC LIMIT :most)
+        ORDER BY end_time, help_no)",
+                                  {{"kind", kind}, {"most", kMostOffers}});
   }
   return Ok;
 }

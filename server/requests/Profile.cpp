@@ -18,7 +18,8 @@ bool giveProfile(Call& call, int64_t user) {
         (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS following,
         (SELECT count(*) FROM friends WHERE friends.user_id = :who) AS follower,  -- it goes both ways
         (SELECT count(*) FROM visits WHERE visits.user_id = :who AND day = :now / 86400) AS today_visitor,
-        (SELECT count(*) FROM visits WHERE visits.user_id = :who) AS total_visitor
+        ifnull((SELECT count FROM deeds WHERE deeds.user_id = :who AND deed = 'VISITED' AND target = 0),
+          (SELECT count(*) FROM visits WHERE visits.user_id = :who)) AS total_visitor
       FROM players JOIN accounts USING (account_id)
       WHERE user_id = :who AND state = 0 AND with_reason = 0)",
                                        {{"who", user}});

@@ -68,7 +68,7 @@ void giveTotals(Call& call) {
 
 void giveBuddies(Call& call) {
   // "care" and "crew": whether the player may offer that. One offer of care in a while, one crew at a time,
-  // and only to who has a stove for it.
+  // and only to who has a stove for it. The "+" has few helps looked through: a neighbour has many.
   call.answer["buddy_list"] = call.rows(R"(
       SELECT buddy_id, nickname, 1 AS relation, visited = 0 AS visit,
         NOT EXISTS (SELECT 1 FROM cares WHERE helper_id = friends.user_id AND owner_id = buddy_id
@@ -118,16 +118,19 @@ void giveMissingRestaurant(Call& call) {
   if (!spot) addStock(call, Objects, ObjectNo::Restaurant, 1);
 }
 
+// Whoever asks next sees to the neighbours' payments: many a helper never comes back.
 void payCrews(Call& call) {
   for (const Json::Value& work : call.rows(R"(
-           SELECT help_no, object_no, owner_id, nickname, neighbour, crewRewardGold, crewRewardXp, end_time
+           SELECT help_no, helper_id, object_no, owner_id, nickname, neighbour, crewRewardGold, crewRewardXp, end_time
            FROM helps JOIN players ON user_id = owner_id JOIN fixedObjectT ON no = object_no
-           WHERE helps.kind = 1 AND helper_id = :user_id AND start_time > 0 AND end_time <= :now)",
+           WHERE helper_id = :user_id AND helps.kind = 1 AND end_time <= :now AND start_time > 0
+             OR owner_id IN (SELECT user_id FROM players WHERE neighbour > 0) AND helps.kind = 1 AND end_time <= :now)",
                                            {})) {
     call.change(R"(
         INSERT INTO news (user_id, kind, other_id, nickname, object_no, gold, xp, time)
-        VALUES (:user_id, 1, :owner, :nickname, :object_no, :gold, :xp, :time))",
-                {{"owner", work["owner_id"]},
+        VALUES (:helper, 1, :owner, :nickname, :object_no, :gold, :xp, :time))",
+                {{"helper", work["helper_id"]},
+                 {"owner", work["owner_id"]},
                  {"nickname", work["nickname"]},
                  {"object_no", work["object_no"]},
                  {"gold", work["crewRewardGold"]},

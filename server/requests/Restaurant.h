@@ -17,6 +17,7 @@ void noteMissedCrews(Call& call);
 void giveMissingRestaurant(Call& call);
 // Crews whose work is over come home. Their pay waits among the news.
 void payCrews(Call& call);
+inline constexpr int kLatestGifts = 50;  // stay among the news, to be looked at again
 // "current_crew_count" and "max_crew_count", after that.
 void giveCrewCount(Call& call);
 // "mission_list", "award_list", and how the missions of the day and of the season stand.

@@ -131,7 +131,7 @@ TableLimit keepTables(Call& call) {
   return {numberOf(tables["count"]), numberOf(tables["keepTableLimitNum"]), staff(call, ObjectKind::Manager)};
 }
 
-// Whoever has finished by now still gets the pay.
+// Whoever has finished by now still gets the pay. Who has not heard of the last time yet hears of it once.
 void sendHome(Call& call, int64_t key) {
   call.change(R"(
       UPDATE helps SET at_work = 0 WHERE object_key = :key AND kind = 1 AND start_time > 0 AND end_time <= :now)",
@@ -139,7 +139,9 @@ void sendHome(Call& call, int64_t key) {
   call.change(R"(
       INSERT INTO news (user_id, kind, other_id, nickname, object_no, time)
       SELECT helper_id, 2, owner_id, nickname, object_no, :now FROM helps JOIN players ON user_id = owner_id
-      WHERE kind = 1 AND object_key = :key AND at_work)",
+      WHERE kind = 1 AND object_key = :key AND at_work AND NOT EXISTS (
+        SELECT 1 FROM news WHERE news.user_id = helper_id AND told = 0 AND news.kind = 2
+          AND other_id = owner_id AND news.object_no = helps.object_no))",
               {{"key", key}});
   call.change("DELETE FROM helps WHERE object_key = :key AND at_work", {{"key", key}});
 }

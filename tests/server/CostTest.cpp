@@ -32,16 +32,25 @@ class CostTest : public PlayTest {
 
   void fill(const std::string& sql) { db.change(sql.c_str(), ids); }
 
-  // The most of what the field takes.
-  static Json::Value mostOf(const Field& field) {
+  // The most of what the field takes, about somebody or one of his things.
+  struct Target {
+    int64_t player, thing, no;
+    std::string sign;  // what texts are made of
+  };
+  static Json::Value mostOf(const Field& field, const Target& target) {
     const std::string name = field.name;
-    if (field.kind == Field::Text)
-      return std::string(static_cast<size_t>(std::min<int64_t>(field.most, 4000)), 'a');
+    if (field.kind == Field::Text) {
+      std::string text;
+      while (static_cast<int64_t>(text.size() + target.sign.size()) <= std::min<int64_t>(field.most, 4000))
+        text += target.sign;
+      return text;
+    }
     if (field.kind == Field::Number) {
-      constexpr int kSomebody = 100'020;
       return name == "count"         ? Json::Int64(field.most)
              : name == "index"       ? 0
-             : name.ends_with("_id") ? kSomebody
+             : name == "object_key"  ? Json::Int64(target.thing)
+             : name == "object_no"   ? Json::Int64(target.no)
+             : name.ends_with("_id") ? Json::Int64(target.player)
                                      : Json::Int64(std::clamp<int64_t>(1, field.least, field.most));
     }
     Json::Value list(Json::arrayValue);
@@ -56,51 +65,86 @@ class CostTest : public PlayTest {
   Json::Value ids;
 };
 
+// A year has passed: who plays has friends, mail and a full farm, and everybody knows the neighbours.
 TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
-  const std::string crowd =
-                        "WITH RECURSIVE crowd(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 5000) ",
-                    others = " FROM players WHERE neighbour = 0 AND user_id <> :user_id";
-  fill("BEGIN");
-  fill(crowd + "INSERT INTO accounts (account_id, server_num) SELECT i, 1 FROM crowd");
+  ids["olive"] = db.row("SELECT user_id FROM players WHERE neighbour = 1")["user_id"];
+  const Json::Value field =
+      db.row("SELECT object_key, object_no FROM placed WHERE user_id = :olive AND is_field(type)", ids);
+  ids["field"] = field["object_key"];
+  const std::string times = "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT ",
+                    crowd = times + "5000) ",
+                    others = " FROM players WHERE neighbour = 0 AND user_id <> :user_id ",
+                    often = " FROM times JOIN players WHERE neighbour = 0 AND user_id <> :user_id ";
+  db.begin();
+  fill(crowd + "INSERT INTO accounts (account_id, server_num) SELECT i, 1 FROM times");
   fill(crowd +
-       "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login) "
-       "SELECT i, 1, :now, 1, 'a' || i, :now FROM crowd");
-  fill("INSERT INTO friends (user_id, buddy_id) SELECT :user_id, user_id" + others + " LIMIT 150");
+       "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login, looks) "
+       "SELECT i, 1, :now, 1, 'a' || i, :now, 'a' || i FROM times");
+  fill(times + "20) INSERT INTO things (user_id, object_no, x, y) SELECT user_id, 140000, i, i" + often);
+  fill("INSERT INTO friends (user_id, buddy_id) SELECT :user_id, user_id" + others + "LIMIT 150");
+  fill(times +
+       "100) INSERT INTO things (user_id, object_no, x, y) SELECT buddy_id, 140000, i, i FROM times JOIN "
+       "friends WHERE user_id = :user_id");
+  fill("INSERT OR IGNORE INTO friends (user_id, buddy_id) SELECT :olive, user_id" + others);
+  fill(times + "5) INSERT INTO friends (user_id, buddy_id) SELECT user_id, user_id - i" + often +
+       "AND user_id > 100100");
   fill("INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, :user_id, 'Hi', :now" +
-       others + " LIMIT 1000");
+       others + "LIMIT 1000");
+  fill(times +
+       "10) INSERT INTO messages (from_id, to_id, msg_content, time) SELECT :olive, user_id, 'Hi', 0" +
+       often);
   fill("INSERT INTO posts (owner_id, writer_id, text, time) SELECT :user_id, user_id, 'Hi', :now" + others +
-       " LIMIT 2000");
+       "LIMIT 2000");
   fill(
       "INSERT INTO topics (board, answers, writer_id, text, language, time) SELECT 1, 0, user_id, 'Hi', 2, "
       ":now" +
       others);
   for (const char* period : {"0", "(4 * 86400 - :now) / 604800"})  // ever, and this week
-    for (const char* deed : {"XP", "EARN_GOLD"})
-      fill("INSERT OR IGNORE INTO deeds SELECT user_id, '" + std::string(deed) + "', " + period +
-           ", user_id" + others);
+    fill("INSERT OR IGNORE INTO deeds SELECT user_id, 'EARN_GOLD', " + (period + (", user_id" + others)));
   fill("INSERT INTO visits SELECT :user_id, user_id, :now / 86400" + others);
-  fill("COMMIT");
+  fill(times + "20) INSERT OR IGNORE INTO visits SELECT :olive, user_id, :now / 86400 - i" + often);
+  fill(
+      "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
+      "SELECT 0, :olive, user_id, :field, 10000, :now, :now + 1800" +
+      others + "LIMIT 1500");
+  fill(crowd +
+       "INSERT INTO players (account_id, server_num, created, signed_up, nickname) "
+       "SELECT i, 2, 0, 1, 'b' || i FROM times");  // who have left
+  ASSERT_TRUE(db.end(true));
 
   Content content;
   content.open(options.contentDirectory);
-  for (const auto family : kFamilies) {
-    for (const Request& request : family()) {
-      Json::Value sent;
-      for (const Field& field : request.fields) sent[field.name] = mostOf(field);
-      for (const char* id : {"account_id", "user_id"}) sent[id] = player[id];
-      sent["user_key"] = db.row("SELECT user_key FROM players WHERE user_id = :user_id", ids)["user_key"];
-      sent["key"] = ++key;
-      if (std::string(request.endpoint) == "user_sign_out.php") continue;
-      Call call{db, content, ""};
-      call.in["now"] = Json::Int64(now);
-      call.in["address"] = call.in["home"] = "127.0.0.1";
-      steps = 0;
-      const Json::Value answer = answerRequest(request, sent, call);
-      EXPECT_LT(steps, 100'000) << request.endpoint;
-      EXPECT_NE("99", answer["result"].asString()) << request.endpoint;
-      if (getenv("SHOW")) std::printf("%8ld %s\n", static_cast<long>(steps), request.endpoint);
+  const Target targets[] = {
+      {100'020, 1, 1, "a"},
+      {ids["olive"].asInt64(), field["object_key"].asInt64(), field["object_no"].asInt64(), "\u200b"}};
+  const auto ask = [&](const Request& request, const Target& target) {
+    Json::Value sent;
+    for (const Field& wanted : request.fields) sent[wanted.name] = mostOf(wanted, target);
+    for (const char* id : {"account_id", "user_id"}) sent[id] = player[id];
+    if (std::string(request.endpoint) == "get_request_info.php") sent["user_id"] = Json::Int64(target.player);
+    sent["user_key"] = db.row("SELECT user_key FROM players WHERE user_id = :user_id", ids)["user_key"];
+    sent["key"] = ++key;
+    Call call{db, content, ""};
+    call.in["now"] = Json::Int64(now);
+    call.in["address"] = call.in["home"] = "127.0.0.1";
+    steps = 0;
+    const Json::Value answer = answerRequest(request, sent, call);
+    EXPECT_LT(steps, 100'000) << request.endpoint << " about " << target.player;
+    EXPECT_NE("99", answer["result"].asString()) << request.endpoint;
+    if (getenv("SHOW")) std::printf("%8ld %s\n", static_cast<long>(steps), request.endpoint);
+  };
+  std::vector<Request> last;  // closes the account
+  for (const Target& target : targets) {
+    for (const auto family : kFamilies) {
+      for (const Request& request : family()) {
+        if (std::string(request.endpoint) == "user_sign_out.php")
+          last = {request};
+        else
+          ask(request, target);
+      }
     }
   }
+  ask(last.at(0), targets[0]);
 }
 
 // Friends of one's own making may write as much as they like, but each look into the mail reads it all.
@@ -118,6 +162,66 @@ TEST_F(CostTest, FriendsFillNoMailWithoutEnd) {
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo));
   const Json::Value mail = db.row("SELECT count(*) AS n FROM messages WHERE to_id = :user_id", ids);
   EXPECT_LE(mail["n"].asInt(), 10'000);
+}
+
+// Nor does sending them home again and again: whoever has not heard of it yet hears of it once.
+TEST_F(CostTest, NewsHaveAnEnd) {
+  Json::Value anna = newPlayer("Anna");
+  ids["anna"] = anna["user_id"];
+  fill("INSERT INTO friends (user_id, buddy_id) VALUES (:user_id, :anna), (:anna, :user_id)");
+  fill("INSERT INTO things (user_id, object_no, x, y, end_time) VALUES (:anna, 90030, 7, 7, :now + 900)");
+  const Json::Value stove = db.row(
+      "SELECT object_key, object_no FROM things WHERE user_id = :anna AND end_time > 0 "
+      "ORDER BY object_key DESC",
+      ids);
+  const auto sendCrewAndBack = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      Json::Value offer = stove;
+      offer["buddy_id"] = anna["user_id"];
+      for (const char* name : {"user_id", "user_key"}) offer[name] = player[name];
+      EXPECT_EQ(1, resultOf("request_crew.php", offer));
+      for (const char* name : {"user_id", "user_key"}) offer[name] = anna[name];
+      EXPECT_EQ(1, resultOf("reject_crew.php", offer));
+    }
+  };
+  sendCrewAndBack(3);
+  EXPECT_EQ(1u, send("get_notify.php")["reject_list"].size());
+  sendCrewAndBack(1);
+  EXPECT_EQ(1u, send("get_notify.php")["reject_list"].size()) << "a new one";
+
+  const int64_t gold = number(send("get_notify.php")["gold"]);
+  fill(
+      "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 250) "
+      "INSERT INTO news (user_id, kind, other_id, nickname, type, count, time) "
+      "SELECT :user_id, 0, :anna, 'Anna', 1, 10, :now FROM times");
+  EXPECT_EQ(100u, send("get_notify.php")["gift_list"].size());
+  send("get_notify.php");
+  const Json::Value rest = send("get_notify.php");
+  EXPECT_EQ(50u, rest["gift_list"].size());
+  EXPECT_EQ(gold + 2500, number(rest["gold"]));
+  EXPECT_EQ(50u, send("get_info.php")["gift_list"].size()) << "to look at again";
+  EXPECT_EQ(50, db.row("SELECT count(*) AS n FROM news WHERE user_id = :user_id", ids)["n"].asInt());
+}
+
+// Who has offered help to a neighbour may never come back for it.
+TEST_F(CostTest, NeighboursKeepNoHelpersWithoutEnd) {
+  Json::Value theo = newPlayer("Theo");
+  ids["theo"] = theo["user_id"];
+  theo["buddy_id"] = ids["olive"] = db.row("SELECT user_id FROM players WHERE neighbour = 1")["user_id"];
+  fill("UPDATE things SET end_time = :now + 86400 WHERE user_id = :olive AND object_no > 90000");
+  for (const auto& [endpoint, kind] :
+       {std::pair{"request_care.php", "is_field(type)"}, {"request_crew.php", "crewEnable"}}) {
+    const Json::Value thing = db.row(
+        (std::string("SELECT object_key, object_no FROM placed WHERE user_id = :olive AND ") + kind).c_str(),
+        ids);
+    for (const std::string& name : thing.getMemberNames()) theo[name] = thing[name];
+    EXPECT_EQ(1, resultOf(endpoint, theo)) << endpoint;
+  }
+  now += 86400 + 60;
+  enter();
+  send("visit_user.php", "{'buddy_id':" + ids["olive"].asString() + ",'from':1}");
+  EXPECT_FALSE(db.has("SELECT 1 FROM helps WHERE helper_id = :theo", ids));
+  EXPECT_TRUE(db.has("SELECT 1 FROM news WHERE user_id = :theo AND kind = 1 AND gold > 0", ids)) << "his pay";
 }
 
 // So may players of one's own making to each other.

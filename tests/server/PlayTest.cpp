@@ -267,11 +267,12 @@ TEST_F(PlayTest, CrewsArePaidHoweverLongThePlayerIsAway) {
   EXPECT_TRUE(sendCrewTo("Pablo"));
   enter();
   now += 24 * 60 * 60;
+  const Json::Value work = db.row(
+      "SELECT count(*) AS crews, sum(crewRewardGold) AS gold FROM helps JOIN fixedObjectT ON no = object_no");
+  EXPECT_EQ(2, work["crews"].asInt());
   const Json::Value news = send("get_notify.php");
   ASSERT_EQ(1u, news["complete_list"].size());  // both together
-  const Json::Value paid = db.row("SELECT count(*) AS crews, sum(gold) AS gold FROM news WHERE kind = 1", {});
-  EXPECT_EQ(2, paid["crews"].asInt());
-  EXPECT_EQ(paid["gold"].asInt64(), number(news["complete_list"][0]["gold"]));
+  EXPECT_EQ(work["gold"].asInt64(), number(news["complete_list"][0]["gold"]));
 }
 
 TEST_F(PlayTest, WhileThePlayerIsAway) {
