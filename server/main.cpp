@@ -2,6 +2,7 @@
 // gone.
 #include <malloc.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <time.h>
 #include <unistd.h>
 
@@ -56,6 +57,10 @@ int main(int argc, char** argv) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   const pid_t parent = getppid();
 
+  rlimit files{};  // each caller takes one, and another for a package
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
   mallopt(M_ARENA_MAX, 4);  // else each of hundreds of callers keeps some of what his answer took
   LocalServer server;
   if (!server.start(options)) {

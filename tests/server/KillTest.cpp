@@ -1,5 +1,6 @@
 #include <fcntl.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 #include <atomic>
@@ -82,6 +83,20 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   for (const std::string& player : players) {
     EXPECT_FALSE(db.row(("SELECT 1 FROM players WHERE user_id = " + player).c_str()).isNull());
   }
+}
+
+// Hundreds of callers take more files than most systems let a program open at first.
+TEST_F(ServerTest, TheProgramMayOpenAsManyFilesAsTheSystemAllows) {
+  rlimit files{};
+  ASSERT_EQ(0, getrlimit(RLIMIT_NOFILE, &files));
+  const rlimit few{100, files.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &few);
+  const Program program(options.dataDirectory / "files");
+  setrlimit(RLIMIT_NOFILE, &files);
+  rlimit its{};
+  EXPECT_EQ(0, prlimit(program.pid, RLIMIT_NOFILE, nullptr, &its));
+  EXPECT_EQ(files.rlim_max, its.rlim_cur);
+  program.end(SIGTERM);
 }
 
 // Every purchase that was answered is there after the server has died, and at most the one that was under
