@@ -154,7 +154,6 @@ class Line : public httplib::Stream {
 struct HttpServer::Talk {
   Talk(int socket, Clock::duration patience) : line(socket, patience) {}
   Line line;
-  std::thread thread;
   bool isLeaving = false;
   enum { Speaks, Waits, IsAtWork } turn = Speaks;
   std::string player;
@@ -191,7 +190,13 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
   Talk& talk = *talks_.emplace_back(std::make_unique<Talk>(socket, patience_));
   if (makeRoom(talk.line.address())) {
     try {
-      talk.thread = std::thread([this, &talk] { converse(talk); });
+      if (free_ == 0) {
+        threads_.emplace_back([this] { serve(); });
+      } else {
+        --free_;
+      }
+      newcomers_.push_back(&talk);
+      arrived_.notify_one();
       return true;
     } catch (const std::system_error&) {  // the machine has no thread left
     }
@@ -309,20 +314,23 @@ void HttpServer::expectAnswer(size_t bytes) {
   }
 }
 
-void HttpServer::converse(Talk& talk) {
-  Talk::current = &talk;
-  bool isClosed = false;
-  process_request(talk.line, true, isClosed, nullptr);
+void HttpServer::serve() {
   std::unique_lock lock(mutex_);
-  letGo(talk);
-  std::vector<std::thread> before = std::exchange(ended_, {});
-  lock.unlock();
-  for (std::thread& thread : before) thread.join();
-  lock.lock();
-  close(talk.line.socket());
-  ended_.push_back(std::move(talk.thread));
-  talks_.remove_if([&talk](const auto& other) { return other.get() == &talk; });
-  changed_.notify_all();
+  while (true) {
+    arrived_.wait(lock, [this] { return !newcomers_.empty(); });
+    Talk* talk = Talk::current = newcomers_.front();
+    newcomers_.pop_front();
+    if (!talk) return;
+    lock.unlock();
+    bool isClosed = false;
+    process_request(talk->line, true, isClosed, nullptr);
+    lock.lock();
+    letGo(*talk);
+    close(talk->line.socket());
+    talks_.remove_if([talk](const auto& other) { return other.get() == talk; });
+    ++free_;
+    changed_.notify_all();
+  }
 }
 
 // Nobody is listened to any more, but an answer still goes out if that takes no time.
@@ -333,7 +341,8 @@ void HttpServer::endAll() {
     changed_.wait_for(lock, milliseconds(500), [this] { return talks_.empty(); });
   }
   changed_.wait(lock, [this] { return talks_.empty(); });
-  std::vector<std::thread> last = std::exchange(ended_, {});
+  newcomers_.assign(threads_.size(), nullptr);
+  arrived_.notify_all();
   lock.unlock();
-  for (std::thread& thread : last) thread.join();
+  for (std::thread& thread : threads_) thread.join();
 }

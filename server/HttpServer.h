@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <deque>
 #include <list>
 #include <memory>
 #include <mutex>
@@ -13,7 +14,8 @@
 #include <thread>
 #include <vector>
 
-// A thread for each caller. When all places are taken, the one whom we have waited for longest makes room.
+// A thread for each caller, and then for the next one. When all places are taken, the one whom we have waited
+// for longest makes room.
 class HttpServer : public httplib::Server {
   struct Talk;
 
@@ -54,12 +56,15 @@ class HttpServer : public httplib::Server {
   void letGo(Talk& talk);
   std::vector<Talk*> questionsAt(const std::string& address) const;
   void callNext(const std::string& address);
-  void converse(Talk& talk);
+  void serve();
   void endAll();
 
   const std::chrono::seconds patience_;
   std::mutex mutex_;
   std::condition_variable changed_;
   std::list<std::unique_ptr<Talk>> talks_;
-  std::vector<std::thread> ended_;  // whoever ends next waits for them, so that nobody new has to
+  std::vector<std::thread> threads_;
+  size_t free_ = 0;              // of them, and no newcomer waits for these
+  std::deque<Talk*> newcomers_;  // nobody at all sends a thread home
+  std::condition_variable arrived_;
 };
