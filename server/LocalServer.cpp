@@ -379,9 +379,10 @@ struct LocalServer::Running {
       const bool isKnown =
           ((in.method == "GET" || in.method == "HEAD") && in.path.size() <= kLongestPath) ||
           (in.method == "POST" && in.path.starts_with('/') && requests.contains(in.path.substr(1)));
-      // Many parts of one file, or the same a thousand times, would fill the memory. And what comes packed
-      // may be far longer than it seems.
-      if (isKnown && in.ranges.size() <= 1 && !in.has_header("Content-Encoding"))
+      // Many parts of one file, or the same a thousand times, would fill the memory. What comes packed may be
+      // far longer than it seems. And in a form of several parts a long line would fill the stack.
+      if (isKnown && in.ranges.size() <= 1 && !in.has_header("Content-Encoding") &&
+          !in.is_multipart_form_data())
         return httplib::Server::HandlerResponse::Unhandled;
       fail(out, isKnown ? kBadRequest : kNotFound);
       return httplib::Server::HandlerResponse::Handled;

@@ -747,7 +747,8 @@ TEST_F(JudgeTest, NobodyWaitsForABodyThatIsOfNoUse) {
       {"DELETE /", "404"},
       {"GET /foo", "404"},
       {head + "a: b", "400"},
-      {"POST /login.php HTTP/1.1\r\nContent-Encoding: gzip\r\na: b", "400"}};
+      {"POST /login.php HTTP/1.1\r\nContent-Encoding: gzip\r\na: b", "400"},
+      {"POST /login.php HTTP/1.1\r\nContent-Type: multipart/form-data; boundary=x\r\na: b", "400"}};
   for (const auto& [line, status] : questions) {
     const int caller = callFrom(0, line + " HTTP/1.1\r\nContent-Length: 690000\r\n\r\ntag=1");
     pollfd answer{caller, POLLIN, 0};
