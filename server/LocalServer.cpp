@@ -273,6 +273,18 @@ struct LocalServer::Running {
     });
   }
 
+  // What has to be looked up waits for its turn, too.
+  void sendFound(const std::string& name, httplib::Response& out, const char* type,
+                 const std::function<std::string()>& find) {
+    HttpServer::Turn turn(http, "");
+    if (!turn) return hangUp(out);
+    std::unique_lock lock(work);
+    const std::string found = find();
+    lock.unlock();
+    turn.end();
+    sendFile(name, out, found, type);
+  }
+
   void sendFile(const std::string& name, httplib::Response& out, const std::string& bytes, const char* type) {
     if (bytes.empty()) return fail(out, kNotFound);
     http.expectAnswer(bytes.size());
@@ -319,10 +331,8 @@ struct LocalServer::Running {
     http.Get(R"(/noti_(\w+)\.txt)", [this](const httplib::Request& in, httplib::Response& out) {
       int language = kLanguageCount;
       while (language > 0 && in.matches[1] != languageCode(language)) --language;
-      std::unique_lock lock(work);
-      std::string text = language ? maintenanceText(db, content, language) : "";
-      lock.unlock();
-      sendFile(in.path.substr(1), out, text, "text/plain; charset=utf-8");
+      sendFound(in.path.substr(1), out, "text/plain; charset=utf-8",
+                [&] { return language ? maintenanceText(db, content, language) : ""; });
     });
     http.Get(R"(/packages/(\w+\.zip))", [this](const httplib::Request& in, httplib::Response& out) {
       sendContent("packages", in.matches[1], out, "application/zip");
@@ -331,21 +341,17 @@ struct LocalServer::Running {
       sendContent("pictures", in.matches[1], out, in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
     http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
-      std::unique_lock lock(work);
-      Json::Value values;
-      values["name"] = in.matches[1].str();
-      std::string picture =
-          textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
-      lock.unlock();
-      sendFile("photo", out, picture, in.matches[2] == "png" ? "image/png" : "image/jpeg");
+      sendFound("photo", out, in.matches[2] == "png" ? "image/png" : "image/jpeg", [&] {
+        Json::Value values;
+        values["name"] = in.matches[1].str();
+        return textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
+      });
     });
     http.Get("/language/translate/v2", [this](const httplib::Request& in, httplib::Response& out) {
       if (in.get_param_value("key").empty()) return fail(out, kForbidden);
-      std::unique_lock lock(work);
-      const std::string answer =
-          writeJson(translation(content, in.get_param_value("q"), in.get_param_value("target")));
-      lock.unlock();
-      sendFile("translate", out, answer, "application/json");
+      sendFound("translate", out, "application/json", [&] {
+        return writeJson(translation(content, in.get_param_value("q"), in.get_param_value("target")));
+      });
     });
     http.Get(R"(/(store\.html|free_event1_page\.php))",
              [this](const httplib::Request&, httplib::Response& out) {

@@ -48,6 +48,11 @@ class JudgeTest : public PlayTest {
     ::send(caller, words.data(), words.size(), MSG_NOSIGNAL);
     return caller;
   }
+  // Be it that nobody listens any more.
+  static bool isToldSomething(int caller) {
+    pollfd line{caller, POLLIN, 0};
+    return poll(&line, 1, 0) == 1;
+  }
   static std::string post(const std::string& endpoint, const std::string& body) {
     return "POST /" + endpoint + " HTTP/1.1\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" +
            body;
@@ -675,6 +680,30 @@ TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
   EXPECT_LT(clock() - begun, kCrowd / 3 * (begun - idle)) << "the server has read what nobody waits for";
   const Json::Value written = db.row("SELECT count(*) AS n FROM messages");
   EXPECT_LT(written["n"].asInt(), kCrowd);
+}
+
+// Three are looked for at once. Who waits for the others has left before it was their turn.
+TEST_F(JudgeTest, NobodyLooksForPhotosThatNobodyWaitsFor) {
+  constexpr int kPhotos = 10, kAtOnce = 3;
+  std::atomic<bool> isBusy = false, isOver = false;
+  options.clock = [&] {
+    for (isBusy = true; !isOver;) usleep(1000);
+    return now.load();
+  };
+  server.stop();
+  ASSERT_TRUE(server.start(options));
+  std::vector<int> callers = {callFrom(0, post("get_clause_term.php", frame("{\"language_type\":1}")))};
+  while (!isBusy) usleep(1000);
+  for (int i = 0; i < kPhotos; ++i) {
+    callers.push_back(callFrom(1, "GET /photo/large.png HTTP/1.1\r\n\r\n"));
+    shutdown(callers.back(), SHUT_WR);
+  }
+  const auto gone = [&callers] { return std::ranges::count_if(callers, isToldSomething); };
+  for (int i = 0; i < 600 && gone() < kPhotos - kAtOnce; ++i) usleep(100'000);
+  EXPECT_EQ(kPhotos - kAtOnce, gone());
+  isOver = true;
+  server.stop();
+  for (const int caller : callers) close(caller);
 }
 
 // More lines than an address has wait for their turn, and more come while the player's game still speaks.
