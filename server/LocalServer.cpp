@@ -34,7 +34,8 @@ namespace {
 
 constexpr size_t kLongestBody = 700'000;  // a request with a photo
 constexpr size_t kLongestPath = 100;
-constexpr size_t kLight = 64 * 1024;  // a request without a photo
+constexpr size_t kLight = 64 * 1024;      // a request without a photo
+constexpr size_t kMostSessions = 20'000;  // that we remember
 constexpr size_t kMostPending =
     16 << 20;  // bytes of an address's other requests, while they come in and wait
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
@@ -188,16 +189,25 @@ struct LocalServer::Running {
     ~Body() { house.pending -= bytes.size(); }
   };
 
-  // By what only the player knows: under a public name others could take the player's turn. To read the whole
-  // request may take long, and until its turn the caller may have gone; so this looks for the plain text,
-  // which can stand nowhere else, since a text's own quotes are escaped.
-  static std::string playerIn(const std::string& body) {
-    const std::string text = openRequestFrame(body).value_or("");
-    for (const std::string secret : {"\"user_key\":\"", "\"device_id\":\"", "\"account_id\":\""}) {
-      const size_t name = text.find(secret), value = name + secret.size();
-      if (name != text.npos && text[value] != '"') return text.substr(value, text.find('"', value) - value);
-    }
-    return "";
+  // Whose session each key is, of those who have played since the server began.
+  std::unordered_map<std::string, std::string> sessions;
+  std::mutex sessionLock;
+
+  // All whom we do not know yet share a turn: names are made up easily. To read the whole request may take
+  // long, and until its turn the caller may have gone; so this looks for the plain text, which can stand
+  // nowhere else, since a text's own quotes are escaped.
+  std::string playerIn(const std::string& body) {
+    const std::string text = openRequestFrame(body).value_or(""), name = "\"user_key\":\"";
+    const size_t place = text.find(name), key = place + name.size();
+    if (place == text.npos) return "";
+    std::lock_guard lock(sessionLock);
+    const auto session = sessions.find(text.substr(key, text.find('"', key) - key));
+    return session == sessions.end() ? "" : session->second;
+  }
+  void remember(const Call& call) {
+    std::lock_guard lock(sessionLock);
+    if (sessions.size() >= kMostSessions) sessions.clear();  // who plays on is soon back
+    sessions[call.text("user_key")] = call.text("user_id");
   }
 
   // The address that the caller reached this server by: it may have several.
@@ -229,6 +239,7 @@ struct LocalServer::Running {
       call.in["address"] = in.remote_addr;
       call.in["home"] = homeFor(in);
       answer = answerRequest(requests.at(endpoint), *fields, call);
+      if (call.isPlayers) remember(call);
     }
     fields.reset();
     const Trouble trouble = troubleOf(endpoint);

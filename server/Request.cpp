@@ -155,9 +155,10 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
   if (!call.has(rule.known)) return refuse(rule.refusal);
   if (request.caller == Caller::Player) noteSession(call);
   const Json::Value& key = sent["key"];
-  const bool isPlayers =
+  call.isPlayers =
       request.caller == Caller::Player || (request.isOnce && call.has(ruleOf(Caller::Player).known));
-  const bool isKeyed = isPlayers && (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
+  const bool isKeyed =
+      call.isPlayers && (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
   return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
 }
 

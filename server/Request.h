@@ -81,6 +81,8 @@ struct Call {
   // in seconds since 1970, "address" (the caller's in the network) and "home" (this server's own). Add what
   // they need.
   Json::Value in{Json::objectValue};
+  // The player "user_id" asks, as "user_key" has proved.
+  bool isPlayers = false;
   // "result" and "key" are added to it; numbers go out as text.
   Json::Value answer{Json::objectValue};
 

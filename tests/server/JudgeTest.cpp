@@ -706,37 +706,41 @@ TEST_F(JudgeTest, NobodyLooksForPhotosThatNobodyWaitsFor) {
   for (const int caller : callers) close(caller);
 }
 
-// More lines than an address has wait for their turn, and more come while the player's game still speaks.
+// More lines than an address has wait for their turn, and each calls itself another player. More of them come
+// while the player's game still speaks, and while it waits.
 TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
-  const auto question = [](const Json::Value& asker) {
-    return post("get_info.php", frame(writeJson(asker)));
-  };
+  constexpr size_t kLines = 400;
   options.patience = std::chrono::hours(1);
   server.stop();
   ASSERT_TRUE(server.start(options));
-  const std::string theirs = question(newPlayer("Theo")), hers = question(player);
-  db.begin();
-  std::vector<int> callers;
-  const auto awaitGone = [&callers](int most) {
-    const auto isGone = [](int caller) {
-      pollfd line{caller, POLLIN, 0};
-      return poll(&line, 1, 0) == 1;
-    };
-    while (std::ranges::count_if(callers, isGone) < most) usleep(10'000);
+  EXPECT_EQ(1, result("get_notify.php"));
+  const auto question = [](const Json::Value& asker) {
+    return post("get_info.php", frame(writeJson(asker)));
   };
-  for (int i = 0; i < 450; ++i) callers.push_back(callFrom(0, theirs));
-  awaitGone(50);
+  const std::string hers = question(player);
+  std::vector<int> callers;
+  const auto crowd = [&](size_t more) {
+    Json::Value asker = player;
+    for (size_t i = 0; i < more; ++i) {
+      asker["user_key"] = std::to_string(callers.size());
+      callers.push_back(callFrom(0, question(asker)));
+    }
+    while (std::ranges::count_if(callers, isToldSomething) < static_cast<long>(callers.size() - kLines))
+      usleep(10'000);
+  };
+  db.begin();
+  crowd(kLines + 50);
   const int caller = callFrom(0, hers.substr(0, 40));
-  for (int i = 0; i < 20; ++i) callers.push_back(callFrom(0, theirs));
-  awaitGone(70);
+  callers.push_back(caller);
+  crowd(20);
   ::send(caller, hers.data() + 40, hers.size() - 40, MSG_NOSIGNAL);
+  crowd(50);
   db.end(false);
   pollfd answer{caller, POLLIN, 0};
   EXPECT_EQ(1, poll(&answer, 1, -1));
   char told[13] = "";
   recv(caller, told, 12, MSG_DONTWAIT);
   EXPECT_STREQ("HTTP/1.1 200", told);
-  callers.push_back(caller);
   for (const int line : callers) close(line);
 }
 
