@@ -390,6 +390,12 @@ struct LocalServer::Running {
     }
     http.mostUnread = options.mostUnread;
     http.set_payload_max_length(kLongestBody);
+    // Else the refusal may get lost while the rest is still on its way.
+    http.set_expect_100_continue_handler([](const httplib::Request& in, httplib::Response& out) {
+      const bool isTooLarge =
+          std::strtoull(in.get_header_value("Content-Length").c_str(), nullptr, 10) > kLongestBody;
+      return isTooLarge ? out.status = kTooLarge : 100;
+    });
     http.set_pre_routing_handler([this](const httplib::Request& in, httplib::Response& out) {
       // The library would read all that comes with a request before it finds that nobody wants it.
       // And it would look at a long path for so long that hundreds of them fill the memory.
