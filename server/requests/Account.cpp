@@ -1,4 +1,5 @@
 // Making and closing accounts, and the players that an account has on the game servers.
+#include <algorithm>
 #include <set>
 
 #include "Classes/core/Languages.h"
@@ -42,8 +43,8 @@ const std::vector<Field> kProfile = {
     kProof,
 };
 
-// Those who tell the game's story are known by these names, in every language.
-bool isInTheStory(Call& call, const std::string& looks) {
+// Many trust those who tell the game's story, by their names in every language, and the neighbours.
+bool isTheGamesOwn(Call& call, const std::string& looks) {
   static const std::set<std::string> people = [&call] {
     std::string names = "SELECT '' AS name";
     for (const Language& language : kLanguages) {
@@ -55,7 +56,11 @@ bool isInTheStory(Call& call, const std::string& looks) {
       all.insert(caseless(looksOf(textOf(who["name"]))));
     return all;
   }();
-  return people.contains(caseless(looks));
+  const std::string name = caseless(looks);
+  if (people.contains(name)) return true;
+  const Json::Value neighbours = call.rows("SELECT looks FROM players WHERE neighbour > 0", {});
+  return std::ranges::any_of(
+      neighbours, [&name](const Json::Value& who) { return caseless(textOf(who["looks"])) == name; });
 }
 
 SignUp checkNickname(Call& call) {
@@ -64,16 +69,14 @@ SignUp checkNickname(Call& call) {
   if (countCharacters(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
-  if (isInTheStory(call, looks)) return NicknameTaken;
+  if (isTheGamesOwn(call, looks)) return NicknameTaken;
   call.in["looks"] = looks;
   // Who has never begun to play keeps the name only for some days: see `enter`.
   call.change(R"(
       UPDATE players SET nickname = '', looks = ''
       WHERE looks = :looks AND account_id <> :account_id AND signed_up = 0 AND created < :now - 3 * 24 * 60 * 60)");
-  // Players of all servers meet, and the neighbours: many trust these, in small or capital letters.
-  const bool isTaken = call.has(R"(
-      SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id
-      UNION ALL SELECT 1 FROM players WHERE neighbour > 0 AND lower(looks) = lower(:looks))");
+  // Players of all servers meet.
+  const bool isTaken = call.has("SELECT 1 FROM players WHERE looks = :looks AND account_id <> :account_id");
   return isTaken ? NicknameTaken : SignedUp;
 }
 

@@ -36,8 +36,9 @@ bool isSeen(char32_t sign) {
   return !isMachines && !g_unichar_isspace(sign);
 }
 
-// Joins or parts its neighbours in Persian and Sinhala names, and has no look of its own.
-bool joinsOthers(char32_t sign) { return sign == 0x200c || sign == 0x200d; }
+// Joins or parts its neighbours in Persian and Sinhala names, or colours the heart before it, and has no look
+// of its own.
+bool joinsOthers(char32_t sign) { return sign == 0x200c || sign == 0x200d || sign == 0xfe0f; }
 
 bool turnsLine(char32_t sign) {
   return (sign >= 0x202a && sign <= 0x202e) || (sign >= 0x2066 && sign <= 0x2069);
@@ -62,7 +63,9 @@ UScriptCode scriptOf(char32_t sign) {
 // A letter, mark or digit of today, what stands between them, or an emoji. Old notes, ornaments and the like
 // are hardly seen beside a name, or pass for letters.
 bool isWritten(char32_t sign) {
-  constexpr std::u32string_view kAlso = U"¡¿☆♪♫〜\u0640";  // the last stretches Arabic words
+  constexpr std::u32string_view kAlso =
+      U"¡¿‘☆♪♫〜\u0640"             // the last stretches Arabic words
+      U"ƁɓƊɗƉɖƎǝƐɛƑƒƔɣƘƙƝɲƆɔƲʋƳƴ";  // in names of West Africa
   if ((sign > ' ' && sign < 0x7f) || kAlso.find(sign) != kAlso.npos) return true;
   if (sign >= U'ㄱ' && sign <= U'ㅣ') return true;  // letters of Korean syllables, alone
   std::string own;
@@ -85,7 +88,7 @@ bool isWritten(char32_t sign) {
 // The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
 std::string lookOf(char32_t sign) {
   // Those that fonts draw alike, too.
-  constexpr std::u32string_view kLetters = U"¡ㄧԚӏյ\u10cd\u2d2dԼนทӔӕ϶", kSame = U"l一QljZzLunÆæэ";
+  constexpr std::u32string_view kLetters = U"¡ㄧԚӏյ\u10cd\u2d2dԼนทӔӕ϶", kSame = U"i一QljZzLunÆæэ";
   static_assert(kLetters.size() == kSame.size());
   const size_t at = kLetters.find(sign);
   std::string own;
@@ -98,7 +101,7 @@ std::string lookOf(char32_t sign) {
   std::string other = U_SUCCESS(error) ? std::string(look, static_cast<size_t>(end)) : own;
   constexpr std::string_view kHook = "\u0314";  // at an "y" or a "b", and hardly seen
   if (const size_t hook = other.find(kHook); hook != other.npos) other.erase(hook, kHook.size());
-  other = other == "i" ? "l" : plain(other);
+  other = plain(other);
   // "rn" is close to "m", yet Emma is not Ernma; and Korean syllables fall apart there.
   const bool isSpelt = other.size() > 1 && std::ranges::all_of(other, [](char c) { return c > 0; });
   return isSpelt || g_unichar_get_script(sign) == G_UNICODE_SCRIPT_HANGUL ? own : other;
@@ -178,7 +181,7 @@ bool isNickname(const std::string& name) {
 
 std::string looksOf(const std::string& name) {
   constexpr char32_t kArabicStretch = 0x640;
-  constexpr std::u32string_view kSpecks = U".,'`\u00b7\u2019\u2027\u30fb";
+  constexpr std::u32string_view kSpecks = U".,'`‘\u00b7\u2019\u2027\u30fb";
   std::string looks;
   UScriptCode script = USCRIPT_COMMON;
   Utf8::forEach(plain(name, G_NORMALIZE_ALL), [&](char32_t sign) {
@@ -190,9 +193,11 @@ std::string looksOf(const std::string& name) {
   return plain(looks);
 }
 
-std::string caseless(const std::string& text) {
-  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_casefold(text.c_str(), -1), g_free);
-  return same.get();
+std::string caseless(const std::string& looks) {
+  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_casefold(looks.c_str(), -1), g_free);
+  std::string text = same.get();
+  std::ranges::replace(text, 'i', 'l');
+  return text;
 }
 
 bool soundsOfficial(const std::string& name) {

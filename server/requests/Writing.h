@@ -8,8 +8,8 @@ bool isNickname(const std::string& name);
 // The same for names that look the same: "Anna" with a Greek "A", "Bill" with a capital "I" for an "l".
 // Accents and dots are hardly seen on a phone, so they make no other name either.
 std::string looksOf(const std::string& name);
-// The same in small and capital letters.
-std::string caseless(const std::string& text);
+// The same for looks in small and capital letters, where an "l" passes for an "I": "OLlVE" for "Olive".
+std::string caseless(const std::string& looks);
 // Like somebody who looks after the game, as "Admin" and "A.d.m.i.n", but not "Badminton".
 bool soundsOfficial(const std::string& name);
 
