@@ -20,11 +20,13 @@ Outcome list(Call& call) {
   return 1;
 }
 
-// The game asks until it hears an answer. A question may still be on its way when the player has come back.
+// The game asks until it hears an answer. A question may still be on its way when the player has come back,
+// or plays elsewhere; but who has not entered the new server yet may choose another.
 bool isLate(Call& call) {
   return call.has(R"(
-      SELECT 1 FROM accounts JOIN players USING (account_id)
-      WHERE account_id = :account_id AND accounts.server_num <> :server_num AND left_in = :user_key AND left_in <> '')");
+      SELECT 1 FROM accounts JOIN players AS here USING (account_id, server_num) JOIN players AS before USING (account_id)
+      WHERE account_id = :account_id AND here.server_num <> :server_num
+        AND before.left_in = :user_key AND before.left_in <> '' AND here.last_login >= before.last_login)");
 }
 
 Outcome move(Call& call) {

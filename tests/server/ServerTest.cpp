@@ -217,7 +217,12 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"マックス・M", 1},
                {"姫ー☆", 1},
                {"ㅎㅎ민지♡", 1},
-               {"🍓Lia🍓", 1}};
+               {"🍓Lia🍓", 1},
+               {"❤️Lia❤️", 1},
+               {"Maria", 1},
+               {"Marla", 1},
+               {"Kɔfi", 1},
+               {"To‘lqin", 1}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
@@ -406,6 +411,14 @@ TEST_F(ServerTest, MovesBetweenServers) {
     Json::Value move = player;
     move["server_num"] = server;
     EXPECT_EQ(server == 1 ? 1 : 0, resultOf("user_server_move.php", move));
+  }
+  // But who has not entered the new server yet may turn back.
+  player["from"] = 1;
+  player["user_key"] = ask("login.php", player)["user_key"];
+  for (int server : {2, 1}) {
+    now += 60;
+    player["server_num"] = server;
+    EXPECT_EQ(1, resultOf("user_server_move.php", player)) << server;
   }
   Json::Value list = ask("get_server_list.php", player)["server_list"];
   EXPECT_EQ("Mina", list[1]["nickname"].asString());
