@@ -19,10 +19,10 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most) {
 
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   call.in["seasoned"] = 5;  // the level that a quarter of an hour brings
-  const std::string sql = "SELECT no FROM (SELECT rowid AS no, " + list.with + " AS writer FROM " +
+  const std::string sql = "SELECT no FROM (SELECT rowid AS no, time, " + list.with + " AS writer FROM " +
                           list.table + " WHERE " + list.where + R"( ORDER BY rowid DESC LIMIT 100)
       JOIN players ON players.user_id = writer JOIN accounts USING (account_id)
-      WHERE)" FROM_ONE_HOUSE +
+      WHERE time > :now - 7 * 24 * 60 * 60 AND)" FROM_ONE_HOUSE +
                           (crowd == Crowd::Newcomers ? "AND level < :seasoned" : "") + R"(
       ORDER BY no = last_insert_rowid() DESC, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)";
   return call.rows(sql.c_str());

@@ -240,6 +240,9 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   expect(10, "Me, too");
   expect(0, "Hello");
   expect(1, "Soup at my place!");
+  now += 8 * 24 * 60 * 60;
+  for (const Json::Value& pupil : pupils) write(pupil, "Still here");
+  expect(40, "And again");
 }
 
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
