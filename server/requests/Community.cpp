@@ -288,13 +288,14 @@ Outcome countShare(Call& call) {
 // --- Friends on the platform that the player signs in with
 
 // Who plays is for friends, but any id can be guessed. So whoever is not on the platform finds nobody, and
-// others not everybody.
+// others not everybody. Some platform layers give no proofs: their players find friends when they have played
+// for a while.
 bool mayFindFriends(Call& call) {
   constexpr int64_t kMostADay = 20'000;  // ids
   const int64_t ids = call.in["user_id_list"].size();
   if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay || !call.has(R"(
           SELECT 1 FROM players JOIN links USING (account_id)
-          WHERE user_id = :user_id AND confirm_type = 2 AND NOT is_claim)"))
+          WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR level >= 5))"))
     return false;
   did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
   return true;

@@ -230,7 +230,11 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "Mina isn't on the platform";
   for (const char* name : {"account_id", "user_key"}) link[name] = player[name];
   link["confirm_id"] = "mina-1";
+  // Others have proofs, but Mina's platform layer knows none.
+  db.change("INSERT INTO proven_ids VALUES (2, 'theo-2')");
   EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
+  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "she may be anybody";
+  db.change("UPDATE players SET level = 5 WHERE user_id = :user_id", mina);
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
