@@ -109,7 +109,7 @@ void writeToPlayer(Call& call, const Json::Value& people) {
 void answerMessages(Call& call) {
   for (const Json::Value& last : call.rows(R"(
            SELECT max(idx_message_id) AS no, to_id AS partner, time
-           FROM players AS people JOIN messages ON from_id = :user_id AND to_id = people.user_id
+           FROM players AS people CROSS JOIN messages ON from_id = :user_id AND to_id = people.user_id
            WHERE neighbour > 0 GROUP BY to_id HAVING no > (
              SELECT ifnull(max(idx_message_id), 0) FROM messages WHERE from_id = people.user_id AND to_id = :user_id))",
                                            {})) {

@@ -141,7 +141,8 @@ bool addMaterial(Call& call, int64_t no, int64_t change) {
 
 int64_t roomForMaterials(Call& call) {
   return numberOf(call.row(R"(
-      SELECT (SELECT ifnull(sum(volume), 0) FROM placed WHERE user_id = :user_id AND installed)
+      SELECT (SELECT ifnull(sum(volume), 0) FROM placed WHERE user_id = :user_id AND installed
+          AND object_no IN (SELECT no FROM fixedObjectT WHERE volume > 0))
         - material1 - material2 - material3 - material4 AS n
       FROM players WHERE user_id = :user_id)",
                            {})["n"]);

@@ -106,7 +106,7 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
   fill(
       "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
       "SELECT 0, :olive, user_id, :field, 10000, :now, :now + 1800" +
-      others + "LIMIT 1500");
+      others + "LIMIT 1000");
   fill(crowd +
        "INSERT INTO players (account_id, server_num, created, signed_up, nickname) "
        "SELECT i, 2, 0, 1, 'b' || i FROM times");  // who have left
@@ -198,6 +198,7 @@ TEST_F(CostTest, NewsHaveAnEnd) {
   send("get_notify.php");
   const Json::Value rest = send("get_notify.php");
   EXPECT_EQ(50u, rest["gift_list"].size());
+  EXPECT_EQ(rest, ask("get_notify.php", last)) << "asked again, since the answer was lost";
   EXPECT_EQ(gold + 2500, number(rest["gold"]));
   EXPECT_EQ(50u, send("get_info.php")["gift_list"].size()) << "to look at again";
   EXPECT_EQ(50, db.row("SELECT count(*) AS n FROM news WHERE user_id = :user_id", ids)["n"].asInt());
