@@ -88,7 +88,8 @@ bool isWritten(char32_t sign) {
 // The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
 std::string lookOf(char32_t sign) {
   // Those that fonts draw alike, too.
-  constexpr std::u32string_view kLetters = U"¡ㄧԚӏյ\u10cd\u2d2dԼนทӔӕ϶", kSame = U"i一QljZzLunÆæэ";
+  constexpr std::u32string_view kLetters = U"¡ㄧԚӏյ\u10cd\u2d2dԼนทӔӕ϶ƁƊɖƘƝƳƑƒ",
+                                kSame = U"i一QljZzLunÆæэBDdKNYFf";
   static_assert(kLetters.size() == kSame.size());
   const size_t at = kLetters.find(sign);
   std::string own;

@@ -222,6 +222,7 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"Maria", 1},
                {"Marla", 1},
                {"Kɔfi", 1},
+               {"Ƙɔfi", 2},
                {"To‘lqin", 1}};
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
