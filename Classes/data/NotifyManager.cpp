@@ -125,4 +125,7 @@ void NotifyManager::addUnread() {
 
 bool NotifyManager::isUnread(const Notify& notice) const { return Unread().has(rowOf(notice)); }
 
-void NotifyManager::setRead(const Notify& notice) { Unread().remove(rowOf(notice)); }
+void NotifyManager::setRead(const Notify& notice) {
+  Unread().remove(rowOf(notice));
+  SettingsStore::instance().flush();  // one that ended the program would end it at every start
+}

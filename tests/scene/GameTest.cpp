@@ -6,6 +6,7 @@
 #include "data/NotifyManager.h"
 #include "data/User.h"
 #include "engine/scene/Director.h"
+#include "engine/services/SettingsStore.h"
 #include "login/Road.h"
 #include "mission/MissionDescWindow.h"
 #include "popup/HelpPopups.h"
@@ -271,6 +272,21 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   EXPECT_EQ(std::get<LevelupNotify>(news.take()).level, 3);
   ASSERT_FALSE(news.isEmpty());
   EXPECT_EQ(std::get<FreeCouponRewardNotify>(news.take()).coupon, 7);
+  EXPECT_TRUE(news.isEmpty());
+}
+
+// Whoever is thrown out by a piece of news does not meet it again at every start.
+TEST_F(RunningGame, TellsNoNewsAgainThatEndedTheProgram) {
+  enter();
+  NotifyManager& news = NotifyManager::Instance();
+  news.add(LevelupNotify{2, 10, 1});
+  SettingsStore::instance().flush();
+  game().checkNotify();
+  const std::string found = directory_ + "found.json";
+  std::filesystem::copy_file(directory_ + "settings.json", found);
+  SettingsStore::instance().open(found);
+  news.clear();
+  news.addUnread();
   EXPECT_TRUE(news.isEmpty());
 }
 
