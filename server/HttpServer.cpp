@@ -157,7 +157,7 @@ struct HttpServer::Talk {
   bool isLeaving = false;
   enum { Speaks, Waits, IsAtWork } turn = Speaks;
   std::string player;
-  Clock::time_point due;
+  Clock::time_point came, due;
   std::condition_variable called;
   size_t unread = 0;  // bytes of the answer
   static thread_local Talk* current;
@@ -258,7 +258,7 @@ HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
     : server_(server), talk_(Talk::current) {
   std::unique_lock lock(server.mutex_);
   talk_->player = player;
-  talk_->due = Clock::now();
+  talk_->came = talk_->due = Clock::now();
   for (const Talk* other : server.questionsAt(talk_->line.address())) {
     if (other->player == player) talk_->due += kPutOff;
   }
@@ -292,7 +292,9 @@ void HttpServer::callNext(const std::string& address) {
   std::vector<Talk*> waiting = questionsAt(address);
   const size_t atWork = std::erase_if(waiting, [](const Talk* talk) { return talk->turn == Talk::IsAtWork; });
   if (atWork >= kAtOnce || waiting.empty()) return;
-  Talk* next = *std::ranges::min_element(waiting, {}, [](const Talk* talk) { return talk->due; });
+  // Every third time it is whoever has waited longest: else who is put off could wait for ever.
+  const auto when = ++called_ % 3 == 0 ? &Talk::came : &Talk::due;
+  Talk* next = *std::ranges::min_element(waiting, {}, [when](const Talk* talk) { return talk->*when; });
   next->turn = Talk::IsAtWork;
   next->called.notify_one();
 }

@@ -62,6 +62,7 @@ class HttpServer : public httplib::Server {
   const std::chrono::seconds patience_;
   std::mutex mutex_;
   std::condition_variable changed_;
+  size_t called_ = 0;  // so many turns have come
   std::list<std::unique_ptr<Talk>> talks_;
   std::vector<std::thread> threads_;
   size_t free_ = 0;              // of them, and no newcomer waits for these

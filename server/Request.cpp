@@ -50,7 +50,8 @@ bool take(const Field& field, const Json::Value& value, Json::Value& in) {
   const std::string text = textOf(value);
   int64_t measure = static_cast<int64_t>(text.size());
   if (field.kind == Field::Text) {
-    if (countCharacters(text) < 0) return false;
+    // Comparisons end at a zero byte: what stands behind it would pass unseen.
+    if (countCharacters(text) < 0 || text.find('\0') != text.npos) return false;
     in[field.name] = text;
   } else {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), measure);

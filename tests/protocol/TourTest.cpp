@@ -338,11 +338,16 @@ std::vector<Screen> TourTest::screens() {
        {"touch", "popup_btn_accept.png"}},
       {"cancel_crew.php",
        [this] {
+         // At another player's, since neighbours take every crew.
          write("DELETE FROM helps WHERE start_time = 0");
+         write("INSERT OR IGNORE INTO accounts (account_id) VALUES ('theo')");
+         write(
+             "INSERT OR IGNORE INTO players (account_id, server_num, created, signed_up, nickname) "
+             "VALUES ('theo', 1, 0, 1, 'Theo')");
          write(
              "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
-             "SELECT 1, buddy_id, user_id, 1, 90030, 1e12, 1 FROM friends WHERE user_id = " +
-             id() + " LIMIT 1");
+             "SELECT 1, user_id, " +
+             id() + ", 1, 90030, 0, 1 FROM players WHERE nickname = 'Theo'");
        },
        [] { game()->windows().open(Windows::kInfo, InfoMenu::create()); },
        {"infomenu_toggle_1.png"},

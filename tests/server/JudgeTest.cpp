@@ -744,29 +744,36 @@ TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
   for (const int line : callers) close(line);
 }
 
-// Each question of the crowd comes from somebody new, and the player's game asks three things at once.
+// Some of the crowd play, and the others are somebody new each time. The player's game asks three things at
+// once, and somebody begins to play.
 TEST_F(JudgeTest, NobodyWaitsForEverBesideACrowd) {
-  constexpr int kCrowd = 20, kMost = 5000;
+  constexpr int kNew = 20, kPlayers = 6, kMost = 600;
   std::atomic<int> crowd = 0, heard = 0;
-  const auto isOver = [&] { return heard == 3 || crowd > kMost; };
+  const auto isOver = [&] { return heard == 4 || crowd > kMost; };
   std::vector<std::thread> callers;
-  for (int i = 0; i < kCrowd; ++i) {
-    callers.emplace_back([&] {
-      Json::Value question = json("{'language_type':1}");
+  const auto join = [&](const char* endpoint, const Json::Value& who) {
+    callers.emplace_back([&, endpoint, question = who]() mutable {
       while (!isOver()) {
         question["device_id"] = ++crowd;
-        ask("get_clause_term.php", question);
+        ask(endpoint, question);
       }
     });
-  }
-  for (int i = 0; i < 3; ++i) {
-    callers.emplace_back([&] {
-      ask("get_info.php", player);
+  };
+  const auto begin = [&](const char* endpoint, const Json::Value& question) {
+    callers.emplace_back([&, endpoint, question] {
+      ask(endpoint, question);
       if (!isOver()) ++heard;
     });
-  }
+  };
+  std::vector<Json::Value> players;
+  for (int i = 0; i < kPlayers; ++i) players.push_back(newPlayer("Theo" + std::to_string(i)));
+  for (const Json::Value& other : players) join("get_info.php", other);
+  for (int i = 0; i < kNew; ++i) join("get_clause_term.php", json("{'language_type':1}"));
+  while (crowd < 100) usleep(1000);
+  for (int i = 0; i < 3; ++i) begin("get_info.php", player);
+  begin("get_clause_term.php", json("{'language_type':1}"));
   for (std::thread& caller : callers) caller.join();
-  EXPECT_EQ(3, heard);
+  EXPECT_EQ(4, heard);
 }
 
 // What nobody wants is refused before it has come.

@@ -227,6 +227,7 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   for (const auto& each : cases) {
     EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
   }
+  EXPECT_EQ(0, resultOf("user_sign_up.php", profile(std::string("Oh\0Admin", 8))));
   // An answer that got lost: the same player asks again and is not refused.
   std::string first = ask("user_sign_up.php", profile("Jiho"))["user_id"].asString();
   EXPECT_EQ(first, ask("user_sign_up.php", profile("Jiho"))["user_id"].asString());
