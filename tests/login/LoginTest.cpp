@@ -20,6 +20,8 @@ namespace {
 using Login = Road;
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 
+bool isPlaying() { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }
+
 // New game, or an old one?
 bool hasChooser() {
   const auto& layers = Director::instance().getRunningScene()->getChildren();
@@ -85,9 +87,6 @@ TEST_F(Login, LetsQuestionsStandForDays) {
   ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
   Clock::advance(50 * 60 * 60);
   goToTitle();
-  const auto isPlaying = [] {
-    return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning;
-  };
   EXPECT_TRUE(play().until(isPlaying, 60)) << play().texts();
 }
 
@@ -188,6 +187,7 @@ TEST_F(Login, HasTheKeyWhenTheLockChanges) {
   EXPECT_EQ("1", ask("user_cover_confirm.php", rosa)["result"].asString());
   open("rosa");
   goToTitle();
+  ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
   play().scene()->addChild(GameCenterAdaptor::CreateFaceBookLogin(false));
   play().wait(0.3f);
   EXPECT_EQ("8", ask("user_connect_check.php", rosa)["result"].asString());
