@@ -23,8 +23,9 @@ using Clock = std::chrono::steady_clock;
 constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 1000;
 constexpr size_t kAtOnce = 3;         // callers of one address
 constexpr milliseconds kPutOff(500);  // by each question that the player has there already
-constexpr size_t kCrowd = 20;         // at one address
-constexpr milliseconds kLook(300);    // whether who waits is still there
+constexpr milliseconds kPutOffByByte(1);
+constexpr size_t kCrowd = 20;       // at one address
+constexpr milliseconds kLook(300);  // whether who waits is still there
 constexpr Clock::duration kMostPatience = seconds(60);
 constexpr size_t kBytesASecond = 8000;       // whoever is as fast never tries our patience
 constexpr size_t kLongestRequest = 800'000;  // a photo, and room for the head
@@ -254,7 +255,7 @@ void HttpServer::letGo(Talk& talk) {
   talk.called.notify_one();
 }
 
-HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
+HttpServer::Turn::Turn(HttpServer& server, const std::string& player, size_t length)
     : server_(server), talk_(Talk::current) {
   std::unique_lock lock(server.mutex_);
   talk_->player = player;
@@ -262,6 +263,7 @@ HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
   for (const Talk* other : server.questionsAt(talk_->line.address())) {
     if (other->player == player) talk_->due += kPutOff;
   }
+  if (player.empty()) talk_->due += length * kPutOffByByte;
   talk_->turn = Talk::Waits;
   server.callNext(talk_->line.address());
   while (talk_->turn == Talk::Waits && !talk_->isLeaving && talk_->line.isOpen())

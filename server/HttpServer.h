@@ -28,10 +28,11 @@ class HttpServer : public httplib::Server {
 
   // A few callers of each address are at work together, and the others wait for their turn here. It comes in
   // the order of their questions, but each that a player has here already puts off his next: who piles them
-  // up keeps himself waiting, and nobody for ever.
+  // up keeps himself waiting, and nobody for ever. Those whom we do not know, without a name, count as one
+  // player; among them, who asks at length comes after who is brief, since anybody may be a crowd.
   class Turn {
    public:
-    Turn(HttpServer& server, const std::string& player);
+    Turn(HttpServer& server, const std::string& player, size_t length = 0);
     Turn(const Turn&) = delete;
     Turn& operator=(const Turn&) = delete;
     ~Turn() { end(); }

@@ -226,7 +226,7 @@ struct LocalServer::Running {
     const Luck luck = drawLuck(endpoint);
     if (luck == Luck::Unheard) return hangUp(out);
     bool isAwaited = luck != Luck::HeardLate || hold();
-    HttpServer::Turn turn(http, playerIn(body.bytes));
+    HttpServer::Turn turn(http, playerIn(body.bytes), body.bytes.size());
     if (!turn) return hangUp(out);
     std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);

@@ -706,41 +706,45 @@ TEST_F(JudgeTest, NobodyLooksForPhotosThatNobodyWaitsFor) {
   for (const int caller : callers) close(caller);
 }
 
-// More lines than an address has wait for their turn, and each calls itself another player. More of them come
-// while the player's game still speaks, and while it waits.
+// More lines than an address has wait for their turn, and each calls itself another player and asks at
+// length. More of them come while the games of a player and of a newcomer still speak, and while they wait.
 TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
   constexpr size_t kLines = 400;
   options.patience = std::chrono::hours(1);
   server.stop();
   ASSERT_TRUE(server.start(options));
   EXPECT_EQ(1, result("get_notify.php"));
-  const auto question = [](const Json::Value& asker) {
-    return post("get_info.php", frame(writeJson(asker)));
-  };
-  const std::string hers = question(player);
   std::vector<int> callers;
   const auto crowd = [&](size_t more) {
     Json::Value asker = player;
+    asker["of no use"] = std::string(10'000, 'x');
     for (size_t i = 0; i < more; ++i) {
       asker["user_key"] = std::to_string(callers.size());
-      callers.push_back(callFrom(0, question(asker)));
+      callers.push_back(callFrom(0, post("get_info.php", frame(writeJson(asker)))));
     }
     while (std::ranges::count_if(callers, isToldSomething) < static_cast<long>(callers.size() - kLines))
       usleep(10'000);
   };
+  const std::string questions[] = {post("get_info.php", frame(writeJson(player))),
+                                   post("get_clause_term.php", frame("{\"language_type\":1}"))};
   db.begin();
   crowd(kLines + 50);
-  const int caller = callFrom(0, hers.substr(0, 40));
-  callers.push_back(caller);
+  std::vector<pollfd> ours;
+  for (const std::string& question : questions) {
+    callers.push_back(callFrom(0, question.substr(0, 40)));
+    ours.push_back({callers.back(), POLLIN, 0});
+  }
   crowd(20);
-  ::send(caller, hers.data() + 40, hers.size() - 40, MSG_NOSIGNAL);
+  for (size_t i = 0; i < ours.size(); ++i)
+    ::send(ours[i].fd, questions[i].data() + 40, questions[i].size() - 40, MSG_NOSIGNAL);
   crowd(50);
   db.end(false);
-  pollfd answer{caller, POLLIN, 0};
-  EXPECT_EQ(1, poll(&answer, 1, -1));
-  char told[13] = "";
-  recv(caller, told, 12, MSG_DONTWAIT);
-  EXPECT_STREQ("HTTP/1.1 200", told);
+  for (pollfd& answer : ours) {
+    EXPECT_EQ(1, poll(&answer, 1, -1));
+    char told[13] = "";
+    recv(answer.fd, told, 12, MSG_DONTWAIT);
+    EXPECT_STREQ("HTTP/1.1 200", told);
+  }
   for (const int line : callers) close(line);
 }
 
