@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <fstream>
 
 #include "LocalServer.h"
 
@@ -18,7 +19,8 @@ namespace {
 int usage() {
   std::fprintf(
       stderr,
-      "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port 0]\n"
+      "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port N]\n"
+      "Without a port it takes the one it had last time, or any free one.\n"
       "The environment's MG3_STORE_KEY is the store's key; without it the data directory keeps one.\n");
   return 2;
 }
@@ -43,6 +45,21 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
   return argc % 2 == 1 && !options.dataDirectory.empty();
 }
 
+// On the port of last time, if that is free: players' games go by the server's address.
+bool start(LocalServer& server, LocalServer::Options options) {
+  const std::filesystem::path note = options.dataDirectory / "port";
+  const int wanted = options.port;
+  if (wanted == 0) std::ifstream(note) >> options.port;
+  if (!server.start(options) && options.port != wanted) {
+    const std::string trouble = server.getTrouble();
+    options.port = wanted;
+    if (server.start(options)) std::fprintf(stderr, "A new address, since %s\n", trouble.c_str());
+  }
+  if (server.port() == 0) return false;
+  std::ofstream(note) << server.port() << "\n";
+  return true;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -63,7 +80,7 @@ int main(int argc, char** argv) {
   setrlimit(RLIMIT_NOFILE, &files);
   mallopt(M_ARENA_MAX, 4);  // else each of hundreds of callers keeps some of what his answer took
   LocalServer server;
-  if (!server.start(options)) {
+  if (!start(server, options)) {
     std::fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());
     return 1;
   }

@@ -85,6 +85,19 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   }
 }
 
+// Players' games go by it.
+TEST_F(ServerTest, TheProgramKeepsItsAddress) {
+  const std::filesystem::path data = options.dataDirectory / "kept";
+  const Program first(data);
+  first.end(SIGTERM);
+  const Program again(data), beside(data);
+  EXPECT_EQ(first.address, again.address);
+  EXPECT_NE("", beside.address) << "the port is taken";
+  EXPECT_NE(again.address, beside.address);
+  again.end(SIGTERM);
+  beside.end(SIGTERM);
+}
+
 // Hundreds of callers take more files than most systems let a program open at first.
 TEST_F(ServerTest, TheProgramMayOpenAsManyFilesAsTheSystemAllows) {
   rlimit files{};
