@@ -3,40 +3,73 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <cstdio>
+#include <filesystem>
 #include <memory>
 
 #include "engine/services/Files.h"
 #include "server/StoreReceipt.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
-constexpr const char* kOwnServer = "own";
-
-// Its machine and its key, since the port is another one each time a server starts.
-std::string nameServer(const std::string& address, const std::string& storeKey) {
-  if (address.empty()) return kOwnServer;
+// "play.example:4000"
+std::string nameServer(const std::string& address) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
-  char* host = nullptr;
   curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0);
-  curl_url_get(url.get(), CURLUPART_HOST, &host, 0);
-  std::string name = host ? host : "nowhere";
-  curl_free(host);
-  std::transform(name.begin(), name.end(), name.begin(), tolower);
-  return name + (storeKey.empty() ? " without key" : " " + nameStoreKey(storeKey));
+  const auto get = [&url](CURLUPart part) {
+    char* text = nullptr;
+    curl_url_get(url.get(), part, &text, CURLU_DEFAULT_PORT);
+    const std::string copy = text ? text : "nowhere";
+    curl_free(text);
+    return copy;
+  };
+  std::string host = get(CURLUPART_HOST);
+  std::transform(host.begin(), host.end(), host.begin(), tolower);
+  if (host == "localhost" || host == "[::1]") host = "127.0.0.1";
+  return host + ":" + get(CURLUPART_PORT);
 }
 
 }  // namespace
 
-std::string findServerFolder(const std::string& data, const std::string& address,
-                             const std::string& storeKey) {
-  const std::string name = nameServer(address, storeKey), note = data + "server.txt";
+std::string findServerFolder(const std::string& data, const std::string& address) {
+  const fs::path elsewhere = data + "elsewhere";
+  std::error_code ignored;
+  // Earlier versions kept a game at another server in the directory itself, and not the address. It waits
+  // under this name until the player gives it the right one.
   const Files& files = Files::instance();
-  std::string owner;
-  files.read(note, owner);
-  if (owner.empty()) {
-    // Directories of earlier versions have no note.
-    owner = files.exists(data + "server/server.db") ? kOwnServer : name;
-    files.write(note, owner);
+  const bool isOthers = files.exists(data + "settings.json") && !files.exists(data + "server/server.db");
+  if (isOthers && fs::create_directories(elsewhere, ignored))
+    fs::create_directory_symlink("..", elsewhere / "earlier-game", ignored);
+  if (address.empty()) return isOthers ? data + "own/" : data;
+
+  const std::string name = nameServer(address);
+  std::string others;
+  for (const auto& folder : fs::directory_iterator(elsewhere, ignored))
+    others += " " + folder.path().filename().string();
+  if (!others.empty() && !fs::exists(elsewhere / name, ignored)) {
+    fprintf(stderr,
+            "You have no game at %s yet. Those at other addresses are in %s:%s. If one of them belongs to "
+            "this server, close the game and rename it there: mv -Tb OLD %s\n",
+            name.c_str(), elsewhere.c_str(), others.c_str(), name.c_str());
   }
-  return owner == name ? data : data + "elsewhere/" + name + "/";
+  return elsewhere / name / "";
+}
+
+bool isKeyOf(const std::string& folder, const std::string& storeKey) {
+  const Files& files = Files::instance();
+  const std::string note = "key-" + nameStoreKey(storeKey);
+  if (files.exists(folder + note)) return true;
+  std::error_code ignored;
+  for (const auto& other : fs::directory_iterator(fs::path(folder).parent_path().parent_path(), ignored)) {
+    const std::string its = other.path() / note;
+    if (!files.exists(its)) continue;
+    fprintf(stderr,
+            "MG3_STORE_KEY belongs to another server and signs nothing here. If it is this one under another "
+            "address: cp '%s' '%s'\n",
+            its.c_str(), folder.c_str());
+    return false;
+  }
+  return files.write(folder + note, "");
 }

@@ -43,11 +43,12 @@ constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins
 
 // The directory that the program may write into, and how to leave it.
 struct DataDirectory {
-  std::string path;  // ends in a slash
+  std::string path;    // ends in a slash, as does the next
+  std::string folder;  // what the server has of it
   bool temporary = false;
   bool kept = false;  // for the program that comes next
 
-  DataDirectory(const Options& options, const std::string& storeKey) {
+  explicit DataDirectory(const Options& options) {
     if (!options.data.empty()) {
       path = fs::absolute(options.data).string() + "/";
     } else if (!options.goOn.directory.empty()) {
@@ -65,8 +66,8 @@ struct DataDirectory {
       path = (base / "marrowgate3").string() + "/";
     }
     Files::instance().setWritablePath(path);
-    path = findServerFolder(path, options.server, storeKey);
-    Files::instance().setWritablePath(path);
+    folder = findServerFolder(path, options.server);
+    Files::instance().setWritablePath(folder);
   }
   ~DataDirectory() {
     std::error_code error;
@@ -126,7 +127,7 @@ class Host {
     launch.height = options_.height;
     launch.offscreen = options_.offscreen;
     launch.silent = options_.offscreen || options_.fast;
-    launch.writablePath = data_.path;
+    launch.writablePath = data_.folder;
     launch.packagePath = content;
     launch.deviceLanguage = options_.language;
     launch.seed = options_.seed;
@@ -233,16 +234,17 @@ int play(const Options& options, std::string& rest) {
   fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
   std::string content = (room / "../../content").lexically_normal().string();
   const char* givenKey = getenv("MG3_STORE_KEY");
-  DataDirectory data(options, givenKey ? givenKey : "");
+  DataDirectory data(options);
 
-  std::string storeKey = givenKey ? givenKey : readStoreKey(data.path + "server");
+  const bool isKeyHeard = givenKey && (options.server.empty() || isKeyOf(data.folder, givenKey));
+  std::string storeKey = isKeyHeard ? givenKey : readStoreKey(data.folder + "server");
   LocalServer server;
   std::string address = options.server;
   // Its own server goes by the game's clock.
   const auto clock = [isOwn = address.empty()] { return isOwn ? Clock::epochSeconds() : time(nullptr); };
   if (address.empty()) {
     LocalServer::Options serving;
-    serving.dataDirectory = data.path + "server";
+    serving.dataDirectory = data.folder + "server";
     serving.contentDirectory = content + ".server";
     serving.clock = clock;
     serving.millis = Clock::epochMillis;
@@ -264,8 +266,8 @@ int play(const Options& options, std::string& rest) {
     return words.translated(english, getGameLanguage(options));
   };
   settings.edition = options.edition;
-  settings.directory = data.path + "platform/";
-  settings.storage = data.path;
+  settings.directory = data.folder + "platform/";
+  settings.storage = data.folder;
   settings.account = options.account;
   settings.photo = options.photo;
   settings.storeKey = storeKey;

@@ -8,53 +8,115 @@
 
 namespace {
 
+namespace fs = std::filesystem;
+
 class ServerFolderTest : public testing::Test {
  protected:
   ServerFolderTest() {
     std::string name = testing::TempDir() + "folder-XXXXXX";
     data_ = std::string(mkdtemp(name.data())) + "/";
   }
-  ~ServerFolderTest() override { std::filesystem::remove_all(data_); }
+  ~ServerFolderTest() override { fs::remove_all(data_); }
 
-  std::string at(const std::string& address, const std::string& key = "") const {
-    return findServerFolder(data_, address, key);
+  // As the program does; what it says on the terminal is in said_.
+  std::string open(const std::string& address) {
+    testing::internal::CaptureStderr();
+    const std::string folder = findServerFolder(data_, address);
+    said_ = testing::internal::GetCapturedStderr();
+    fs::create_directories(folder);
+    return folder;
   }
-  std::string data_;
+  bool isHeard(const std::string& address, const std::string& key) {
+    const std::string folder = open(address);
+    testing::internal::CaptureStderr();
+    const bool is = isKeyOf(folder, key);
+    said_ = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(is, said_.empty()) << said_;
+    return is;
+  }
+  std::string data_, said_;
 };
 
 TEST_F(ServerFolderTest, NoServerSeesWhatWasPlayedOnAnother) {
-  EXPECT_EQ(at(""), data_);
-  const std::string friends = at("http://friend.example:4000/", "key");
-  const std::string others[] = {
-      at("http://stranger.example:4000/", "key"),
-      at("http://friend.example:4000/", "another key"),
-      at("http://friend.example:4000/"),
-      at("http://friend.example:4000@third.example/", "key"),
-      at("http://[::1]:4000/"),
-      at("http://[::2]:4000/"),
-      at("http://../"),
+  const std::string addresses[] = {
+      "",
+      "http://friend.example:4000/",
+      "http://friend.example:4001/",
+      "http://friend.example/",
+      "https://friend.example/",
+      "http://friend.example:4000@third.example/",
+      "http://127.0.0.1:4000/",
+      "http://[::2]:4000/",
+      "http://../",
   };
-  std::set<std::string> all = {data_, friends};
-  for (const std::string& other : others) {
-    all.insert(std::filesystem::path(other).lexically_normal());
-    EXPECT_EQ(other.rfind(data_, 0), 0u) << other;
+  std::set<fs::path> all;
+  for (const std::string& address : addresses) {
+    const fs::path folder = fs::canonical(open(address));
+    EXPECT_EQ(folder.string().rfind(fs::canonical(data_), 0), 0u) << folder;
+    EXPECT_TRUE(all.insert(folder).second) << address;
   }
-  EXPECT_EQ(all.size(), 2 + std::size(others));
-
-  EXPECT_EQ(at("http://Friend.example:5000/", "key"), friends) << "started again";
-  EXPECT_EQ(at(""), data_) << "home again";
+  EXPECT_EQ(open(""), data_);
 }
 
-TEST_F(ServerFolderTest, DirectoriesOfEarlierVersionsGoOn) {
-  const std::string anna = data_ + "anna/", rosa = data_ + "rosa/";
-  Files::instance().write(anna + "settings.json", "{}");
-  Files::instance().write(rosa + "settings.json", "{}");
-  Files::instance().write(rosa + "server/server.db", "has played at home");
-  const std::string address = "http://friend.example:4000/";
-  EXPECT_EQ(findServerFolder(anna, address, "key"), anna);
-  EXPECT_NE(findServerFolder(anna, "", ""), anna);
-  EXPECT_NE(findServerFolder(rosa, address, "key"), rosa);
-  EXPECT_EQ(findServerFolder(rosa, "", ""), rosa);
+TEST_F(ServerFolderTest, AServerIsTheSameHoweverItsAddressIsWritten) {
+  EXPECT_EQ(open("http://Friend.example/"), open("http://friend.example:80"));
+  const std::string here = open("http://127.0.0.1:4000/");
+  EXPECT_EQ(open("http://localhost:4000/"), here);
+  EXPECT_EQ(open("http://[::1]:4000/"), here);
+}
+
+// The player does what the terminal says, within the folder that it names.
+void bringOver(const std::string& said, const std::string& from) {
+  const size_t place = said.find('/'), command = said.find("mv -Tb OLD ");
+  ASSERT_NE(command, std::string::npos) << said;
+  std::string line = said.substr(command);
+  line.replace(line.find("OLD"), 3, from);
+  ASSERT_EQ(0, system(("cd " + said.substr(place, said.find(':', place) - place) + " && " + line).c_str()));
+}
+
+TEST_F(ServerFolderTest, AGameFollowsItsServerWhenThePlayerSaysSo) {
+  Files::instance().write(open("http://friend.example:4000/") + "settings.json", "Marie");
+  EXPECT_EQ(said_, "");
+  const std::string moved = open("http://friend.example:5000/");
+  Files::instance().write(moved + "settings.json", "begun anew");
+  bringOver(said_, "friend.example:4000");
+  std::string text;
+  Files::instance().read(open("http://friend.example:5000/") + "settings.json", text);
+  EXPECT_EQ(text, "Marie");
+  EXPECT_EQ(said_, "");
+}
+
+// They do not tell where their game was played, unless it was on the program's own server.
+TEST_F(ServerFolderTest, DirectoriesOfEarlierVersionsGoToNoStranger) {
+  const std::string friends = "http://friend.example:4000/";
+  Files::instance().write(data_ + "settings.json", "Marie");
+  for (const std::string& address : {std::string("http://stranger.example:4000/"), std::string(), friends})
+    EXPECT_FALSE(fs::exists(open(address) + "settings.json")) << address;
+  bringOver(said_, "earlier-game");
+  EXPECT_TRUE(fs::equivalent(open(friends), data_));
+  EXPECT_FALSE(fs::equivalent(open(""), data_));
+  EXPECT_TRUE(isHeard(friends, "key"));
+  EXPECT_FALSE(isHeard("http://stranger.example:4000/", "key"));
+
+  Files::instance().write(data_ + "server/server.db", "has played at home");
+  EXPECT_EQ(open(""), data_);
+}
+
+TEST_F(ServerFolderTest, AKeySignsForOneServer) {
+  const std::string friends = "http://friend.example:4000/", moved = "http://friend.example:5000/";
+  EXPECT_TRUE(isHeard(friends, "key"));
+  EXPECT_FALSE(isHeard("http://stranger.example:4000/", "key"));
+  EXPECT_TRUE(isHeard("http://stranger.example:4000/", "the stranger's key"));
+  EXPECT_TRUE(isHeard(friends, "key"));
+
+  open(moved);
+  bringOver(said_, "friend.example:4000");
+  EXPECT_TRUE(isHeard(moved, "key")) << "it comes along with the game";
+
+  EXPECT_FALSE(isHeard("http://another.name:5000/", "key"));
+  EXPECT_EQ(0, system(said_.substr(said_.find("cp '")).c_str()));
+  EXPECT_TRUE(isHeard("http://another.name:5000/", "key"));
+  EXPECT_TRUE(isHeard(moved, "key"));
 }
 
 }  // namespace
