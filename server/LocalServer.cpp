@@ -160,33 +160,27 @@ struct LocalServer::Running {
     return late <= kPatience;
   }
 
-  // All who share an address.
-  struct House {
-    std::atomic<size_t> pending = 0;
-  };
-  std::map<std::string, std::weak_ptr<House>> houses;
-  std::mutex houseLock;
-
-  std::shared_ptr<House> houseAt(const std::string& address) {
-    std::lock_guard lock(houseLock);
-    std::erase_if(houses, [](const auto& entry) { return entry.second.expired(); });
-    std::shared_ptr<House> house = houses[address].lock();
-    if (!house) houses[address] = house = std::make_shared<House>();
-    return house;
-  }
+  // Bytes of each address's requests, while they come in and wait.
+  std::map<std::string, size_t> pending;
+  std::mutex pendingLock;
 
   // A request as it comes in, read here because the library takes only short ones for a form.
   struct Body {
-    House& house;
+    Running& server;
+    const std::string& address;
     std::string bytes;
     bool read(const httplib::ContentReader& reader) {
       return reader([this](const char* more, size_t count) {
         bytes.append(more, count);
-        house.pending += count;
-        return bytes.size() <= kLight || (bytes.size() <= kLongestBody && house.pending <= kMostPending);
+        std::lock_guard lock(server.pendingLock);
+        const size_t all = server.pending[address] += count;
+        return bytes.size() <= kLight || (bytes.size() <= kLongestBody && all <= kMostPending);
       });
     }
-    ~Body() { house.pending -= bytes.size(); }
+    ~Body() {
+      std::lock_guard lock(server.pendingLock);
+      if ((server.pending[address] -= bytes.size()) == 0) server.pending.erase(address);
+    }
   };
 
   // Whose session each key is, of those who have played since the server began.
@@ -220,8 +214,7 @@ struct LocalServer::Running {
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
     const std::string endpoint = in.matches[1];
-    const std::shared_ptr<House> house = houseAt(in.remote_addr);
-    Body body{*house};
+    Body body{*this, in.remote_addr, {}};
     if (!body.read(read)) return fail(out, kTooLarge);
     const Luck luck = drawLuck(endpoint);
     if (luck == Luck::Unheard) return hangUp(out);
