@@ -293,9 +293,10 @@ Outcome countShare(Call& call) {
 bool mayFindFriends(Call& call) {
   constexpr int64_t kMostADay = 20'000;  // ids
   const int64_t ids = call.in["user_id_list"].size();
+  call.in["seasoned"] = kSeasoned;
   if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay || !call.has(R"(
           SELECT 1 FROM players JOIN links USING (account_id)
-          WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR level >= 5))"))
+          WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR level >= :seasoned))"))
     return false;
   did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
   return true;

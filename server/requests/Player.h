@@ -22,6 +22,9 @@ class About {
 // A number of ruleConstantT.tsv.
 int64_t constant(Call& call, const char* name);
 
+// The level that a quarter of an hour brings. Whoever is below it is a newcomer: those are made up easily.
+inline constexpr int kSeasoned = 5;
+
 // --- Money and experience
 
 enum Currency { Gold = 0, Coupons = 1 };  // as the tables' "costType" has it

@@ -1,5 +1,7 @@
 #include "TextList.h"
 
+#include "Player.h"
+
 void keepMost(Call& call, const TextList& list, int64_t owner, int most) {
   call.in["owner"] = Json::Int64(owner);
   call.in["most"] = most;
@@ -18,7 +20,7 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most) {
 }
 
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
-  call.in["seasoned"] = 5;  // the level that a quarter of an hour brings
+  call.in["seasoned"] = kSeasoned;
   const std::string sql = "SELECT no FROM (SELECT rowid AS no, time, " + list.with + " AS writer FROM " +
                           list.table + " WHERE " + list.where + R"( ORDER BY rowid DESC LIMIT 100)
       JOIN players ON players.user_id = writer JOIN accounts USING (account_id)
