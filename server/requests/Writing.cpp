@@ -88,12 +88,12 @@ bool isWritten(char32_t sign) {
 // The letter or digit that the sign is taken for: "A" in any script, and "l" for a capital "I".
 std::string lookOf(char32_t sign) {
   // Those that fonts draw alike, too.
-  constexpr std::u32string_view kLetters = U"¡ㄧԚӏյ\u10cd\u2d2dԼนทӔӕ϶ƁƊɖƘƝƳƑƒ",
-                                kSame = U"i一QljZzLunÆæэBDdKNYFf";
-  static_assert(kLetters.size() == kSame.size());
-  const size_t at = kLetters.find(sign);
+  constexpr std::u32string_view kAlike[] = {U"¡i", U"ㄧ一", U"ԚQ", U"ӏl", U"յj", U"\u10cdZ", U"\u2d2dz",
+                                            U"ԼL", U"นu",   U"ทn", U"ӔÆ", U"ӕæ", U"϶э",      U"ƁB",
+                                            U"ƊD", U"ɖd",   U"ƘK", U"ƝN", U"ƳY", U"ƑF",      U"ƒf"};
+  const auto* const alike = std::ranges::find(kAlike, sign, [](std::u32string_view pair) { return pair[0]; });
   std::string own;
-  append(own, at == kLetters.npos ? sign : kSame[at]);
+  append(own, alike == std::end(kAlike) ? sign : alike->back());
   UErrorCode error = U_ZERO_ERROR;
   static const USpoofChecker* const eye = uspoof_open(&error);
   char look[64];
@@ -124,31 +124,42 @@ bool hasScript(char32_t sign, UScriptCode script) {
   return uscript_hasScript(static_cast<UChar32>(sign), script) != 0;
 }
 
-bool isEuropean(UScriptCode script) {
-  return script == USCRIPT_LATIN || script == USCRIPT_GREEK || script == USCRIPT_CYRILLIC;
-}
-bool isChineseOrJapanese(UScriptCode script) {
-  return script == USCRIPT_HAN || script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA;
+// Whose letters, marks and signs may stand beside the letters of a script, besides its own and those that all
+// scripts share. Others are hardly seen there, or there for their looks.
+struct Company {
+  UScriptCode letters;
+  UScriptCode part = letters;            // of the world: its letters mix, and Latin ones go with all
+  UScriptCode accents = USCRIPT_COMMON;  // so small that they make no other name
+  UScriptCode signs = USCRIPT_COMMON;
+};
+
+Company companyOf(UScriptCode letters) {
+  constexpr Company kCompanies[] = {
+      {.letters = USCRIPT_LATIN, .part = USCRIPT_COMMON, .accents = USCRIPT_INHERITED},
+      {.letters = USCRIPT_GREEK, .accents = USCRIPT_INHERITED},
+      {.letters = USCRIPT_CYRILLIC, .accents = USCRIPT_INHERITED},
+      {.letters = USCRIPT_ARABIC, .accents = USCRIPT_ARABIC},
+      {.letters = USCRIPT_HAN, .signs = USCRIPT_KATAKANA},  // 姫ー
+      {.letters = USCRIPT_HIRAGANA, .part = USCRIPT_HAN, .signs = USCRIPT_KATAKANA},
+      {.letters = USCRIPT_KATAKANA, .part = USCRIPT_HAN},
+      {.letters = USCRIPT_HANGUL, .part = USCRIPT_HAN},
+      {.letters = USCRIPT_BOPOMOFO, .part = USCRIPT_HAN}};
+  const auto* const company = std::ranges::find(kCompanies, letters, &Company::letters);
+  return company == std::end(kCompanies) ? Company{letters} : *company;
 }
 
-// A dot, a small letter or a digit of another script is hardly seen beside a letter.
-bool belongsTo(UScriptCode script, char32_t sign) {
-  return hasScript(sign, script) || hasScript(sign, USCRIPT_COMMON) ||
-         (isEuropean(script) && hasScript(sign, USCRIPT_INHERITED)) ||
-         (isChineseOrJapanese(script) && hasScript(sign, USCRIPT_KATAKANA) && !isPiled(sign));
+bool belongsTo(UScriptCode letters, char32_t sign) {
+  const Company company = companyOf(letters);
+  return hasScript(sign, letters) || hasScript(sign, USCRIPT_COMMON) ||
+         hasScript(sign, isPiled(sign) ? company.accents : company.signs);
 }
 
-// Letters that few people write stay among themselves, and those of dead scripts outside: elsewhere they are
-// there for their looks. Latin ones go with those of one other part of the world.
+// Letters that few people write stay among themselves, and those of dead scripts outside.
 bool goTogether(const std::set<UScriptCode>& scripts) {
   const UScriptUsage least = scripts.size() < 2 ? USCRIPT_USAGE_LIMITED_USE : USCRIPT_USAGE_RECOMMENDED;
-  std::set<UScriptCode> parts;
-  for (const UScriptCode script : scripts) {
-    const bool isEastAsian =
-        isChineseOrJapanese(script) || script == USCRIPT_HANGUL || script == USCRIPT_BOPOMOFO;
-    if (script != USCRIPT_LATIN) parts.insert(isEastAsian ? USCRIPT_HAN : script);
-  }
-  return parts.size() < 2 &&
+  std::set<UScriptCode> parts = {USCRIPT_COMMON};
+  for (const UScriptCode script : scripts) parts.insert(companyOf(script).part);
+  return parts.size() <= 2 &&
          std::ranges::all_of(scripts, [&](UScriptCode script) { return uscript_getUsage(script) >= least; });
 }
 
@@ -169,27 +180,25 @@ bool isNickname(const std::string& name) {
     const int most = g_unichar_get_script(sign) == G_UNICODE_SCRIPT_INHERITED ? kMostMarks : kMostOwnMarks;
     const bool isMark = type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_SPACING_MARK ||
                         type == G_UNICODE_MODIFIER_LETTER;
+    const auto isAtHome = [sign](UScriptCode letters) { return belongsTo(letters, sign); };
     marks = isPiled(sign) ? marks + 1 : 0;
     isGood = isGood && (sign == ' ' ? letter != ' ' : isWritten(sign)) && marks <= most &&
-             (isMark ? letter != ' ' && belongsTo(scriptOf(letter), sign)
-                     : scripts.empty() || std::ranges::any_of(scripts, [sign](UScriptCode script) {
-                         return belongsTo(script, sign);
-                       }));
+             (isMark ? letter != ' ' && isAtHome(scriptOf(letter))
+                     : scripts.empty() || std::ranges::any_of(scripts, isAtHome));
     if (!isMark) letter = sign;
   });
   return isGood;
 }
 
 std::string looksOf(const std::string& name) {
-  constexpr char32_t kArabicStretch = 0x640;
-  constexpr std::u32string_view kSpecks = U".,'`‘\u00b7\u2019\u2027\u30fb";
+  constexpr std::u32string_view kSpecks =
+      U".,'`‘\u00b7\u2019\u2027\u30fb\u0640";  // the last stretches Arabic words
   std::string looks;
   UScriptCode script = USCRIPT_COMMON;
   Utf8::forEach(plain(name, G_NORMALIZE_ALL), [&](char32_t sign) {
-    const bool isAccent = isPiled(sign) && (isEuropean(script) || script == USCRIPT_ARABIC);
+    const bool isAccent = isPiled(sign) && companyOf(script).accents != USCRIPT_COMMON;
     if (!isPiled(sign)) script = scriptOf(sign);
-    if (!joinsOthers(sign) && sign != kArabicStretch && !isAccent && kSpecks.find(sign) == kSpecks.npos)
-      looks += lookOf(sign);
+    if (!joinsOthers(sign) && !isAccent && kSpecks.find(sign) == kSpecks.npos) looks += lookOf(sign);
   });
   return plain(looks);
 }
@@ -202,13 +211,17 @@ std::string caseless(const std::string& looks) {
 }
 
 bool soundsOfficial(const std::string& name) {
-  // A capital "I" looks like an "l". Supporters and cooperators play along, and dancers know the moderato.
+  // A capital "I" looks like an "l".
   const std::string roles =
-      R"(adm[il]n|(mod|(?<!o)op).r.[td](o|eu)r|sup+ort(?!er|[il]v)|soporte|[ou]f+[il][cz][il][ae]l|game\W*master|)"
-      R"((?<!\pL)(gm|staff|s[ily]st.m[ae]?|rendszer)(?!\pL)|marrowgate|마로우게이트|h[il]vatalos|t.mogat.s|)"
-      R"(админ|оператор|модератор|поддержка|официал|^система$|운영[자진팀]|관리자|시스템|공식계정|고객센터|)"
+      R"(marrowgate|마로우게이트|game\W*master|adm[il]n|[ou]f+[il][cz][il][ae]l|h[il]vatalos|soporte|t.mogat.s|)"
+      R"((mod|(?<!o)op).r.[td](o|eu)r|)"  // but cooperators play along, and dancers know the moderato
+      R"(sup+ort(?!er|[il]v)|)"           // but supporters cheer
+      R"((?<!\pL)(gm|staff|s[ily]st.m[ae]?|rendszer)(?!\pL)|)"  // but not Staffan
+      R"(админ|оператор|модератор|поддержка|официал|)"
+      R"(운영[자진팀]|관리자|시스템|공식계정|고객센터|)"
       R"(官方|公式|管理[员員人者]|系[统統]|客服|运营|營運|運営|サポート|システム|スタッフ|)"
-      R"(ال(دعم|[إا]دارة|نظام)|[أا]دمن|^(공식|الرسمي|المشرف)$)";  // the last are parts of people's names, too
+      R"(ال(دعم|[إا]دارة|نظام)|[أا]دمن|)"
+      R"(^(система|공식|الرسمي|المشرف)$)";  // parts of other words and of people's names, too
   const auto is = [](const std::string& text, const std::string& pattern) {
     return g_regex_match_simple(pattern.c_str(), text.c_str(), G_REGEX_CASELESS, GRegexMatchFlags(0)) != 0;
   };
