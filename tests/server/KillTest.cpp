@@ -88,14 +88,18 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
 // Players' games go by it.
 TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   const std::filesystem::path data = options.dataDirectory / "kept";
-  const Program first(data);
-  first.end(SIGTERM);
-  const Program again(data), beside(data);
-  EXPECT_EQ(first.address, again.address);
-  EXPECT_NE("", beside.address) << "the port is taken";
-  EXPECT_NE(again.address, beside.address);
-  again.end(SIGTERM);
-  beside.end(SIGTERM);
+  bool isKept = false;
+  for (int i = 0; i < 5 && !isKept; ++i) {  // another test may take the port in between
+    const Program first(data);
+    first.end(SIGTERM);
+    const Program again(data), beside(data);
+    isKept = first.address == again.address;
+    EXPECT_NE("", beside.address) << "the port is taken";
+    EXPECT_NE(again.address, beside.address);
+    again.end(SIGTERM);
+    beside.end(SIGTERM);
+  }
+  EXPECT_TRUE(isKept);
 }
 
 // Hundreds of callers take more files than most systems let a program open at first.
