@@ -11,7 +11,7 @@ constexpr int kNotSignedIn = 8;
 State enter(Call& call) {
   const Json::Value account = call.row(R"(
       SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason,
-        iif(signed_up OR looks <> '', user_id, NULL) AS user_id  -- the name has gone to somebody else
+        iif()" KEEPS_NAME R"(, user_id, NULL) AS user_id
       FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = :account_id)");
   if (account.isNull()) return Unknown;
   call.give(account);

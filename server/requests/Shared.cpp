@@ -83,8 +83,8 @@ void noteLogin(Call& call) {
 bool isOpenHere(Call& call) {
   return call.has(R"(
       SELECT 1 FROM players JOIN openings USING (account_id)
-      WHERE user_id = :user_id AND looks <> '' AND device = :device_id AND time > :now - iif(device = '', 60 * 60, 24 * 60 * 60)
-        AND (device <> '' OR address = :address))");
+      WHERE user_id = :user_id AND device = :device_id AND time > :now - iif(device = '', 60 * 60, 24 * 60 * 60)
+        AND)" KEEPS_NAME R"(AND (device <> '' OR address = :address))");
 }
 
 void enterGame(Call& call) {

@@ -34,6 +34,9 @@ inline constexpr Field kDevice = maybe(text("device_id"));
 // The account itself has been opened on this device: from there it may enter the game, until it has; and for
 // a day it may move and close. The request has the field `kDevice`.
 void noteLogin(Call& call);
+// In a statement that reads from `players`: the name has not gone to somebody else, as it does while nobody
+// plays. An older server took names without a letter, which look like nothing.
+#define KEEPS_NAME " (signed_up OR looks <> '') "
 // Whether the player "user_id" may enter from this device: everybody knows that number. An older game does
 // not tell its device, and must be quick.
 bool isOpenHere(Call& call);

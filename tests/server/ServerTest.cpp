@@ -81,7 +81,10 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
 }
 
 TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
-  Json::Value player = newPlayer("Mina");
+  Json::Value player = newPlayer("Mina"), dots = newPlayer("Dots");
+  dots.removeMember("user_key");
+  dots["app_version"] = "1.0.0";
+  dots["from"] = 1;
   server.stop();
   sqlite3* db = nullptr;
   ASSERT_EQ(SQLITE_OK, sqlite3_open((options.dataDirectory / "server.db").c_str(), &db));
@@ -89,6 +92,7 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
                                     "ALTER TABLE accounts DROP COLUMN made_from;"
                                     "ALTER TABLE links DROP COLUMN is_claim;"
                                     "ALTER TABLE players DROP COLUMN left_in;"
+                                    "UPDATE players SET nickname = '...' WHERE nickname = 'Dots';"
                                     "UPDATE players SET looks = nickname || '.' WHERE looks <> '';"
                                     "PRAGMA user_version = 23",
                                     nullptr, nullptr, nullptr));
@@ -97,6 +101,8 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
     ASSERT_TRUE(server.start(options)) << server.getTrouble();
     player["from"] = 1;
     EXPECT_EQ("Mina", ask("login.php", player)["nickname"].asString());
+    EXPECT_EQ(1, resultOf("user_connect_check.php", dots));
+    EXPECT_EQ("...", ask("login.php", dots)["nickname"].asString()) << "which nobody may take any more";
     Json::Value linked = profile(another);
     linked["confirm_type"] = 1;
     linked["confirm_id"] = another;
