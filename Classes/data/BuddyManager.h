@@ -70,8 +70,8 @@ class BuddyManager
  public:
   static BuddyManager& Instance();
 
-  using ReportedList::add;  // one, or several with one report
-  using ReportedList::remove;
+  using ReportedList::add;     // one, or several with one report
+  using ReportedList::remove;  // the same
   void removeById(const std::string& id) { remove(get(id)); }
   void set(const List& buddies);                // in place of all others
   BuddyInfo* get(const std::string& id) const;  // null when it is not listed

@@ -16,6 +16,8 @@
 namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
+constexpr int64_t kMostBytes = 24 << 20, kKeptBytes = 12 << 20;  // 300 ordinary photos, 100 of pure noise
+constexpr size_t kMostTextures = 50;                             // each has ten times a photo's bytes
 constexpr int kPagesAtOnce = 64;  // while they are copied the game waits for its photos
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
@@ -23,6 +25,10 @@ bool has(const std::vector<std::string>& ids, const std::string& id) {
 }
 void addOnce(std::vector<std::string>& ids, const std::string& id) {
   if (!has(ids, id)) ids.push_back(id);
+}
+int64_t numberFrom(sqlite3* database, const char* sql) {
+  SqlQuery query(database, sql);
+  return query.next() ? query.number(0) : 0;
 }
 
 }  // namespace
@@ -55,14 +61,10 @@ PhotoDB::~PhotoDB() {
 
 bool PhotoDB::getInfo(const std::string& userId, PhotoInfo& info) {
   SqlQuery(database_, "INSERT OR IGNORE INTO photoT (user_id) VALUES (?)").bind(1, userId).run();
-  SqlQuery(database_, "UPDATE photoT SET used_date=datetime(?,'unixepoch') WHERE user_id=?")
-      .bind(1, Clock::epochSeconds())
-      .bind(2, userId)
-      .run();
+  addUse(userId);
   SqlQuery row(database_, "SELECT photo_date, isload FROM photoT WHERE user_id=?");
   bool found = row.bind(1, userId).next();
   if (found) info = {row.number(0), "", row.integer(1) > 0};
-  addUse(userId);
   return found;
 }
 
@@ -78,7 +80,8 @@ bool PhotoDB::setInfoWithImage(const std::string& userId, const PhotoInfo& info,
       .bind(4, int64_t{info.loaded})
       .bind(5, Clock::epochSeconds())
       .run();
-  TextureCache::instance().add(userId, *image);
+  makeRoom();
+  textureOf(userId, *image);
   dirty_ = true;
   removeUnconfirmed(userId);
   addConfirmed(userId);
@@ -93,9 +96,24 @@ Sprite* PhotoDB::getPhoto(const std::string& userId) {
   if (getInfo(userId, info) && info.loaded) {
     SqlQuery row(database_, "SELECT photo_img FROM photoT WHERE user_id=?");
     Image* image = row.bind(1, userId).next() ? Image::create(row.blob(0), kPlainPhotoSide) : nullptr;
-    if (image) return Sprite::createWithTexture(TextureCache::instance().add(userId, *image));
+    if (image) return Sprite::createWithTexture(textureOf(userId, *image));
   }
   return Sprite::createWithFrame("avatar_nophoto.png");
+}
+
+// When there are many, those go that are on no screen.
+Texture* PhotoDB::textureOf(const std::string& userId, const Image& image) {
+  TextureCache& textures = TextureCache::instance();
+  if (shown_.size() >= kMostTextures) {
+    std::erase_if(shown_, [&](const std::string& id) {
+      const Texture* texture = textures.get(id);
+      if (texture && texture->isShared()) return false;
+      textures.remove(id);
+      return true;
+    });
+  }
+  addOnce(shown_, userId);
+  return textures.add(userId, image);
 }
 
 Sprite* PhotoDB::getPhoto(const std::string& userId, const Size& size) {
@@ -105,6 +123,10 @@ Sprite* PhotoDB::getPhoto(const std::string& userId, const Size& size) {
 }
 
 void PhotoDB::addUse(const std::string& userId) {
+  SqlQuery(database_, "UPDATE photoT SET used_date=datetime(?,'unixepoch') WHERE user_id=?")
+      .bind(1, Clock::epochSeconds())
+      .bind(2, userId)
+      .run();
   if (userId.empty() || isUse(userId)) return;
   used_.push_back(userId);
   if (!isConfirmed(userId)) addUnconfirmed(userId);
@@ -122,8 +144,7 @@ bool PhotoDB::getUnconfirmedList(std::vector<std::string>& userIds) const {
 }
 
 int PhotoDB::getListCount() const {
-  SqlQuery count(database_, "SELECT count(*) FROM photoT");
-  return count.next() ? count.integer(0) : 0;
+  return Value::toInteger(numberFrom(database_, "SELECT count(*) FROM photoT"));
 }
 
 void PhotoDB::setListCount(int count) {
@@ -135,6 +156,25 @@ void PhotoDB::setListCount(int count) {
       .run();
 }
 
+// Drops those that were looked at longest ago when all together take too many bytes.
+void PhotoDB::makeRoom() {
+  const char* size =
+      "SELECT (page_count - freelist_count) * page_size "
+      "FROM pragma_page_count, pragma_freelist_count, pragma_page_size";
+  if (numberFrom(database_, size) < kMostBytes) return;
+  SqlQuery gone(database_, R"(
+      DELETE FROM photoT WHERE user_id IN (
+        SELECT user_id FROM (
+          SELECT user_id, sum(length(photo_img)) OVER (ORDER BY used_date DESC, rowid DESC) AS bytes FROM photoT)
+        WHERE bytes > ?)
+      RETURNING user_id)");
+  for (gone.bind(1, kKeptBytes); gone.next();) {  // whoever comes back is asked for again
+    std::erase(used_, gone.text(0));
+    std::erase(confirmed_, gone.text(0));
+  }
+  dirty_ = true;
+}
+
 void PhotoDB::clear() {
   int count = getListCount();
   logLine("PHOTODB : list count is %d.", count);
@@ -142,6 +182,10 @@ void PhotoDB::clear() {
     setListCount(kKeptPhotos);
     confirmed_.clear();  // some of them have gone
   }
+  makeRoom();
+  const char* isMostlyFree =
+      "SELECT freelist_count * 2 > page_count FROM pragma_freelist_count, pragma_page_count";
+  if (numberFrom(database_, isMostlyFree) && SqlQuery(database_, "VACUUM").run()) dirty_ = true;
   observers_.clear();
   used_.clear();
   unconfirmed_.clear();

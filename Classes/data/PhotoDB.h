@@ -11,7 +11,9 @@
 #include "data/ObserverList.h"
 #include "engine/base/Geometry.h"
 
+class Image;
 class Sprite;
+class Texture;
 struct sqlite3;
 
 class IUserPhotoObserver {
@@ -61,11 +63,14 @@ class PhotoDB {
   PhotoDB();
   ~PhotoDB();  // waits for a save under way
   bool open();
+  Texture* textureOf(const std::string& userId, const Image& image);
+  void makeRoom();
   void saveUntilDone();
 
   sqlite3* database_ = nullptr;
   std::string path_;
   std::vector<std::string> used_, unconfirmed_, confirmed_;
+  std::vector<std::string> shown_;  // whose textures are open, or were
   ObserverList<IUserPhotoObserver> observers_;
   std::atomic<bool> dirty_ = false;
   std::mutex writing_;  // held by whoever writes the file

@@ -55,12 +55,12 @@ class ReportedList {
   }
   void add(const Ptr<Record>& record) { add(List{record}); }
   void remove(const Record* record) {  // one that is not listed changes nothing
-    auto place = std::find(list_.begin(), list_.end(), record);
-    if (place == list_.end()) return;
-    removed_.push_back(*place);
-    Ended<Ptr<Record>>::keep(*place);
-    list_.erase(place);
-    notify();
+    if (takeOut(record)) notify();
+  }
+  void remove(const List& records) {  // one report for all
+    bool hasGone = false;
+    for (const Ptr<Record>& record : records) hasGone |= takeOut(record.get());
+    if (hasGone) notify();
   }
   void replace(List records) {  // without a report
     list_.swap(records);
@@ -71,6 +71,14 @@ class ReportedList {
   void forgetObservers() { observers_.clear(); }
 
  private:
+  bool takeOut(const Record* record) {
+    auto place = std::find(list_.begin(), list_.end(), record);
+    if (place == list_.end()) return false;
+    removed_.push_back(*place);
+    Ended<Ptr<Record>>::keep(*place);
+    list_.erase(place);
+    return true;
+  }
   List list_;
   std::vector<Record*> added_, removed_;
   ObserverList<Observer> observers_;

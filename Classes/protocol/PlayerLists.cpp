@@ -40,6 +40,20 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
+// Lists those who are new, with one report, and calls for the others.
+template <class Known>
+void addBuddies(const Json::Value& answer, Known known) {
+  BuddyManager::List added;
+  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
+    const auto same = std::find_if(added.begin(), added.end(),
+                                   [&](const auto& other) { return other->getId() == buddy.id; });
+    BuddyInfo* listed = same == added.end() ? BuddyManager::Instance().get(buddy.id) : same->get();
+    if (listed) return known(*listed, buddy);
+    if (auto record = buddy.create()) added.push_back(std::move(record));
+  });
+  BuddyManager::Instance().add(std::move(added));
+}
+
 // Calls for each entry of an inventory that the game keeps.
 template <class Read>
 void forEachStock(const Json::Value& answer, Read read) {
@@ -62,15 +76,7 @@ void readPushSettings(const Json::Value& answer) {
 }
 
 void readBuddies(const Json::Value& answer) {
-  BuddyManager::List added;
-  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
-    auto isSame = [&](const auto& other) { return other->getId() == buddy.id; };
-    if (BuddyManager::Instance().isBuddy(buddy.id) || std::any_of(added.begin(), added.end(), isSame)) {
-      return logLine("Buddy is duplicated");
-    }
-    if (auto record = buddy.create()) added.push_back(std::move(record));
-  });
-  BuddyManager::Instance().add(std::move(added));
+  addBuddies(answer, [](BuddyInfo&, const ListedBuddy&) { logLine("Buddy is duplicated"); });
 }
 
 void addListedBuddy(const Json::Value& entry) {
@@ -78,18 +84,12 @@ void addListedBuddy(const Json::Value& entry) {
 }
 
 void patchBuddies(const Json::Value& answer) {
-  BuddyManager& buddies = BuddyManager::Instance();
-  std::vector<std::string> gone;
-  for (const auto& buddy : buddies.getList()) gone.push_back(buddy->getId());
-  forEachBuddy(answer, [&](const ListedBuddy& buddy) {
-    std::erase(gone, buddy.id);
-    if (BuddyInfo* known = buddies.get(buddy.id)) {
-      known->setState(buddy.care, buddy.crew, buddy.isNew);
-    } else if (auto record = buddy.create()) {
-      buddies.add(std::move(record));
-    }
+  BuddyManager::List gone = BuddyManager::Instance().getList();
+  addBuddies(answer, [&](BuddyInfo& known, const ListedBuddy& buddy) {
+    std::erase(gone, &known);
+    known.setState(buddy.care, buddy.crew, buddy.isNew);
   });
-  for (const std::string& id : gone) buddies.removeById(id);
+  BuddyManager::Instance().remove(gone);
 }
 
 void readAwards(const Json::Value& answer) {

@@ -445,4 +445,43 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   photos.clear();
 }
 
+// Strangers come and go by the hundred, each with a large photo.
+TEST(Photos, OfACrowdMakeRoomForFriends) {
+  Play play;
+  SpriteFrameCache::instance().add("download/files/fixedImage/images/share.plist");
+  PhotoDB& photos = PhotoDB::Instance();
+  photos.clear();
+  std::string picture;
+  ASSERT_TRUE(Files::instance().read("1pixel.png", picture));
+  EXPECT_TRUE(photos.setInfoWithImage("friend", {0, "5", true}, picture));
+  const Ptr<Sprite> shown = photos.getPhoto("friend");
+  picture.resize(1 << 20);
+  constexpr int kCrowd = 60;
+  for (int i = 0; i < kCrowd; ++i) {
+    play.frame(1);
+    photos.addUse("friend");
+    EXPECT_TRUE(photos.setInfoWithImage("stranger" + std::to_string(i), {0, "5", true}, picture));
+  }
+  int open = 0;
+  for (int i = 0; i < kCrowd; ++i)
+    open += TextureCache::instance().get("stranger" + std::to_string(i)) != nullptr;
+  EXPECT_LE(open, 50);
+  EXPECT_EQ(TextureCache::instance().get("friend"), shown->getTexture());
+
+  PhotoInfo first, last, friends;
+  photos.getInfo("stranger0", first);
+  photos.getInfo("stranger59", last);
+  photos.getInfo("friend", friends);
+  EXPECT_TRUE(!first.loaded && last.loaded && friends.loaded);
+  EXPECT_TRUE(photos.isUnconfirmed("stranger0")) << "should he come back";
+  photos.saveDB();
+  const std::string file = DownFileUtils::Instance().getWritablePath() + "photodb_copy";
+  EXPECT_LT(fs::file_size(file), 30u << 20);
+  photos.saveDBByThread();
+  photos.clearUser();
+  photos.clear();
+  photos.saveDB();
+  EXPECT_LT(fs::file_size(file), 1u << 20) << "nothing is in it";
+}
+
 }  // namespace

@@ -74,6 +74,11 @@ TEST(Answer, DiagnosticLinesHaveAFileOfTheirOwn) {
   EXPECT_TRUE(lines[2].ends_with("\t100%s closed"));
 }
 
+struct Reports : IBuddyListObserver {
+  void onBuddyListUpdate(const BuddyList&, const BuddyList&) override { ++count; }
+  int count = 0;
+};
+
 TEST(Answer, FillsBuddiesMissionsAndInventories) {
   BuddyManager& buddies = BuddyManager::Instance();
   buddies.clear();
@@ -97,13 +102,17 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
   EXPECT_EQ(ItemInven::Instance().getNum(6), 2'000'000'000);
 
-  // Back from the background: who is gone goes, the others keep their names.
+  // Back from the background: who is gone goes, the others keep their names. The row of friends is built anew
+  // for all who come and for all who go, and not for each.
+  Reports reports;
+  buddies.attach(&reports);
   patchBuddies(
       json("{'buddy_list': [{'buddy_id': '11', 'nickname': 'New', 'crew': '1'}, {'buddy_id': '13'}]}"));
   EXPECT_EQ(buddies.getList().size(), 2u);
   EXPECT_EQ(buddies.get("11")->getNickName(), "Anna");
   EXPECT_TRUE(buddies.get("11")->getCrewEnable());
   EXPECT_TRUE(buddies.isBuddy("13"));
+  EXPECT_EQ(reports.count, 2);
   buddies.clear();
   MissionManager::Instance().clear();
   ObjectInven::Instance().clear();
