@@ -26,6 +26,12 @@ constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
 constexpr int kLogoutText = 406;
 constexpr int kYes = 119, kNo = 67;  // game-center texts
 
+// What the player has chosen on the boards and in the translator, ticked off and not yet read.
+constexpr const char* kPlayersOwn[] = {
+    "free_bbs_language", "friend_bbs_language",      "albahelp_bbs_language", "notice_bbs_language",
+    "tip_bbs_language",  "last_bbs_write",           "trans_source_language", "trans_target_language",
+    "gc_today",          "gc_hide_kakao_friend_tip", "gc_has_new_msg",        "gc_has_new_board"};
+
 void forgetAgreement() {
   SettingsStore& settings = SettingsStore::instance();
   for (const char* key : {"gc_agree_info", "gc_agree_use"}) settings.setBool(key, false);
@@ -60,6 +66,7 @@ void forgetAccount() {
   settings.setText("play_server", "0");
   settings.setBool("gc_login", false);
   settings.setInt("nation_type", -1);  // the country in the profile
+  for (const char* key : kPlayersOwn) settings.setText(key, "");
   forgetAgreement();
   settings.flushAnyway();  // or the next start would open the old game
 }
