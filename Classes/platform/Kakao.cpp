@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "core/PlainText.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
@@ -16,6 +17,7 @@ namespace {
 constexpr const char* kAccessToken = "gc_ak";
 constexpr const char* kRefreshToken = "gc_rk";
 constexpr const char* kGuest = "gc_uk";
+constexpr size_t kLongestName = 40;
 
 void store(std::initializer_list<std::pair<const char*, std::string>> values) {
   for (const auto& [key, value] : values) SettingsStore::instance().setText(key, value);
@@ -104,7 +106,7 @@ bool forget(const Json::Value&) {
 
 bool JsonDataToKakaoUserInfo(const Json::Value& object, SocialUserInfo& user) {
   user.user_id = Value::text(object, "user_id", "0");
-  user.nickname = Value::text(object, "nickname");
+  user.nickname = oneParagraph(Value::text(object, "nickname"), kLongestName);
   user.profile_image_url = Value::text(object, "profile_image_url");
   user.hashed_talk_user_id = Value::text(object, "hashed_talk_user_id");
   user.message_blocked = Value::truth(object, "message_blocked");

@@ -47,6 +47,13 @@ void forEach(const std::string& text, Fn fn) {
   }
 }
 
+inline void append(std::string& text, char32_t sign) {
+  const int more = sign < 0x80 ? 0 : sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
+  constexpr unsigned char kLead[] = {0, 0xC0, 0xE0, 0xF0};
+  text += static_cast<char>(kLead[more] | sign >> (6 * more));
+  for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
+}
+
 // Sixteen-bit units, as virtual machines keep their texts.
 inline std::u16string toUtf16(const std::string& text) {
   std::u16string units;
@@ -72,10 +79,7 @@ inline std::string fromUtf16(const std::u16string& units) {
     } else if ((sign & 0xF800) == 0xD800) {
       sign = 0xFFFD;
     }
-    const int more = sign < 0x80 ? 0 : sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
-    constexpr unsigned char kLead[] = {0, 0xC0, 0xE0, 0xF0};
-    text += static_cast<char>(kLead[more] | sign >> (6 * more));
-    for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
+    append(text, sign);
   }
   return text;
 }

@@ -15,39 +15,9 @@
 
 namespace {
 
-// Letters and marks for the machine only; other signs of this kind have a type of their own.
-bool isEmpty(char32_t sign) {
-  constexpr std::pair<char32_t, char32_t> kEmpty[] = {
-      {0x34f, 0x34f},     {0x115f, 0x1160},   {0x17b4, 0x17b5},  {0x180b, 0x180f},
-      {0x2800, 0x2800},   {0x3164, 0x3164},   {0xfe00, 0xfe0f},  {0xffa0, 0xffa0},
-      {0x16fe4, 0x16fe4}, {0x1d159, 0x1d159}, {0xe0100, 0xe01ef}};
-  return std::ranges::any_of(
-      kEmpty, [sign](const auto& range) { return sign >= range.first && sign <= range.second; });
-}
-
-bool isControl(char32_t sign) {
-  const GUnicodeType type = g_unichar_type(sign);
-  return type == G_UNICODE_CONTROL || type == G_UNICODE_LINE_SEPARATOR ||
-         type == G_UNICODE_PARAGRAPH_SEPARATOR;
-}
-
-bool isSeen(char32_t sign) {
-  const bool isMachines = isControl(sign) || isEmpty(sign) || g_unichar_type(sign) == G_UNICODE_FORMAT;
-  return !isMachines && !g_unichar_isspace(sign);
-}
-
 // Joins or parts its neighbours in Persian and Sinhala names, or colours the heart before it, and has no look
 // of its own.
 bool joinsOthers(char32_t sign) { return sign == 0x200c || sign == 0x200d || sign == 0xfe0f; }
-
-bool turnsLine(char32_t sign) {
-  return (sign >= 0x202a && sign <= 0x202e) || (sign >= 0x2066 && sign <= 0x2069);
-}
-
-void append(std::string& text, char32_t sign) {
-  char bytes[6];
-  text.append(bytes, static_cast<size_t>(g_unichar_to_utf8(sign, bytes)));
-}
 
 // Signs that are written in several ways become the same, and letters of other widths and styles plain ones.
 std::string plain(const std::string& text, GNormalizeMode mode = G_NORMALIZE_ALL_COMPOSE) {
@@ -69,7 +39,7 @@ bool isWritten(char32_t sign) {
   if ((sign > ' ' && sign < 0x7f) || kAlso.find(sign) != kAlso.npos) return true;
   if (sign >= U'ㄱ' && sign <= U'ㅣ') return true;  // letters of Korean syllables, alone
   std::string own;
-  append(own, sign);
+  Utf8::append(own, sign);
   if (const std::string same = plain(own); same != own) {
     bool isGood = true;
     Utf8::forEach(same, [&isGood](char32_t part) { isGood = isGood && isWritten(part); });
@@ -93,7 +63,7 @@ std::string lookOf(char32_t sign) {
                                             U"ƊD", U"ɖd",   U"ƘK", U"ƝN", U"ƳY", U"ƑF",      U"ƒf"};
   const auto* const alike = std::ranges::find(kAlike, sign, [](std::u32string_view pair) { return pair[0]; });
   std::string own;
-  append(own, alike == std::end(kAlike) ? sign : alike->back());
+  Utf8::append(own, alike == std::end(kAlike) ? sign : alike->back());
   UErrorCode error = U_ZERO_ERROR;
   static const USpoofChecker* const eye = uspoof_open(&error);
   char look[64];
@@ -106,18 +76,6 @@ std::string lookOf(char32_t sign) {
   // "rn" is close to "m", yet Emma is not Ernma; and Korean syllables fall apart there.
   const bool isSpelt = other.size() > 1 && std::ranges::all_of(other, [](char c) { return c > 0; });
   return isSpelt || g_unichar_get_script(sign) == G_UNICODE_SCRIPT_HANGUL ? own : other;
-}
-
-// Stands above or below a letter, where more and more of them climb out of the line.
-bool isPiled(char32_t sign) {
-  const GUnicodeType type = g_unichar_type(sign);
-  return type == G_UNICODE_NON_SPACING_MARK || type == G_UNICODE_ENCLOSING_MARK;
-}
-
-// The next letter stands below the one before, as in Khmer.
-bool putsNextBelow(char32_t sign) {
-  return u_getIntPropertyValue(static_cast<UChar32>(sign), UCHAR_INDIC_SYLLABIC_CATEGORY) ==
-         U_INSC_INVISIBLE_STACKER;
 }
 
 bool hasScript(char32_t sign, UScriptCode script) {
@@ -228,35 +186,10 @@ bool soundsOfficial(const std::string& name) {
   for (const std::string& text : {name, looksOf(name)}) {
     std::string letters;
     Utf8::forEach(text, [&](char32_t sign) {
-      if (g_unichar_isalpha(sign)) append(letters, sign);
+      if (g_unichar_isalpha(sign)) Utf8::append(letters, sign);
     });
     if (is(text, "(?<!\\pL)(" + roles + ")|(" + roles + ")(?!\\pL)") || is(letters, "^(" + roles + ")$"))
       return true;
   }
   return false;
-}
-
-std::string oneParagraph(const std::string& text, size_t most) {
-  std::string paragraph;
-  constexpr int kMostMarks = 4;  // some scripts need them
-  int marks = 0;
-  bool isBelow = false;
-  Utf8::forEach(Utf8::prefix(text, most), [&](char32_t sign) {
-    // Signs without a look don't begin a new letter.
-    if (isPiled(sign)) {
-      ++marks;
-    } else if (!isBelow && (isSeen(sign) || g_unichar_isspace(sign))) {
-      marks = 0;
-    }
-    if (marks > kMostMarks || turnsLine(sign)) return;
-    isBelow = putsNextBelow(sign);
-    append(paragraph, isControl(sign) ? U' ' : sign);
-  });
-  return paragraph;
-}
-
-bool isBlank(const std::string& text) {
-  bool isBlank = true;
-  Utf8::forEach(text, [&](char32_t sign) { isBlank = isBlank && !isSeen(sign); });
-  return isBlank;
 }

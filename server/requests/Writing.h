@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "Classes/core/PlainText.h"
+
 // Only signs that people write today and that are seen, each for itself, with single blanks in between.
 bool isNickname(const std::string& name);
 // The same for names that look the same: "Anna" with a Greek "A", "Bill" with a capital "I" for an "l".
@@ -12,8 +14,3 @@ std::string looksOf(const std::string& name);
 std::string caseless(const std::string& looks);
 // Like somebody who looks after the game, as "Admin" and "A.d.m.i.n", but not "Badminton".
 bool soundsOfficial(const std::string& name);
-
-// One paragraph of so many characters, or it could fill the whole screen of others. Nothing turns its line
-// around.
-std::string oneParagraph(const std::string& text, size_t most);
-bool isBlank(const std::string& text);
