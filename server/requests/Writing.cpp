@@ -9,7 +9,6 @@
 #include <memory>
 #include <set>
 #include <string_view>
-#include <utility>
 
 #include "engine/base/Utf8.h"
 
