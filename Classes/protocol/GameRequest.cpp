@@ -101,7 +101,8 @@ bool checkResult(int result) {
   constexpr int kSystemCheck = 96, kDataUpdate = 97, kAppUpdate = 98, kLoggedOut = 99;
   constexpr int kLoggedOutPopup = 204;
   if (result < kSystemCheck || result > kLoggedOut) return true;
-  if (result == kLoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
+  if (result == kLoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus())
+    forgetAccount(Leaving::PlaysElsewhere);
   Game* game = Game::getInstance();
   if (!game) return false;
   removeLoadingBar();

@@ -11,6 +11,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
+#include "protocol/GameRequests.h"
 #include "scene/Game.h"
 #include "server/Database.h"
 #include "server/StoreReceipt.h"
@@ -197,9 +198,7 @@ TEST_F(Login, HasTheKeyWhenTheLockChanges) {
 
 TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
   signUp("Rosi");
-  Json::Value link = json("{'confirm_type':1,'confirm_id':'rosa','market_id':1}");
-  link["account_id"] = SettingsStore::instance().getText("client_account_id");
-  ask("user_cover_confirm.php", link);
+  tie(kConfirmGoogle, "rosa");
   open("");
   ASSERT_TRUE(play().until([] { return info().GetGameCenterStatus(); }, 10));
   play().wait(0.5f);
@@ -211,13 +210,88 @@ TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
   EXPECT_FALSE(play().sees("The service is away")) << "whose button would end the game";
 }
 
+// Rosi and Ben share a Google account. While she plays, he ties it to his game: from then on only her phone
+// leads to hers, and does not know yet.
+class SharedSignIn : public Road {
+ protected:
+  void begin() {
+    signUp("Rosi");
+    rosi_ = SettingsStore::instance().getText("client_user_id");
+    tie(kConfirmGoogle, "family");
+    open("family");
+    goToTitle();
+    ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
+    ASSERT_TRUE(info().GetGameCenterStatus());
+  }
+  void tieToBen() {
+    tie(kConfirmGoogle, "family", ask("user_sign_up.php", profile("Ben"))["account_id"].asString());
+  }
+  // Another device has been in her game.
+  void throwOut() {
+    server().command("elsewhere");
+    requests::getNotify();
+    ASSERT_TRUE(play().untilSees("Please sign in again")) << play().texts();
+    play().wait(1);
+    play().tap("popup_btn_ok.png");
+  }
+  void signOut() {
+    GameCenterManager::Instance().goGCLogoutPage(Game::getInstance(), false);
+    play().wait(0.5f);
+    play().tap("Yes");
+  }
+  void expectRosi() {
+    ASSERT_TRUE(play().untilSees("lives on this device only", 20)) << play().texts();
+    play().tap("OK");
+    ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
+    EXPECT_EQ(rosi_, info().GetClientUserID());
+    EXPECT_TRUE(info().GetGuestStatus()) << "she can link another sign-in";
+  }
+
+ private:
+  std::string rosi_;
+};
+
+TEST_F(SharedSignIn, TakesNobodysGameWhenAnotherDeviceHasBeenInIt) {
+  begin();
+  tieToBen();
+  throwOut();
+  expectRosi();
+}
+
+TEST_F(SharedSignIn, TakesNobodysGameWhoIsAboutToSignInAgain) {
+  begin();
+  throwOut();
+  ASSERT_TRUE(play().until(hasChooser, 20)) << play().texts();
+  tieToBen();
+  play().tap("btn_google_login.png");
+  expectRosi();
+}
+
+TEST_F(SharedSignIn, TakesNobodysGameWhoSignsOut) {
+  begin();
+  tieToBen();
+  signOut();
+  expectRosi();
+}
+
+TEST_F(SharedSignIn, OpensNoGameThatItsPlayerHasSignedOutOf) {
+  begin();
+  server().setFault("user_connect_check.php", LocalServer::Fault::Error);
+  signOut();
+  ASSERT_TRUE(play().untilSees("We cannot reach the server", 60)) << play().texts();
+  server().setFault("user_connect_check.php", LocalServer::Fault::None);
+  for (int start = 0; start < 2; ++start) {
+    open("");
+    EXPECT_TRUE(play().until(hasChooser, 20)) << play().texts();
+    if (start == 0) tieToBen();
+  }
+}
+
 TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
   forget(kEnglish);
   signUp("Rosi");
-  Json::Value link = json("{'confirm_type':2,'confirm_id':'1','market_id':1}");
-  link["account_id"] = SettingsStore::instance().getText("client_account_id");
-  ask("user_cover_confirm.php", link);
+  tie(kConfirmAppleGame, "1");
   forget(kEnglish);
   open("1", kPublisher);
   EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();

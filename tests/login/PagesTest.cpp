@@ -146,6 +146,7 @@ TEST_F(Pages, TheBackKeyReturnsToTheGameOnce) {
 
 TEST_F(Pages, AfterSigningOutTheGameAsksWhoPlays) {
   enterGame();
+  tie(kConfirmGoogle, "rosi");
   GameCenterManager::Instance().goGCLogoutPage(Game::getInstance(), false);
   endWith("Yes", kFacebook);
 }

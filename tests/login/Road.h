@@ -12,6 +12,7 @@
 #include "engine/base/Clock.h"
 #include "engine/services/SettingsStore.h"
 #include "host/platform/Platform.h"
+#include "platform/SocialService.h"
 #include "server/Client.h"
 #include "server/LocalServer.h"
 #include "support/Play.h"
@@ -96,6 +97,16 @@ class Road : public testing::Test {
     settings.setText("client_user_id", player["user_id"].asString());
     settings.setText("play_server", player["server_num"].asString());
     settings.flush();
+  }
+
+  // From now on the platform's account leads to this one; else to that of the device.
+  void tie(ConfirmType platform, const std::string& id, std::string account = "") {
+    if (account.empty()) account = SettingsStore::instance().getText("client_account_id");
+    Json::Value link = json("{'market_id':1}");
+    link["confirm_type"] = platform;
+    link["confirm_id"] = id;
+    link["account_id"] = account;
+    EXPECT_EQ("1", ask("user_overlap_confirm.php", link)["result"].asString());
   }
 
   Json::Value ask(const std::string& endpoint, const Json::Value& request) {

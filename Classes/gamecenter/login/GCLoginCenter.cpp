@@ -40,6 +40,7 @@ enum Text {
   kNewData = 12,
   kExitText = 22,
   kNoServer = 56,
+  kOnThisDeviceOnly = 110,
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
@@ -50,6 +51,15 @@ constexpr int kExitQuestion = 20010;  // tag and depth
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
+
+Json::Value aboutAccount(const std::string& account) {
+  Json::Value data;
+  data["app_version"] = getAppVersionNamePLT();
+  data["account_id"] = account;
+  data["user_id"] = info().GetClientUserID();
+  data["device_id"] = getUUIDPLT();
+  return data;
+}
 
 void logLimits() {
   logLine("APP DATA %d, %d, %d", info().MaxNumFriends(), info().KakaoLimitPerDay(),
@@ -171,7 +181,23 @@ void GCLoginCenter::checkClientAccountID() {
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
   LocalPushManager::Instance().unsetAll();  // what was still under way when the player left may have set one
-  if (!account.empty()) return openChooser();  // the player has left that account
+  unlessAccountStays([this, hasLeft = !account.empty()] { askWhoPlays(hasLeft); });
+}
+
+void GCLoginCenter::unlessAccountStays(const std::function<void()>& next) {
+  const std::string left = settings().getText("left_account_id");
+  if (left.empty()) return next();
+  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this, next), aboutAccount(left));
+}
+
+void GCLoginCenter::takeBackAccount() {
+  settings().setText("client_account_id", settings().getText("left_account_id"));
+  settings().flush();
+  ShowPopup(GCPopup::Message(gcText(kOnThisDeviceOnly), {this, &GCLoginCenter::checkClientAccountID}));
+}
+
+void GCLoginCenter::askWhoPlays(bool hasLeft) {
+  if (hasLeft) return openChooser();
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
   waitForSignIn();
@@ -221,12 +247,8 @@ bool GCLoginCenter::signInFailed() {
 }
 
 void GCLoginCenter::autoLoginCheck() {
-  Json::Value data;
-  data["app_version"] = getAppVersionNamePLT();
-  data["account_id"] = info().GetClientAccountID();
-  data["user_id"] = info().GetClientUserID();
-  data["device_id"] = getUUIDPLT();
-  check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this), data);
+  check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this),
+                                            aboutAccount(info().GetClientAccountID()));
 }
 
 // A sign-in may end after its page, or when the player has begun a new game or signed in elsewhere meanwhile.
@@ -256,7 +278,9 @@ void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
   data["device_id"] = getUUIDPLT();
-  check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
+  unlessAccountStays([=, this] {
+    check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
+  });
 }
 
 void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }
@@ -322,7 +346,7 @@ void GCLoginCenter::GCAccountState(int state) {
 void GCLoginCenter::GCWithdrawal(int reason) {
   if (reason < 1 || reason > kLastReason) return check_ ? check_->OnFail() : void();
   refuse(kClosedByOwner + reason - 1);
-  leaveAccount();  // the next start asks who plays
+  leaveAccount(Leaving::Ended);  // the next start asks who plays
 }
 
 void GCLoginCenter::refuse(int text) {

@@ -3,6 +3,7 @@
 // unfinished purchases.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,9 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   // Where the terms page, the chooser and the requests bring the player back in.
   void checkClientAccountID();
+  // Goes on with `next`, unless nothing leads back any more to the account that was left here.
+  void unlessAccountStays(const std::function<void()>& next);
+  void takeBackAccount();
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
@@ -77,6 +81,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   std::string restoreAccount();
   void checkServerMove();
   void autoLoginCheck();
+  void askWhoPlays(bool hasLeft);
   bool isTooLate() const;
   void openChooser();
   void endSignIn();  // the player has gone on

@@ -1,6 +1,7 @@
 #include "gamecenter/login/GCLoginHandlers.h"
 
 #include "core/GCTextDb.h"
+#include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/GCWithdrawLayer.h"
@@ -29,11 +30,23 @@ void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
 void GCAutoLoginCheckHandler::OnSignedOut() {
-  forgetAccount();
+  forgetAccount(Leaving::Ended);
   tell(gcText(kSignInAgain), {page_, &GCLoginCenter::chooseAgain});
 }
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
+
+void GCLeftAccountHandler::onResult(int code, const Json::Value& answer) {
+  enum { kOpen = 1, kBarred, kClosed, kNoPlayer, kServerClosed };
+  const bool isOpen = code == kOpen || code == kNoPlayer || code == kServerClosed;
+  const bool hasEnded = code == kClosed || code == kNotSignedIn;
+  if (!isOpen && !hasEnded && code != kBarred) return OnError();
+  if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount();
+  SettingsStore& settings = SettingsStore::instance();
+  if (hasEnded || settings.getBool("left_for_good")) settings.setText("left_account_id", "");
+  settings.flush();
+  next_();
+}
 
 void GCContinueLoginCheckHandler::OnError() { page_->GCLoginError(); }
 void GCContinueLoginCheckHandler::OnServerList(const std::string& notice) { chooseServer(page_, notice); }

@@ -1,6 +1,8 @@
 // The requests of the login page: what each answer means for the player on his way in.
 #pragma once
 
+#include <functional>
+
 #include "gamecenter/requests/GCLoginRequests.h"
 
 class GCLoginCenter;
@@ -17,6 +19,22 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
 
  private:
   GCLoginCenter* page_;  // the parent
+};
+
+// About the account that was left here. `next` goes on without it.
+class GCLeftAccountHandler : public GCBaseRequest {
+ public:
+  GCLeftAccountHandler(GCLoginCenter* page, const std::function<void()>& next)
+      : GCBaseRequest("GCLeftAccountHandler", Server::Account, "user_connect_check"),
+        page_(page),
+        next_(next) {}
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override;
+
+ private:
+  GCLoginCenter* page_;
+  std::function<void()> next_;
 };
 
 class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {

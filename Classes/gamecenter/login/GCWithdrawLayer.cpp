@@ -51,7 +51,7 @@ void signOut() {
   if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
 }
 
-void forgetAccount() {
+void forgetAccount(Leaving why) {
   ServerMove::giveUp();
   LocalPushManager::Instance().unsetAll();
   ConfigManager::Instance().forgetPlayer();
@@ -61,6 +61,9 @@ void forgetAccount() {
   GCGameCenterInfo::Instance().SetGameCenterStatus(false);
   SettingsStore& settings = SettingsStore::instance();
   settings.setInt("LANGUAGE_KEY", 0);
+  const std::string& account = GCGameCenterInfo::Instance().GetClientAccountID();
+  settings.setText("left_account_id", why == Leaving::Ended ? "" : account);
+  settings.setBool("left_for_good", why == Leaving::SignedOut);
   settings.setText("client_account_id", "FALSE");
   settings.setText("client_user_id", "");
   settings.setText("play_server", "0");
@@ -71,14 +74,14 @@ void forgetAccount() {
   settings.flushAnyway();  // or the next start would open the old game
 }
 
-void leaveAccount() {
+void leaveAccount(Leaving why) {
   signOut();
-  forgetAccount();
+  forgetAccount(why);
 }
 
 void leaveToNextPlayer() {
   if (GCGameCenterInfo::Instance().GetGuestStatus()) return;
-  leaveAccount();
+  leaveAccount(Leaving::SignedOut);
   SettingsStore::instance().setText("client_account_id", "");
   SettingsStore::instance().flush();
 }
@@ -127,7 +130,7 @@ void GCWithdrawLayer::Unregister(int result) {
 }
 
 void GCWithdrawHandler::OnOk() {
-  leaveAccount();
+  leaveAccount(Leaving::Ended);
   GameAdaptor::ReLogin();
   runAction(Actions::removeSelf());
 }
@@ -170,7 +173,7 @@ void GCLogoutLayer::Confirm(Node* sender) {
 }
 
 void GCLogoutLayer::DelayedLogout(float elapsed) {
-  leaveAccount();
+  leaveAccount(Leaving::SignedOut);
   GCLoadingCircle::Hide();
   GameAdaptor::ReLogin();
 }

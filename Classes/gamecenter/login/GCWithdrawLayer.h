@@ -7,10 +7,13 @@
 // Leaves Google and Facebook too, so that they ask whose account it is. The other platforms keep their
 // player.
 void signOut();
-// Leaves the device as it was before the first login: the next one asks who is playing.
-void forgetAccount();
+// Leaves the device as it was before the first login: the next one asks who is playing. But another device
+// may have taken over the last sign-in that led back to the account: then nobody else knows it, and it stays,
+// as a guest's does. The login page asks the server; after `PlaysElsewhere` again when the player signs in.
+enum class Leaving { Ended, SignedOut, PlaysElsewhere };
+void forgetAccount(Leaving why);
 // Both: somebody else may play next.
-void leaveAccount();
+void leaveAccount(Leaving why);
 // The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
 // but this device knows it.
 void leaveToNextPlayer();

@@ -38,11 +38,15 @@ void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
   settings.flush();
 }
 
+bool hasGameService(const Json::Value& answer) {
+  return Value::truth(answer, SocialService::Instance().isGoogleGameCenter() ? "google_id" : "ioscenter_id");
+}
+bool hasFacebook(const Json::Value& answer) { return Value::truth(answer, "facebook_id"); }
+
 void storeLinks(const Json::Value& answer) {
-  bool google = SocialService::Instance().isGoogleGameCenter();
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  info.SetGameCenterStatus(Value::truth(answer, google ? "google_id" : "ioscenter_id"));
-  info.SetFaceBookStatus(Value::truth(answer, "facebook_id"));
+  info.SetGameCenterStatus(hasGameService(answer));
+  info.SetFaceBookStatus(hasFacebook(answer));
 }
 
 void storeLimits(const Json::Value& answer) {
@@ -65,6 +69,7 @@ std::vector<std::string> texts(const Json::Value& answer, const char* key) {
 }  // namespace
 
 void storeServers(const Json::Value& answer) { keep(answer, {kGameUrl, kLoginUrl, kImageUrl}); }
+bool hasSignIn(const Json::Value& answer) { return hasGameService(answer) || hasFacebook(answer); }
 
 Json::Value GCMyAccount() {
   Json::Value data;

@@ -10,6 +10,8 @@
 
 // Keeps the game, login and image server that an answer names; a missing one leaves the old one in place.
 void storeServers(const Json::Value& answer);
+// Whether a sign-in that this edition offers leads to the account that an answer is about.
+bool hasSignIn(const Json::Value& answer);
 
 // "account_id", and the session and device that prove that it is in use here, whatever the network.
 Json::Value GCMyAccount();
