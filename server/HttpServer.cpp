@@ -260,9 +260,8 @@ HttpServer::Turn::Turn(HttpServer& server, const std::string& player, size_t len
   std::unique_lock lock(server.mutex_);
   talk_->player = player;
   talk_->came = talk_->due = Clock::now();
-  for (const Talk* other : server.questionsAt(talk_->line.address())) {
-    if (other->player == player) talk_->due += kPutOff;
-  }
+  const size_t others = std::ranges::count(server.questionsAt(talk_->line.address()), player, &Talk::player);
+  talk_->due += std::min(others, kCrowd) * kPutOff;
   if (player.empty()) talk_->due += length * kPutOffByByte;
   talk_->turn = Talk::Waits;
   server.callNext(talk_->line.address());

@@ -717,7 +717,7 @@ TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
   std::vector<int> callers;
   const auto crowd = [&](size_t more) {
     Json::Value asker = player;
-    asker["of no use"] = std::string(10'000, 'x');
+    asker["of no use"] = std::string(40'000, 'x');
     for (size_t i = 0; i < more; ++i) {
       asker["user_key"] = std::to_string(callers.size());
       callers.push_back(callFrom(0, post("get_info.php", frame(writeJson(asker)))));
