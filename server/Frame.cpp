@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kMostParts = 20'000;  // of a request; each takes far more room than the bytes that it came in
+constexpr int kMostParts = 5'000;  // of a request; each takes far more room than the bytes that it came in
 
 // Takes "name" and the value behind it, up to the next "&", off the front of the text.
 std::optional<std::string_view> takeField(std::string_view& text, std::string_view name) {

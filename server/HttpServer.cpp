@@ -20,12 +20,12 @@ using std::chrono::milliseconds;
 using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
+constexpr int kMostOutside = 400;  // until we take them in
 constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 1000;
 constexpr size_t kAtOnce = 3;         // callers of one address
 constexpr milliseconds kPutOff(500);  // by each question that the player has there already
-constexpr milliseconds kPutOffByByte(1);
-constexpr size_t kCrowd = 20;       // at one address
-constexpr milliseconds kLook(300);  // whether who waits is still there
+constexpr size_t kCrowd = 20;         // at one address
+constexpr milliseconds kLook(300);    // whether who waits is still there
 constexpr Clock::duration kMostPatience = seconds(60);
 constexpr size_t kBytesASecond = 8000;       // whoever is as fast never tries our patience
 constexpr size_t kLongestRequest = 800'000;  // a photo, and room for the head
@@ -71,8 +71,9 @@ class Line : public httplib::Stream {
   }
 
   const std::string& address() const { return address_; }
-  // When our patience ends unless something comes; never while the other end waits for us.
-  Clock::time_point givenUpAt() const { return givenUpAt_; }
+  // Since when it has kept us waiting; never while the other end waits for us.
+  Clock::time_point silentSince() const { return silentSince_; }
+  size_t received() const { return received_; }
 
   ssize_t read(char* bytes, size_t size) override {
     if (next_ == end_) {
@@ -118,10 +119,10 @@ class Line : public httplib::Stream {
  private:
   bool await(short event) const {
     const Clock::time_point before = Clock::now();
-    givenUpAt_ = before + patience_;
+    silentSince_ = before;
     pollfd line{socket_, event, 0};
     const int ready = poll(&line, 1, static_cast<int>(patience_ / milliseconds(1)));
-    givenUpAt_ = Clock::time_point::max();
+    silentSince_ = Clock::time_point::max();
     patience_ = std::max(Clock::duration::zero(), patience_ - (Clock::now() - before));
     return ready > 0;
   }
@@ -144,10 +145,11 @@ class Line : public httplib::Stream {
   std::string address_;
   int port_ = 0;
   mutable Clock::duration patience_;
-  mutable std::atomic<Clock::time_point> givenUpAt_ = Clock::time_point::max();
+  mutable std::atomic<Clock::time_point> silentSince_ = Clock::time_point::max();
   std::array<char, 16384> heard_;
   size_t next_ = 0, end_ = 0;  // of what has been heard and not read yet
-  size_t received_ = 0, headBytes_ = 0, lineBytes_ = 0, headLines_ = 0;
+  std::atomic<size_t> received_ = 0;
+  size_t headBytes_ = 0, lineBytes_ = 0, headLines_ = 0;
 };
 
 }  // namespace
@@ -170,8 +172,9 @@ static const auto playerOf = [](const auto& talk) { return talk.player; };
 
 HttpServer::HttpServer(std::chrono::seconds patience) : patience_(patience) {
   new_task_queue = [this] {
-    // The library lets only five wait outside, and turns others away for a second or more.
-    ::listen(svr_sock_, SOMAXCONN);
+    // The library lets only five wait outside, and turns others away for a second or more. But when thousands
+    // stand there, everybody else stands behind them.
+    ::listen(svr_sock_, kMostOutside);
     return new Door([this] { endAll(); });
   };
   set_tcp_nodelay(true);
@@ -221,7 +224,8 @@ std::vector<HttpServer::Talk*> HttpServer::greediest(const std::vector<Talk*>& t
   return std::ranges::max_element(groups, {}, [](const auto& group) { return group.first; })->second;
 }
 
-// Who has kept us waiting goes first, then whose turn would come last.
+// Who has kept us waiting for a moment goes first. Then, of those who play, whose turn would come last; of
+// the others anybody, since we cannot tell them apart.
 bool HttpServer::makeRoom(const std::string& address) {
   std::vector<Talk*> all, neighbours;  // the newcomer too
   for (const auto& talk : talks_) {
@@ -234,16 +238,23 @@ bool HttpServer::makeRoom(const std::string& address) {
   if (neighbours.size() > kCrowd && !all.back()->line.isOpen()) return false;
   const bool isCrowd = neighbours.size() > kMostFromOneAddress;
   if (!isCrowd && all.size() <= kMostCallers) return true;
-  Talk* leaving = *std::ranges::min_element(isCrowd ? neighbours : all, {},
-                                            [](const Talk* talk) { return talk->line.givenUpAt(); });
+  const auto mostSilent = [](const std::vector<Talk*>& talks) {
+    return *std::ranges::min_element(talks, {}, [](const Talk* talk) { return talk->line.silentSince(); });
+  };
+  Talk* leaving = mostSilent(isCrowd ? neighbours : all);
   const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
-  if (leaving->line.givenUpAt() > Clock::now() + patience_ - moment) {
+  if (leaving->line.silentSince() > Clock::now() - moment) {
     const std::vector<Talk*> fullest = greediest(all, addressOf, [](const Talk&) { return 1; });
-    Talk* last = *std::ranges::max_element(
-        fullest.size() < 2 * neighbours.size() ? neighbours : fullest, {},
-        [](const Talk* talk) { return talk->turn == Talk::Waits ? talk->due : Clock::time_point(); });
-    const bool isAnySilent = leaving->line.givenUpAt() != Clock::time_point::max();
-    if (last->turn == Talk::Waits || !isAnySilent) leaving = last;
+    const std::vector<Talk*>& crowd = fullest.size() < 2 * neighbours.size() ? neighbours : fullest;
+    std::vector<Talk*> players, others;
+    for (Talk* talk : crowd) {
+      if (talk->turn == Talk::Waits) (talk->player.empty() ? others : players).push_back(talk);
+    }
+    if (players.size() > others.size()) {
+      leaving = *std::ranges::max_element(players, {}, &Talk::due);
+    } else {
+      leaving = others.empty() ? mostSilent(crowd) : others[draws_() % others.size()];
+    }
   }
   letGo(*leaving);
   return true;
@@ -255,14 +266,13 @@ void HttpServer::letGo(Talk& talk) {
   talk.called.notify_one();
 }
 
-HttpServer::Turn::Turn(HttpServer& server, const std::string& player, size_t length)
+HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
     : server_(server), talk_(Talk::current) {
   std::unique_lock lock(server.mutex_);
   talk_->player = player;
   talk_->came = talk_->due = Clock::now();
   const size_t others = std::ranges::count(server.questionsAt(talk_->line.address()), player, &Talk::player);
   talk_->due += std::min(others, kCrowd) * kPutOff;
-  if (player.empty()) talk_->due += length * kPutOffByByte;
   talk_->turn = Talk::Waits;
   server.callNext(talk_->line.address());
   while (talk_->turn == Talk::Waits && !talk_->isLeaving && talk_->line.isOpen())
@@ -293,8 +303,8 @@ void HttpServer::callNext(const std::string& address) {
   std::vector<Talk*> waiting = questionsAt(address);
   const size_t atWork = std::erase_if(waiting, [](const Talk* talk) { return talk->turn == Talk::IsAtWork; });
   if (atWork >= kAtOnce || waiting.empty()) return;
-  // Every third time it is whoever has waited longest: else who is put off could wait for ever.
-  const auto when = ++called_ % 3 == 0 ? &Talk::came : &Talk::due;
+  // One time in three it is whoever has waited longest: else who is put off could wait for ever.
+  const auto when = draws_() % 3 == 0 ? &Talk::came : &Talk::due;
   Talk* next = *std::ranges::min_element(waiting, {}, [when](const Talk* talk) { return talk->*when; });
   next->turn = Talk::IsAtWork;
   next->called.notify_one();
@@ -315,6 +325,20 @@ void HttpServer::expectAnswer(size_t bytes) {
     if (all <= mostUnread) return;
     letGo(*greediest(greediest(answered, addressOf, unread), playerOf, unread).front());
   }
+}
+
+bool HttpServer::endLongest() {
+  std::lock_guard lock(mutex_);
+  Talk* longest = Talk::current;
+  for (const auto& talk : talks_) {
+    const bool isComing = !talk->isLeaving && talk->turn == Talk::Speaks && talk->unread == 0;
+    if (isComing && talk->line.address() == longest->line.address() &&
+        talk->line.received() > longest->line.received())
+      longest = talk.get();
+  }
+  if (longest == Talk::current) return false;
+  letGo(*longest);
+  return true;
 }
 
 void HttpServer::serve() {

@@ -10,6 +10,7 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <random>
 #include <string>
 #include <thread>
 #include <vector>
@@ -29,10 +30,10 @@ class HttpServer : public httplib::Server {
   // A few callers of each address are at work together, and the others wait for their turn here. It comes in
   // the order of their questions, but each that a player has here already puts off his next: who piles them
   // up keeps himself waiting, and nobody for ever. Those whom we do not know, without a name, count as one
-  // player; among them, who asks at length comes after who is brief, since anybody may be a crowd.
+  // player.
   class Turn {
    public:
-    Turn(HttpServer& server, const std::string& player, size_t length = 0);
+    Turn(HttpServer& server, const std::string& player);
     Turn(const Turn&) = delete;
     Turn& operator=(const Turn&) = delete;
     ~Turn() { end(); }
@@ -49,6 +50,9 @@ class HttpServer : public httplib::Server {
   size_t mostUnread = 0;
   void expectAnswer(size_t bytes);
 
+  // Lets go of the longest request that is coming in from the caller's address. False when it is his own.
+  bool endLongest();
+
  private:
   bool process_and_close_socket(socket_t socket) override;
   bool makeRoom(const std::string& address);
@@ -63,7 +67,7 @@ class HttpServer : public httplib::Server {
   const std::chrono::seconds patience_;
   std::mutex mutex_;
   std::condition_variable changed_;
-  size_t called_ = 0;  // so many turns have come
+  std::minstd_rand draws_;
   std::list<std::unique_ptr<Talk>> talks_;
   std::vector<std::thread> threads_;
   size_t free_ = 0;              // of them, and no newcomer waits for these

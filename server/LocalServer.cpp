@@ -34,8 +34,8 @@ namespace {
 
 constexpr size_t kLongestBody = 700'000;  // a request with a photo
 constexpr size_t kLongestPath = 100;
-constexpr size_t kLight = 64 * 1024;      // a request without a photo
-constexpr size_t kMostSessions = 20'000;  // that we remember
+constexpr size_t kLight = 64 * 1024;   // a request without a photo
+constexpr size_t kMostKnown = 40'000;  // sessions and devices that we remember
 constexpr size_t kMostPending =
     16 << 20;  // bytes of an address's other requests, while they come in and wait
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
@@ -172,9 +172,11 @@ struct LocalServer::Running {
     bool read(const httplib::ContentReader& reader) {
       return reader([this](const char* more, size_t count) {
         bytes.append(more, count);
-        std::lock_guard lock(server.pendingLock);
-        const size_t all = server.pending[address] += count;
-        return bytes.size() <= kLight || (bytes.size() <= kLongestBody && all <= kMostPending);
+        std::unique_lock lock(server.pendingLock);
+        const bool isTooMuch = (server.pending[address] += count) > kMostPending;
+        lock.unlock();
+        return bytes.size() <= kLight ||
+               (bytes.size() <= kLongestBody && (!isTooMuch || server.http.endLongest()));
       });
     }
     ~Body() {
@@ -183,25 +185,30 @@ struct LocalServer::Running {
     }
   };
 
-  // Whose session each key is, of those who have played since the server began.
-  std::unordered_map<std::string, std::string> sessions;
-  std::mutex sessionLock;
+  // Whose each session's key is, and each device, of those who have played since the server began.
+  std::unordered_map<std::string, std::string> known;
+  std::mutex knownLock;
 
   // All whom we do not know yet share a turn: names are made up easily. To read the whole request may take
   // long, and until its turn the caller may have gone; so this looks for the plain text, which can stand
   // nowhere else, since a text's own quotes are escaped.
   std::string playerIn(const std::string& body) {
-    const std::string text = openRequestFrame(body).value_or(""), name = "\"user_key\":\"";
-    const size_t place = text.find(name), key = place + name.size();
-    if (place == text.npos) return "";
-    std::lock_guard lock(sessionLock);
-    const auto session = sessions.find(text.substr(key, text.find('"', key) - key));
-    return session == sessions.end() ? "" : session->second;
+    const std::string text = openRequestFrame(body).value_or("");
+    std::lock_guard lock(knownLock);
+    for (const std::string name : {"\"user_key\":\"", "\"device_id\":\""}) {
+      const size_t place = text.find(name), key = place + name.size();
+      if (place == text.npos) continue;
+      const auto player = known.find(text.substr(key, text.find('"', key) - key));
+      if (player != known.end()) return player->second;
+    }
+    return "";
   }
   void remember(const Call& call) {
-    std::lock_guard lock(sessionLock);
-    if (sessions.size() >= kMostSessions) sessions.clear();  // who plays on is soon back
-    sessions[call.text("user_key")] = call.text("user_id");
+    std::lock_guard lock(knownLock);
+    if (known.size() >= kMostKnown) known.clear();  // who plays on is soon back
+    for (const char* name : {"user_key", "device_id"}) {
+      if (const std::string key = call.text(name); !key.empty()) known[key] = call.text("user_id");
+    }
   }
 
   // The address that the caller reached this server by: it may have several.
@@ -219,7 +226,7 @@ struct LocalServer::Running {
     const Luck luck = drawLuck(endpoint);
     if (luck == Luck::Unheard) return hangUp(out);
     bool isAwaited = luck != Luck::HeardLate || hold();
-    HttpServer::Turn turn(http, playerIn(body.bytes), body.bytes.size());
+    HttpServer::Turn turn(http, playerIn(body.bytes));
     if (!turn) return hangUp(out);
     std::optional<Json::Value> fields = readRequestFrame(body.bytes);
     if (!fields) return fail(out, kBadRequest);
@@ -232,7 +239,8 @@ struct LocalServer::Running {
       call.in["address"] = in.remote_addr;
       call.in["home"] = homeFor(in);
       answer = answerRequest(requests.at(endpoint), *fields, call);
-      if (call.isPlayers) remember(call);
+      const bool hasEntered = endpoint == "login.php" && textOf(answer["result"]) == "1";
+      if (call.isPlayers || hasEntered) remember(call);
     }
     fields.reset();
     const Trouble trouble = troubleOf(endpoint);

@@ -665,7 +665,7 @@ TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
   Json::Value message = player;
   message["text"] = "Hi";
   message["buddy_id"] = newPlayer("Theo")["user_id"];
-  for (Json::ArrayIndex i = 0; i < 10'000; ++i) message["of no use"][i] = 0.5;
+  for (Json::ArrayIndex i = 0; i < 4'000; ++i) message["of no use"][i] = 0.5;
   const std::string question = frame(writeJson(message));
   const clock_t idle = clock();
   ASSERT_TRUE(readRequestFrame(question));
@@ -706,27 +706,27 @@ TEST_F(JudgeTest, NobodyLooksForPhotosThatNobodyWaitsFor) {
   for (const int caller : callers) close(caller);
 }
 
-// More lines than an address has wait for their turn, and each calls itself another player and asks at
-// length. More of them come while the games of a player and of a newcomer still speak, and while they wait.
+// More lines than an address has wait for their turn, and each calls itself another player. More of them come
+// while a player's game still speaks, and while it waits; it has a session, or starts on the player's device.
 TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
   constexpr size_t kLines = 400;
   options.patience = std::chrono::hours(1);
   server.stop();
   ASSERT_TRUE(server.start(options));
-  EXPECT_EQ(1, result("get_notify.php"));
+  player["device_id"] = "hers";
+  enter();
+  const std::string questions[] = {post("get_info.php", frame(writeJson(player))),
+                                   post("get_clause_term.php", frame("{\"device_id\":\"hers\"}"))};
   std::vector<int> callers;
   const auto crowd = [&](size_t more) {
     Json::Value asker = player;
-    asker["of no use"] = std::string(40'000, 'x');
     for (size_t i = 0; i < more; ++i) {
-      asker["user_key"] = std::to_string(callers.size());
+      asker["device_id"] = asker["user_key"] = std::to_string(callers.size());
       callers.push_back(callFrom(0, post("get_info.php", frame(writeJson(asker)))));
     }
     while (std::ranges::count_if(callers, isToldSomething) < static_cast<long>(callers.size() - kLines))
       usleep(10'000);
   };
-  const std::string questions[] = {post("get_info.php", frame(writeJson(player))),
-                                   post("get_clause_term.php", frame("{\"language_type\":1}"))};
   db.begin();
   crowd(kLines + 50);
   std::vector<pollfd> ours;
