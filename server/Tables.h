@@ -5,13 +5,26 @@
 // one. A server leaves files of any other version alone.
 inline constexpr int kTablesVersion = 24;
 
+// Everybody is a friend of the neighbours: counting theirs takes time.
+#define COUNT_FRIENDS                                                                      \
+  "CREATE TRIGGER friends_more AFTER INSERT ON friends BEGIN "                             \
+  "  UPDATE players SET friend_count = friend_count + 1 WHERE user_id = NEW.user_id; END;" \
+  "CREATE TRIGGER friends_less AFTER DELETE ON friends BEGIN "                             \
+  "  UPDATE players SET friend_count = friend_count - 1 WHERE user_id = OLD.user_id; END;"
+
 inline constexpr char kFromTheVersionBefore[] = R"(
 ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
+ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;
 UPDATE accounts SET made_from = login_from;
+CREATE INDEX accounts_made ON accounts (made_from, made_time);
 ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;
 ALTER TABLE players ADD COLUMN left_in TEXT NOT NULL DEFAULT '';
 UPDATE players SET looks = looks_of(nickname) WHERE looks <> '';  -- more names look alike now
-)";
+ALTER TABLE players ADD COLUMN friend_count INTEGER NOT NULL DEFAULT 0;
+UPDATE players SET friend_count = (SELECT count(*) FROM friends WHERE friends.user_id = players.user_id);
+INSERT OR IGNORE INTO deeds SELECT user_id, 'VISITED', 0, count(*) FROM visits GROUP BY user_id;
+INSERT OR IGNORE INTO deeds SELECT user_id, 'VISITED', day, count(*) FROM visits GROUP BY user_id, day;
+)" COUNT_FRIENDS;
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
@@ -23,8 +36,10 @@ CREATE TABLE accounts (
   with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
   login_time INTEGER NOT NULL DEFAULT 0,   -- of the latest request, and from which address it came
   login_from TEXT NOT NULL DEFAULT '',
-  made_from TEXT NOT NULL DEFAULT ''       -- the address that has opened it
+  made_from TEXT NOT NULL DEFAULT '',      -- the address that has opened it
+  made_time INTEGER NOT NULL DEFAULT 0
 );
+CREATE INDEX accounts_made ON accounts (made_from, made_time);
 
 CREATE TABLE openings (  -- of accounts on devices that have not entered the game yet
   device TEXT NOT NULL,  -- an older game does not say
@@ -93,6 +108,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   offer_time INTEGER NOT NULL DEFAULT 0,   -- when neighbours look in again
   luck INTEGER NOT NULL DEFAULT 0,         -- where the player's draws stand
   left_in TEXT NOT NULL DEFAULT '',        -- the session that ended with a move to another server
+  friend_count INTEGER NOT NULL DEFAULT 0,  -- kept by COUNT_FRIENDS
   UNIQUE (account_id, server_num)
 );
 INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
@@ -386,4 +402,4 @@ CREATE TABLE roulette (
 -- The operator's
 
 CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
-)";
+)" COUNT_FRIENDS;

@@ -122,11 +122,11 @@ std::string halfMadeAccount(Call& call) {
 
 // Whole towns share a carrier's address; whoever makes more accounts than that takes the others' names.
 bool isCrowd(Call& call) {
-  constexpr int64_t kMostAnHour = 3000;
-  const Json::Value fresh = call.row(R"(
-      SELECT count(*) AS n FROM players JOIN accounts USING (account_id)
-      WHERE created > :now - 60 * 60 AND made_from = :address)");
-  return numberOf(fresh["n"]) >= kMostAnHour;
+  constexpr int kMostAnHour = 3000;
+  return call.has(R"(
+      SELECT 1 FROM accounts WHERE made_from = :address AND made_time > :now - 60 * 60
+      LIMIT 1 OFFSET :most - 1)",
+                  {{"address", call.in["address"]}, {"most", kMostAnHour}});
 }
 
 Outcome signUp(Call& call) {
@@ -137,7 +137,8 @@ Outcome signUp(Call& call) {
   if (accountId.empty() && signIn == SignIn::Unproven && isCrowd(call)) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
-  call.change("INSERT OR IGNORE INTO accounts (account_id, made_from) VALUES (:account_id, :address)");
+  call.change(R"(
+      INSERT OR IGNORE INTO accounts (account_id, made_from, made_time) VALUES (:account_id, :address, :now))");
   if (call.number("confirm_type") != 0) {
     if (call.has(R"(
             SELECT 1 FROM links

@@ -46,12 +46,9 @@ void noteVisit(Call& call, int64_t host, int64_t visitor) {
   const bool isFirstToday = call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
                                         {{"host", host}, {"visitor", visitor}}) > 0;
   if (!isFirstToday) return;
-  // How many there have ever been stands in the host's deeds: counting them takes time.
+  // How many there were today, and ever, stands in the host's deeds: counting them takes time.
   const About them(call, host);
-  const bool isCounted = progress(call, "VISITED", 0) > 0;
-  const Json::Value visits =
-      isCounted ? Json::Value() : call.row("SELECT count(*) AS n FROM visits WHERE user_id = :user_id", {});
-  did(call, "VISITED", 0, isCounted ? 1 : numberOf(visits["n"]));
+  did(call, "VISITED", dayNumber(call));
 }
 
 namespace {

@@ -85,11 +85,18 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
   dots.removeMember("user_key");
   dots["app_version"] = "1.0.0";
   dots["from"] = 1;
+  const Json::Value known = ask("newprofile_data.php", player);
   server.stop();
   sqlite3* db = nullptr;
   ASSERT_EQ(SQLITE_OK, sqlite3_open((options.dataDirectory / "server.db").c_str(), &db));
   EXPECT_EQ(SQLITE_OK, sqlite3_exec(db,
+                                    "DROP INDEX accounts_made;"
                                     "ALTER TABLE accounts DROP COLUMN made_from;"
+                                    "ALTER TABLE accounts DROP COLUMN made_time;"
+                                    "DROP TRIGGER friends_more;"
+                                    "DROP TRIGGER friends_less;"
+                                    "ALTER TABLE players DROP COLUMN friend_count;"
+                                    "DELETE FROM deeds WHERE deed = 'VISITED';"
                                     "ALTER TABLE links DROP COLUMN is_claim;"
                                     "ALTER TABLE players DROP COLUMN left_in;"
                                     "UPDATE players SET nickname = '...' WHERE nickname = 'Dots';"
@@ -101,6 +108,11 @@ TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
     ASSERT_TRUE(server.start(options)) << server.getTrouble();
     player["from"] = 1;
     EXPECT_EQ("Mina", ask("login.php", player)["nickname"].asString());
+    const Json::Value mina = ask("newprofile_data.php", player);
+    for (const char* count : {"friend", "today_visitor", "total_visitor"}) {
+      EXPECT_NE("0", known[count].asString()) << count;
+      EXPECT_EQ(known[count], mina[count]) << count;
+    }
     EXPECT_EQ(1, resultOf("user_connect_check.php", dots));
     EXPECT_EQ("...", ask("login.php", dots)["nickname"].asString()) << "which nobody may take any more";
     Json::Value linked = profile(another);
@@ -525,11 +537,10 @@ TEST_F(ServerTest, AWholeTownFindsRoomButNoCrowdOfNames) {
   values["now"] = Json::Int64(now);
   const std::string town =
       "WITH RECURSIVE town(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM town LIMIT 2999) ";
-  db.change((town + "INSERT INTO accounts (account_id, made_from) SELECT no, '127.0.0.1' FROM town").c_str(),
+  db.change((town +
+             "INSERT INTO accounts (account_id, made_from, made_time) SELECT no, '127.0.0.1', :now FROM town")
+                .c_str(),
             values);
-  db.change(
-      (town + "INSERT INTO players (account_id, server_num, created) SELECT no, 2, :now FROM town").c_str(),
-      values);
   EXPECT_EQ(1, comeIn("Jiho"));
   EXPECT_EQ(7, comeIn("Mina"));
   Json::Value known = profile("Sora");
