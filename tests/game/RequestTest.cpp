@@ -332,6 +332,10 @@ TEST(Requests, KeepATextUntilItHasArrived) {
   const Ptr<GCTextRequest> next = writeTo(ann, "Hello");
   EXPECT_EQ(told, "");
   EXPECT_NE(lost->GetData()["key"], next->GetData()["key"]);
+  next->OnSuccess(parsed("{'result':'4'}"));
+  const Ptr<GCTextRequest> later = writeTo(ann, "Hello");
+  EXPECT_EQ(told, "Hello");
+  EXPECT_NE(next->GetData()["key"], later->GetData()["key"]) << "an answer stays the same under its key";
 }
 
 TEST(GameCenter, ShowsItsTextsInTheLanguagesItHas) {

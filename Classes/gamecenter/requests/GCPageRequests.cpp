@@ -49,7 +49,10 @@ void GCTextRequest::Write(const std::string& text) {
 }
 
 void GCTextRequest::onResult(int code, const Json::Value& answer) {
-  if (code == good_) unsentTexts.erase(address());
+  if (code == good_)
+    unsentTexts.erase(address());
+  else  // refused, not lost: the server would say the same again under the old key
+    unsentTexts[address()].key = MyUtil::gettimekey();
   GCCodedRequest::onResult(code, answer);
 }
 

@@ -25,7 +25,8 @@ class GCCodedRequest : public GCBaseRequest {
 };
 
 // Sends a text to others, whose address stands in the request's data. A text that has not got through is
-// kept; as long as it stays as it is it also keeps its key, so that it arrives once however often it is sent.
+// kept; as long as it stays as it is, and no answer has come, it also keeps its key, so that it arrives once
+// however often it is sent.
 class GCTextRequest : public GCCodedRequest {
  public:
   // `field` is what the server calls the text.
