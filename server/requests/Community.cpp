@@ -16,15 +16,24 @@ enum { Refused = 0, Ok = 1 };
 constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-// So many who have been here lately, and as many who have played most this week and the last: however many
-// players somebody makes up, others stay among them.
+// So many who have been here lately, as many who have played most this week and the last, and who has begun
+// last at each of the addresses that follow the player's own: however many players somebody makes up, others
+// stay among them.
 std::string active(Call& call, int some) {
   call.in["some"] = some;
   call.in["week"] = Json::Int64(-weekNumber(call));
   const std::string best = " UNION SELECT * FROM (SELECT user_id FROM deeds WHERE deed = 'XP' AND target = ",
-                    first = " ORDER BY count DESC LIMIT :some)";
+                    first = " ORDER BY count DESC LIMIT :some)", fromEachHouse = R"(
+      UNION SELECT user_id FROM (
+        WITH RECURSIVE houses(house) AS (
+          SELECT :address UNION
+          SELECT ifnull((SELECT min(made_from) FROM accounts WHERE made_from > house),
+            (SELECT min(made_from) FROM accounts)) FROM houses LIMIT 40)
+        SELECT user_id FROM houses CROSS JOIN accounts ON accounts.rowid = (
+            SELECT rowid FROM accounts WHERE made_from = house ORDER BY made_time DESC LIMIT 1)
+          JOIN players USING (account_id, server_num)))";
   return "SELECT * FROM (SELECT user_id FROM players ORDER BY last_login DESC LIMIT :some)" + best + ":week" +
-         first + best + ":week + 1" + first;
+         first + best + ":week + 1" + first + fromEachHouse;
 }
 
 // --- Friends
@@ -80,7 +89,7 @@ Outcome findByNickname(Call& call) {
 // else plays.
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
-  const std::string sql = "WITH active AS (" + active(call, 600) + R"(), others AS (
+  const std::string sql = "WITH active AS (" + active(call, 500) + R"(), others AS (
         SELECT players.user_id AS id, neighbour > 0 AS is_neighbour, last_login AS since,
           row_number() OVER (PARTITION BY login_from ORDER BY last_login DESC, players.user_id DESC) AS turn
         FROM active CROSS JOIN players USING (user_id) JOIN accounts USING (account_id)

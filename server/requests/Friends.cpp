@@ -58,8 +58,9 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const Json::Value leaving = call.row(R"(
       SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
       WHERE friends.user_id = :owner AND NOT is_chosen
-        AND (:owner = :user_id OR players.level <= (SELECT level FROM players WHERE user_id = :user_id))
-      ORDER BY players.level, since > :now - 7 * 24 * 60 * 60 DESC,
+        AND (:owner = :user_id OR)" KNOWN_LEVEL R"(<= (
+          SELECT)" KNOWN_LEVEL R"(FROM players WHERE user_id = :user_id))
+      ORDER BY)" KNOWN_LEVEL R"(, since > :now - 7 * 24 * 60 * 60 DESC,
         max(count(*) OVER (PARTITION BY login_from), :family) DESC, since DESC, buddy_id DESC LIMIT 1)",
                                        {{"owner", owner}, {"family", 5}});
   if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));

@@ -1,5 +1,6 @@
 #include "Photos.h"
 
+#include "Player.h"
 #include "core/GCBase64P.h"
 #include "data/Photo.h"
 #include "engine/graphics/PictureHeader.h"
@@ -8,14 +9,18 @@ namespace {
 
 constexpr int kMostPhotos = 10'000;  // of all players: 1.2 GB at worst
 constexpr int kAtOnce = 100;
+constexpr int kSchool = 1000;  // has room for its photos
 
-// Accounts cost nothing, and each may bring a photo. So those of who has played least go.
+// Accounts cost nothing, and each may bring a photo. So those go of an address that has more than a school,
+// and then of who has played least.
 void makeRoom(Call& call) {
   if (numberOf(call.row("SELECT count(*) AS n FROM photos")["n"]) < kMostPhotos) return;
-  for (const Json::Value& idle :
-       call.rows("SELECT user_id AS player, photo FROM players WHERE photo <> '' AND neighbour = 0 "
-                 "ORDER BY xp, user_id LIMIT :some",
-                 {{"some", kAtOnce}})) {
+  for (const Json::Value& idle : call.rows(R"(
+           SELECT user_id AS player, photo FROM players JOIN accounts USING (account_id)
+           WHERE photo <> '' AND neighbour = 0
+           ORDER BY count(*) OVER (PARTITION BY made_from) > :school DESC,)" KNOWN_LEVEL R"(, xp, user_id
+           LIMIT :some)",
+                                           {{"school", kSchool}, {"some", kAtOnce}})) {
     call.change("DELETE FROM photos WHERE name = :photo", {{"photo", idle["photo"]}});
     call.change("UPDATE players SET photo = '' WHERE user_id = :player", {{"player", idle["player"]}});
   }

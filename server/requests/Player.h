@@ -24,6 +24,9 @@ int64_t constant(Call& call, const char* name);
 
 // The level that a quarter of an hour brings. Whoever is below it is a newcomer: those are made up easily.
 inline constexpr int kSeasoned = 5;
+// In a statement that reads from `players`: the level as far as it counts against others. Whom somebody has
+// made up rises within seconds, by friendships with others of the kind; so it grows by one a day.
+#define KNOWN_LEVEL " min(level, 1 + (:now - created) / 86400) "
 
 // --- Money and experience
 

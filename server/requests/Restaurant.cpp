@@ -77,7 +77,7 @@ void giveBuddies(Call& call) {
           AND EXISTS (SELECT 1 FROM things WHERE things.user_id = buddy_id
             AND object_no IN (SELECT no FROM fixedObjectT WHERE crewEnable)) AS crew
       FROM friends JOIN players ON players.user_id = buddy_id
-      WHERE friends.user_id = :user_id ORDER BY level DESC, buddy_id)",
+      WHERE friends.user_id = :user_id ORDER BY is_chosen DESC, level DESC, buddy_id)",
                                         {});
   call.answer["promotion_list"] = call.rows(
       "SELECT user_id AS promotion_id, nickname FROM players WHERE user_type = 3 AND neighbour > 0 ORDER BY "

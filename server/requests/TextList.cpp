@@ -25,7 +25,9 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
                           list.table + " WHERE " + list.where + R"( ORDER BY rowid DESC LIMIT 100)
       JOIN players ON players.user_id = writer JOIN accounts USING (account_id)
       WHERE time > :now - 7 * 24 * 60 * 60 AND)" FROM_ONE_HOUSE +
-                          (crowd == Crowd::Newcomers ? "AND level < :seasoned" : "") + R"(
-      ORDER BY no = last_insert_rowid() DESC, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)";
+                          (crowd == Crowd::Newcomers ? "AND" KNOWN_LEVEL "< :seasoned" : "") +
+                          R"(
+      ORDER BY no = last_insert_rowid() DESC, min()" KNOWN_LEVEL
+                          R"(, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)";
   return call.rows(sql.c_str());
 }

@@ -146,7 +146,9 @@ TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
   player = newPlayer("Joanna");
   server.command("give xp 50");
   enter();
-  db.change("UPDATE accounts SET login_from = 'elsewhere' WHERE account_id = :account_id", player);
+  db.change(
+      "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' WHERE account_id = :account_id",
+      player);
   now += 60;
   Json::Value when;
   when["now"] = Json::Int64(now);
@@ -156,6 +158,10 @@ TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
       "crowd(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 6000) "
       "SELECT 'crowd', i, :now, 1, 'Gold' || i, :now FROM crowd",
       when);
+  db.change(
+      "INSERT INTO deeds SELECT players.user_id, deed, target, 320 FROM players, deeds "
+      "WHERE account_id = 'crowd' AND deeds.user_id = :user_id AND deed = 'XP'",
+      player);  // as its medals for friends bring
   player = mina;
   const auto sees = [&](const Json::Value& list, const char* name) {
     return std::ranges::any_of(list, [name](const Json::Value& who) { return who["nickname"] == name; });

@@ -76,7 +76,8 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
                     others = " FROM players WHERE neighbour = 0 AND user_id <> :user_id ",
                     often = " FROM times JOIN players WHERE neighbour = 0 AND user_id <> :user_id ";
   db.begin();
-  fill(crowd + "INSERT INTO accounts (account_id, server_num) SELECT i, 1 FROM times");
+  fill(crowd +
+       "INSERT INTO accounts (account_id, server_num, login_from, made_from) SELECT i, 1, i, i FROM times");
   fill(crowd +
        "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login, looks) "
        "SELECT i, 1, :now, 1, 'a' || i, :now, 'a' || i FROM times");
@@ -249,7 +250,7 @@ TEST_F(CostTest, PhotosFillNoDisk) {
   fill("INSERT INTO accounts (account_id) SELECT 'a'");
   fill(
       "WITH RECURSIVE crowd(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 10000) "
-      "INSERT INTO players (account_id, server_num, created, photo) SELECT 'a', i, 0, i FROM crowd");
+      "INSERT INTO players (account_id, server_num, created, photo, xp) SELECT 'a', i, 0, i, 320 FROM crowd");
   fill("INSERT INTO photos SELECT photo, 'p' FROM players WHERE account_id = 'a'");
   Json::Value theo = profile("Theo");
   theo["photo"] =  // a single pixel

@@ -219,7 +219,7 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
       ++now;
       crowd.push_back(newPlayer("P" + std::to_string(crowd.size())));
       crowd.back()["level"] = level;
-      db.change("UPDATE players SET level = :level WHERE user_id = :user_id", crowd.back());
+      db.change("UPDATE players SET level = :level, created = 0 WHERE user_id = :user_id", crowd.back());
       EXPECT_EQ(1, add(crowd.back()));
     }
   };
@@ -236,12 +236,14 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   EXPECT_EQ(1, add(zoe));
   EXPECT_EQ(2, byMina("newmsg_write.php", "buddy_id", zoe));
   EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd[5]));
-  change("UPDATE players SET level = 2");
+  change("UPDATE players SET level = 2, created = 0");
   const Json::Value gus = newPlayer("Gus");  // the newest, but he has played
   EXPECT_EQ(1, add(gus));
-  db.change("UPDATE players SET level = 3 WHERE user_id = :user_id", gus);
+  db.change("UPDATE players SET level = 3, created = 0 WHERE user_id = :user_id", gus);
   crowdComes(2);
-  EXPECT_EQ(2, add(newPlayer("Guest"))) << "who has played less than any of them";
+  const Json::Value guest = newPlayer("Guest");
+  db.change("UPDATE players SET level = 9 WHERE user_id = :user_id", guest);  // within a minute, by medals
+  EXPECT_EQ(2, add(guest)) << "who has played less than any of them";
   const std::set<std::string> friends = friendsOfMina();
   EXPECT_EQ(78u, friends.size());
   for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "Gus", "P5"})
@@ -446,14 +448,18 @@ TEST_F(JudgeTest, NobodyBeginsInAFriendsJoke) {
   struct Case {
     const char* name;
     bool areOthersProven;  // when the game was tied to the id
-    int level;
+    int level, days;
     bool isElsewhere;  // where the id is first proven
     bool findsIt;
   };
-  const Case cases[] = {{"Abe", false, 1, true, true},  // some platform layers know no proofs
-                        {"Ben", true, 1, true, false},
-                        {"Cem", true, 1, false, true},
-                        {"Dan", true, 5, true, true}};
+  const Case cases[] = {
+      {"Abe", false, 1, 0, true, true},   // some platform layers know no proofs
+      {"Ben", true, 1, 9, true, false},   // the joke
+      {"Cem", true, 1, 9, false, false},  // a classmate's: a whole school has one address
+      {"Dan", true, 5, 4, true, true},    // has played for days
+      {"Eva", true, 5, 0, true, false},   // levels are soon made up
+      {"Gil", true, 5, 0, false, true},   // the evening's game, on another phone at home
+  };
   for (const Case& each : cases) {
     if (each.areOthersProven) resultOf("user_login.php", signIn("theo", true));
     player = newPlayer(each.name);
@@ -461,7 +467,8 @@ TEST_F(JudgeTest, NobodyBeginsInAFriendsJoke) {
     tie["account_id"] = player["account_id"];
     EXPECT_EQ(1, resultOf("user_cover_confirm.php", tie));
     player["level"] = each.level;
-    change("UPDATE players SET level = :level WHERE user_id = :user_id");
+    player["days"] = each.days;
+    change("UPDATE players SET level = :level, created = created - 86400 * :days WHERE user_id = :user_id");
     if (each.isElsewhere)
       change("UPDATE accounts SET login_from = 'his house' WHERE account_id = :account_id");
     const Json::Value first = ask("user_login.php", signIn(each.name, true));

@@ -229,6 +229,7 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   db.change("UPDATE accounts SET made_from = 'elsewhere' WHERE account_id = :account_id", other);
   std::vector<Json::Value> pupils;
   for (int i = 0; i < 40; ++i) pupils.push_back(newPlayer("P" + std::to_string(i)));
+  db.change("UPDATE players SET level = 9");  // within a minute: that is soon made up, too
   for (const char* text : {"Hello", "Me, too", "And again"}) {
     now += 61;
     for (const Json::Value& pupil : pupils) {
