@@ -224,8 +224,9 @@ std::vector<HttpServer::Talk*> HttpServer::greediest(const std::vector<Talk*>& t
   return std::ranges::max_element(groups, {}, [](const auto& group) { return group.first; })->second;
 }
 
-// Who has kept us waiting for a moment goes first. Then, of those who play, whose turn would come last; of
-// the others anybody, since we cannot tell them apart.
+// Who has kept us waiting for a moment goes first, and so does who has done it longest where most have not
+// asked yet. Then, of those who play, whose turn would come last; of the others anybody, since we cannot tell
+// them apart.
 bool HttpServer::makeRoom(const std::string& address) {
   std::vector<Talk*> all, neighbours;  // the newcomer too
   for (const auto& talk : talks_) {
@@ -250,10 +251,12 @@ bool HttpServer::makeRoom(const std::string& address) {
     for (Talk* talk : crowd) {
       if (talk->turn == Talk::Waits) (talk->player.empty() ? others : players).push_back(talk);
     }
-    if (players.size() > others.size()) {
+    if (players.size() + others.size() <= crowd.size() / 2) {
+      leaving = mostSilent(crowd);
+    } else if (players.size() > others.size()) {
       leaving = *std::ranges::max_element(players, {}, &Talk::due);
     } else {
-      leaving = others.empty() ? mostSilent(crowd) : others[draws_() % others.size()];
+      leaving = others[draws_() % others.size()];
     }
   }
   letGo(*leaving);

@@ -755,6 +755,32 @@ TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
   for (const int line : callers) close(line);
 }
 
+// Hundreds of lines that never come to a question, while a player's game waits for its turn.
+TEST_F(JudgeTest, WhoHasAskedStaysBesideThoseWhoSayNothing) {
+  constexpr int kLines = 400, kMore = 50;
+  options.patience = std::chrono::hours(1);
+  server.stop();
+  ASSERT_TRUE(server.start(options));
+  const std::string question = post("get_info.php", frame(writeJson(player)));
+  std::vector<int> asked, silent;
+  db.begin();
+  for (int i = 0; i < 5; ++i) asked.push_back(callFrom(0, question));  // more than are at work at once
+  for (int i = 0; i < kLines + kMore; ++i) silent.push_back(callFrom(0, "POST"));
+  while (std::ranges::count_if(silent, isToldSomething) + std::ranges::count_if(asked, isToldSomething) <
+         kMore + static_cast<long>(asked.size()))
+    usleep(10'000);
+  db.end(false);
+  for (const int line : asked) {
+    pollfd answer{line, POLLIN, 0};
+    EXPECT_EQ(1, poll(&answer, 1, -1));
+    char told[13] = "";
+    recv(line, told, 12, MSG_DONTWAIT);
+    EXPECT_STREQ("HTTP/1.1 200", told);
+    close(line);
+  }
+  for (const int line : silent) close(line);
+}
+
 // Some of the crowd play, and the others are somebody new each time. The player's game asks three things at
 // once, and somebody begins to play.
 TEST_F(JudgeTest, NobodyWaitsForEverBesideACrowd) {
