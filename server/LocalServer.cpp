@@ -36,8 +36,9 @@ constexpr size_t kLongestBody = 700'000;  // a request with a photo
 constexpr size_t kLongestPath = 100;
 constexpr size_t kLight = 64 * 1024;   // a request without a photo
 constexpr size_t kMostKnown = 40'000;  // sessions and devices that we remember
-constexpr size_t kMostPending =
-    16 << 20;  // bytes of an address's other requests, while they come in and wait
+// Bytes of an address's requests, while they come in and wait. All its lines with an ordinary photo each have
+// less: when it is too much, one is longer than that.
+constexpr size_t kMostPending = 32 << 20;
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
