@@ -17,7 +17,7 @@ State enter(Call& call) {
   call.give(account);
   if (numberOf(account["account_state"]) != 0) return Barred;
   if (numberOf(account["with_reason"]) != 0) return Withdrawn;
-  noteLogin(call);
+  if (call.number("has_left") == 0) noteLogin(call);
   giveLinks(call);
   giveAddresses(call);
   if (serverState(call, numberOf(account["last_playserver"])) == ServerState::Closed) {
@@ -105,7 +105,7 @@ std::vector<Request> loginRequests() {
   return {
       {"user_connect_check.php",
        Caller::Anyone,
-       {text("app_version"), text("account_id"), maybe(text("user_id")), kDevice},
+       {text("app_version"), text("account_id"), maybe(text("user_id")), maybe(number("has_left")), kDevice},
        connectCheck},
       {"user_login.php",
        Caller::Anyone,

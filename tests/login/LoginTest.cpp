@@ -11,6 +11,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
+#include "platform/PlatformCalls.h"
 #include "protocol/GameRequests.h"
 #include "scene/Game.h"
 #include "server/Database.h"
@@ -246,6 +247,13 @@ class SharedSignIn : public Road {
     EXPECT_EQ(rosi_, info().GetClientUserID());
     EXPECT_TRUE(info().GetGuestStatus()) << "she can link another sign-in";
   }
+  // Everybody can see her number, and the phone is somebody else's now.
+  void expectClosed() {
+    Json::Value login = json("{'from':1}");
+    login["user_id"] = rosi_;
+    login["device_id"] = getUUIDPLT();
+    EXPECT_EQ("0", ask("login.php", login)["result"].asString());
+  }
 
  private:
   std::string rosi_;
@@ -283,6 +291,7 @@ TEST_F(SharedSignIn, OpensNoGameThatItsPlayerHasSignedOutOf) {
   for (int start = 0; start < 2; ++start) {
     open("");
     EXPECT_TRUE(play().until(hasChooser, 20)) << play().texts();
+    expectClosed();
     if (start == 0) tieToBen();
   }
 }

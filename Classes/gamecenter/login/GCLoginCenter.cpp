@@ -187,7 +187,9 @@ void GCLoginCenter::checkClientAccountID() {
 void GCLoginCenter::unlessAccountStays(const std::function<void()>& next) {
   const std::string left = settings().getText("left_account_id");
   if (left.empty()) return next();
-  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this, next), aboutAccount(left));
+  Json::Value data = aboutAccount(left);
+  data["has_left"] = 1;  // or the server would let whoever plays next into the game
+  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this, next), data);
 }
 
 void GCLoginCenter::takeBackAccount() {
