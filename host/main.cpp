@@ -233,10 +233,11 @@ int play(const Options& options, std::string& rest) {
   // build/TYPE/host/marrowgate stands beside the library; build/content is for all types.
   fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
   std::string content = (room / "../../content").lexically_normal().string();
-  const char* givenKey = getenv("MG3_STORE_KEY");
+  const char* given = getenv("MG3_STORE_KEY");
+  const std::string givenKey = given ? given : "";
   DataDirectory data(options);
 
-  const bool isKeyHeard = givenKey && (options.server.empty() || isKeyOf(data.folder, givenKey));
+  const bool isKeyHeard = !givenKey.empty() && (options.server.empty() || isKeyOf(data.folder, givenKey));
   std::string storeKey = isKeyHeard ? givenKey : readStoreKey(data.folder + "server");
   LocalServer server;
   std::string address = options.server;
