@@ -8,6 +8,7 @@
 #include <array>
 #include <atomic>
 #include <condition_variable>
+#include <deque>
 #include <fstream>
 #include <list>
 #include <map>
@@ -36,6 +37,7 @@ constexpr size_t kLongestBody = 700'000;  // a request with a photo
 constexpr size_t kLongestPath = 100;
 constexpr size_t kLight = 64 * 1024;   // a request without a photo
 constexpr size_t kMostKnown = 40'000;  // sessions and devices that we remember
+constexpr size_t kMostKeys = 6;        // of them, of one player
 // Bytes of an address's requests, while they come in and wait. All its lines with an ordinary photo each have
 // less: when it is too much, one is longer than that.
 constexpr size_t kMostPending = 32 << 20;
@@ -186,8 +188,10 @@ struct LocalServer::Running {
     }
   };
 
-  // Whose each session's key is, and each device, of those who have played since the server began.
+  // Whose each session's key is, and each device, of those who have played since the server began. Of each
+  // player we know the latest few, or one could make us forget all others.
   std::unordered_map<std::string, std::string> known;
+  std::unordered_map<std::string, std::deque<std::string>> keysOf;
   std::mutex knownLock;
 
   // All whom we do not know yet share a turn: names are made up easily. To read the whole request may take
@@ -206,9 +210,21 @@ struct LocalServer::Running {
   }
   void remember(const Call& call) {
     std::lock_guard lock(knownLock);
-    if (known.size() >= kMostKnown) known.clear();  // who plays on is soon back
+    if (known.size() >= kMostKnown) {  // who plays on is soon back
+      known.clear();
+      keysOf.clear();
+    }
+    const std::string player = call.text("user_id");
+    std::deque<std::string>& keys = keysOf[player];
     for (const char* name : {"user_key", "device_id"}) {
-      if (const std::string key = call.text(name); !key.empty()) known[key] = call.text("user_id");
+      const std::string key = call.text(name);
+      if (key.empty()) continue;
+      if (std::ranges::find(keys, key) == keys.end()) keys.push_back(key);
+      if (keys.size() > kMostKeys) {
+        known.erase(keys.front());
+        keys.pop_front();
+      }
+      known[key] = player;
     }
   }
 
