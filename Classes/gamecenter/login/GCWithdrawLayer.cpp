@@ -28,9 +28,10 @@ constexpr int kYes = 119, kNo = 67;  // game-center texts
 
 // What the player has chosen on the boards and in the translator, ticked off and not yet read.
 constexpr const char* kPlayersOwn[] = {
-    "free_bbs_language", "friend_bbs_language",      "albahelp_bbs_language", "notice_bbs_language",
-    "tip_bbs_language",  "last_bbs_write",           "trans_source_language", "trans_target_language",
-    "gc_today",          "gc_hide_kakao_friend_tip", "gc_has_new_msg",        "gc_has_new_board"};
+    "free_bbs_language", "friend_bbs_language", "albahelp_bbs_language",    "notice_bbs_language",
+    "tip_bbs_language",  "last_bbs_write",      "trans_source_language",    "trans_target_language",
+    "gc_today",          "NORMAL_NOTICE",       "gc_hide_kakao_friend_tip", "gc_has_new_msg",
+    "gc_has_new_board"};
 
 void forgetAgreement() {
   SettingsStore& settings = SettingsStore::instance();
