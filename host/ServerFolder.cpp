@@ -14,6 +14,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* kOwn = "own";  // where the directory itself is another server's
+
 // "play.example:4000"
 std::string nameServer(const std::string& address) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
@@ -36,18 +38,23 @@ std::string nameServer(const std::string& address) {
 std::string findServerFolder(const std::string& data, const std::string& address) {
   const fs::path elsewhere = data + "elsewhere";
   std::error_code ignored;
-  // Earlier versions kept a game at another server in the directory itself, and not the address. It waits
-  // under this name until the player gives it the right one.
+  // Earlier versions kept a game at another server in the directory itself, and not the whole address. It
+  // waits under this name until the player gives it the right one.
   const Files& files = Files::instance();
   const bool isOthers = files.exists(data + "settings.json") && !files.exists(data + "server/server.db");
-  if (isOthers && fs::create_directories(elsewhere, ignored))
-    fs::create_directory_symlink("..", elsewhere / "earlier-game", ignored);
-  if (address.empty()) return isOthers ? data + "own/" : data;
+  if (isOthers) {
+    const bool isFirst = fs::create_directories(elsewhere, ignored);
+    const bool hadNote = fs::remove(data + "server.txt", ignored);  // of the version before
+    if (isFirst || hadNote) fs::create_directory_symlink("..", elsewhere / "earlier-game", ignored);
+  }
+  if (address.empty()) return isOthers ? elsewhere / kOwn / "" : fs::path(data);
 
   const std::string name = nameServer(address);
   std::string others;
-  for (const auto& folder : fs::directory_iterator(elsewhere, ignored))
-    others += " " + folder.path().filename().string();
+  for (const auto& folder : fs::directory_iterator(elsewhere, ignored)) {
+    const std::string other = folder.path().filename();
+    if (other != kOwn) others += " '" + other + "'";
+  }
   if (!others.empty() && !fs::exists(elsewhere / name, ignored)) {
     fprintf(stderr,
             "You have no game at %s yet. Those at other addresses are in %s:%s. If one of them belongs to "

@@ -102,6 +102,23 @@ TEST_F(ServerFolderTest, DirectoriesOfEarlierVersionsGoToNoStranger) {
   EXPECT_EQ(open(""), data_);
 }
 
+// The one before named folders by machine and key.
+TEST_F(ServerFolderTest, NoGameOfTheVersionBeforeIsOutOfReach) {
+  const std::string own = data_ + "elsewhere/own/", third = "third.example without key";
+  for (const std::string& folder : {data_, own, data_ + "elsewhere/" + third + "/"})
+    Files::instance().write(folder + "settings.json", folder);
+  Files::instance().write(data_ + "server.txt", "friend.example without key");
+  EXPECT_EQ(open(""), own);
+  open("http://third.example:4000/");
+  EXPECT_EQ(said_.find("'own'"), said_.npos);
+  bringOver(said_, "'" + third + "'");
+  EXPECT_TRUE(fs::exists(open("http://third.example:4000/") + "settings.json"));
+  open("http://friend.example:4000/");
+  bringOver(said_, "'earlier-game'");
+  EXPECT_TRUE(fs::equivalent(open("http://friend.example:4000/"), data_));
+  EXPECT_FALSE(fs::exists(data_ + "elsewhere/earlier-game"));
+}
+
 TEST_F(ServerFolderTest, AKeySignsForOneServer) {
   const std::string friends = "http://friend.example:4000/", moved = "http://friend.example:5000/";
   EXPECT_TRUE(isHeard(friends, "key"));
