@@ -41,6 +41,7 @@ const std::vector<Field> kProfile = {
     text("photo", kLongestPhoto),
     kDevice,
     kProof,
+    maybe(number("begins_anew")),  // the game that somebody has tied to the id is not the caller's
 };
 
 // Many trust those who tell the game's story, by their names in every language, and the neighbours.

@@ -305,7 +305,7 @@ bool mayFindFriends(Call& call) {
   call.in["seasoned"] = kSeasoned;
   if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay || !call.has(R"(
           SELECT 1 FROM players JOIN links USING (account_id)
-          WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR level >= :seasoned))"))
+          WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR)" KNOWN_LEVEL ">= :seasoned)"))
     return false;
   did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
   return true;

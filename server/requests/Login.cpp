@@ -43,12 +43,21 @@ Outcome connectCheck(Call& call) {
   return codes[enter(call)];
 }
 
-// Without proofs a friend may have tied a game of his own to the id. It goes on with the id's owner; but what
-// he was barred for is not hers, and a game that nobody has played begins anew.
+// The game that the id leads to, unless nobody has played it.
+Json::Value tiedGame(Call& call) {
+  return call.row(R"(
+      SELECT user_id, nickname
+      FROM links JOIN accounts USING (account_id) JOIN players USING (account_id)
+      WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id
+        AND state = 0 AND with_reason = 0 AND signed_up = 1
+      ORDER BY last_login DESC)");
+}
+
+// Without proofs a friend may have tied a game of his own to the id. It goes on with the id's owner, unless
+// she was asked and begins her own. But what he was barred for is not hers, and a game that nobody has played
+// begins anew.
 void takeOver(Call& call) {
-  if (!isTiedInJest(call) && call.has(R"(
-          SELECT 1 FROM accounts JOIN players USING (account_id)
-          WHERE account_id = :account_id AND state = 0 AND with_reason = 0 AND signed_up = 1)")) {
+  if (call.number("begins_anew") == 0 && !tiedGame(call).isNull()) {
     changeLock(call);
     return tieId(call);  // it is no mere claim any more
   }
@@ -60,7 +69,16 @@ void takeOver(Call& call) {
 
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
-  if (findLinked(call) == SignIn::Refused) return refuse(kNotSignedIn);
+  constexpr int kIsItYours = 9;
+  const Json::Value game = tiedGame(call);
+  const SignIn signIn = findLinked(call);
+  if (signIn == SignIn::Refused) return refuse(kNotSignedIn);
+  // An older game cannot ask. It opens the account: a joke can be deleted, but a lost game never comes back.
+  const std::string own = call.text("own_game");
+  if (signIn == SignIn::FirstProof && !game.isNull() && !own.empty() && own != textOf(game["user_id"])) {
+    call.give(game);
+    return refuse(kIsItYours);
+  }
   const Json::Value played = call.row(
       "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
       "DESC");
@@ -110,7 +128,8 @@ std::vector<Request> loginRequests() {
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
-        number("language_type"), kDevice, kProof},
+        number("language_type"), kDevice, kProof,
+        maybe(text("own_game"))},  // the player whose game the caller says is hers, "0" before she was asked
        platformLogin},
       {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id"), kDevice}, loginConfirm},
   };

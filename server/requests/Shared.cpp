@@ -32,16 +32,6 @@ void tieId(Call& call) {
           SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id))");
 }
 
-bool isTiedInJest(Call& call) {
-  call.in["seasoned"] = kSeasoned;
-  return call.has(R"(
-      SELECT 1 FROM links JOIN accounts USING (account_id)
-      WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND is_claim AND NOT EXISTS (
-        SELECT 1 FROM players
-        WHERE players.account_id = accounts.account_id
-          AND iif(login_from = :address, level,)" KNOWN_LEVEL R"() >= :seasoned))");
-}
-
 void changeLock(Call& call) {
   const std::string fresh = randomText();
   call.change("DELETE FROM openings WHERE account_id = :account_id");

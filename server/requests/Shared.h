@@ -17,11 +17,6 @@ inline bool isSignedIn(Call& call) { return checkSignIn(call) != SignIn::Refused
 SignIn findLinked(Call& call);
 // From now on the id opens the account "account_id".
 void tieId(Call& call);
-// At the id's first proof: the game tied to it looks like somebody else's joke. It was tied without a proof,
-// when the platform already gave them to others, and hardly anybody has played it. Who plays on a platform
-// layer without proofs finds the way back to the game soon at the same address, and after some days from
-// everywhere. A phone that still has the game does not ask.
-bool isTiedInJest(Call& call);
 // Whoever has been in the account before stays out: the secret id, other sessions and other platform ids
 // count no more. Its owner ties those to it again.
 void changeLock(Call& call);

@@ -33,6 +33,16 @@ bool hasChooser() {
                                         });
 }
 
+// On the profile page.
+void signUpAs(Play& play, const std::string& nickname) {
+  const Node* login = Director::instance().getRunningScene()->getChildren()[0];
+  auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
+  profile->SetNickName(nickname);
+  profile->Submit(nullptr);
+  play.wait(0.1f);
+  play.tap("Yes");
+}
+
 TEST_F(Login, NeedsRoomForAllPackages) {
   signUp("Rosi");
   storage_ = "/proc/";  // never has any
@@ -308,7 +318,7 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   open("1", kKakao);
   ASSERT_TRUE(play().untilSees("Sign in")) << play().texts();
   play().tap("Sign in");
-  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  EXPECT_TRUE(play().untilSees("The game of Rosi")) << play().texts();
 }
 
 // A new game after the player has turned back once. Answers whether it opens for Rosi from now on.
@@ -327,12 +337,7 @@ class GameBar : public Road {
     }
     play().tap(Point{217, 60});
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
-    const Node* login = Director::instance().getRunningScene()->getChildren()[0];
-    auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
-    profile->SetNickName("Marie");
-    profile->Submit(nullptr);
-    play().wait(0.1f);
-    play().tap("Yes");
+    signUpAs(play(), "Marie");
     EXPECT_TRUE(play().untilSees("New content")) << play().texts();
     Json::Value rosa = json(
         "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':"
@@ -344,6 +349,41 @@ class GameBar : public Road {
 
 TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_TRUE(isRosisGame(false)); }
 TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_FALSE(isRosisGame(true)); }
+
+// Mal has tied his game to Ben's Google account before Ben first plays.
+TEST_F(Login, AsksWhoseTheTiedGameIs) {
+  constexpr int kEnglish = 2;
+  forget(kEnglish);
+  signUp("Mal");
+  const std::string mals = SettingsStore::instance().getText("client_user_id");
+  tie(kConfirmGoogle, "ben");
+  const auto isAsked = [&] { return play().untilSees("The game of Mal is linked", 20); };
+  forget(kEnglish);
+  open("ben");
+  ASSERT_TRUE(isAsked()) << play().texts();
+  play().tap("No");
+  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
+  play().back();  // it was the wrong button
+  ASSERT_TRUE(play().until(hasChooser, 20)) << play().texts();
+  play().tap("btn_google_login.png");
+  ASSERT_TRUE(isAsked()) << play().texts();
+  play().tap("Yes");
+  ASSERT_TRUE(play().untilSees("New content is ready", 20)) << play().texts();
+  EXPECT_EQ(mals, info().GetClientUserID());
+
+  write("DELETE FROM proven_ids");
+  forget(kEnglish);
+  open("ben");
+  ASSERT_TRUE(isAsked()) << play().texts();
+  play().back();
+  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
+  signUpAs(play(), "Ben");
+  ASSERT_TRUE(play().untilSees("New content is ready", 20)) << play().texts();
+  forget(kEnglish);
+  open("ben");
+  ASSERT_TRUE(play().untilSees("New content is ready", 20)) << play().texts();
+  EXPECT_NE(mals, info().GetClientUserID());
+}
 
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();

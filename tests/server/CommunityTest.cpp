@@ -241,6 +241,8 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
   EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "she may be anybody";
   db.change("UPDATE players SET level = 5 WHERE user_id = :user_id", mina);
+  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "levels are soon made up";
+  db.change("UPDATE players SET created = created - 4 * 86400 WHERE user_id = :user_id", mina);
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());

@@ -436,44 +436,51 @@ TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
   EXPECT_EQ(2, resultOf("user_login.php", google));
 }
 
-// He has tied a game with a bad name to the id of somebody who has never played.
-TEST_F(JudgeTest, NobodyBeginsInAFriendsJoke) {
+// Whoever knows an id can tie a game to it, until its owner has proven it: Mal one with a bad name to Ben's,
+// who has never played, and Ella, whose first phone knew no proofs, her own.
+TEST_F(JudgeTest, WhoIsFirstProvenSaysWhetherTheTiedGameIsHis) {
   const std::string key = readStoreKey(options.dataDirectory);
-  const auto signIn = [&](const std::string& id, bool isProven) {
+  const auto signIn = [&](const std::string& id, const Json::Value& ownGame) {
     Json::Value google = json("{'confirm_type':1,'market_id':1,'app_version':'1.0.0','language_type':2}");
     google["confirm_id"] = id;
-    if (isProven) google["confirm_proof"] = proveSignIn(key, 1, id, now);
+    google["confirm_proof"] = proveSignIn(key, 1, id, now);
+    if (!ownGame.isNull()) google["own_game"] = ownGame;
     return google;
   };
-  struct Case {
-    const char* name;
-    bool areOthersProven;  // when the game was tied to the id
-    int level, days;
-    bool isElsewhere;  // where the id is first proven
-    bool findsIt;
+  const auto tie = [&](const std::string& id, const std::string& nickname) {
+    player = newPlayer(nickname);
+    Json::Value claim = signIn(id, {});
+    claim.removeMember("confirm_proof");
+    claim["account_id"] = player["account_id"];
+    EXPECT_EQ(1, resultOf("user_overlap_confirm.php", claim));
+    return player["user_id"];
   };
-  const Case cases[] = {
-      {"Abe", false, 1, 0, true, true},   // some platform layers know no proofs
-      {"Ben", true, 1, 9, true, false},   // the joke
-      {"Cem", true, 1, 9, false, false},  // a classmate's: a whole school has one address
-      {"Dan", true, 5, 4, true, true},    // has played for days
-      {"Eva", true, 5, 0, true, false},   // levels are soon made up
-      {"Gil", true, 5, 0, false, true},   // the evening's game, on another phone at home
-  };
-  for (const Case& each : cases) {
-    if (each.areOthersProven) resultOf("user_login.php", signIn("theo", true));
-    player = newPlayer(each.name);
-    Json::Value tie = signIn(each.name, false);
-    tie["account_id"] = player["account_id"];
-    EXPECT_EQ(1, resultOf("user_cover_confirm.php", tie));
-    player["level"] = each.level;
-    player["days"] = each.days;
-    change("UPDATE players SET level = :level, created = created - 86400 * :days WHERE user_id = :user_id");
-    if (each.isElsewhere)
-      change("UPDATE accounts SET login_from = 'his house' WHERE account_id = :account_id");
-    const Json::Value first = ask("user_login.php", signIn(each.name, true));
-    EXPECT_EQ(each.findsIt ? player["user_id"] : Json::Value(), first["user_id"]) << each.name;
+  constexpr int kIsItYours = 9;
+  const Json::Value ellas = tie("ella", "Ella"), ninas = tie("nina", "Nina"), mals = tie("ben", "BenIsSilly");
+  for (int i = 0; i < 2; ++i) {  // who does not answer is asked again
+    const Json::Value question = ask("user_login.php", signIn("ben", "0"));
+    EXPECT_EQ(kIsItYours, number(question["result"]));
+    EXPECT_EQ("BenIsSilly", question["nickname"].asString());
+    EXPECT_EQ(mals, question["user_id"]);
   }
+  EXPECT_EQ(kIsItYours, resultOf("user_login.php", signIn("ella", mals)))
+      << "she has said it of another game";
+  for (int i = 0; i < 2; ++i)  // an answer may get lost
+    EXPECT_EQ(ellas, ask("user_login.php", signIn("ella", ellas))["user_id"]);
+  EXPECT_EQ(ninas, ask("user_login.php", signIn("nina", {}))["user_id"]) << "an older game cannot ask";
+
+  Json::Value ben = signIn("ben", {});
+  const Json::Value about = profile("Ben");
+  for (const std::string& name : about.getMemberNames())
+    if (!ben.isMember(name)) ben[name] = about[name];
+  EXPECT_EQ(7, resultOf("user_sign_up.php", ben)) << "it might be his: he has not been asked";
+  tie("ben", "BenIsDumb");  // meanwhile
+  ben["begins_anew"] = 1;
+  const Json::Value bens = ask("user_sign_up.php", ben);
+  EXPECT_EQ(1, number(bens["result"]));
+  EXPECT_EQ(bens["account_id"], ask("user_sign_up.php", ben)["account_id"]);
+  EXPECT_EQ(bens["account_id"], ask("user_login.php", signIn("ben", "0"))["account_id"]);
+  EXPECT_EQ(1, result("get_notify.php")) << "who tied his game to it plays on";
 }
 
 // As long as nobody has proven it, an id opens the game to everybody who knows it.

@@ -42,6 +42,7 @@ enum Text {
   kNoServer = 56,
   kOnThisDeviceOnly = 110,
   kClosedByOwner = 111,  // and the four reasons after it
+  kIsItYours = 136,
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
@@ -274,15 +275,30 @@ void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
   if (account.id.empty()) return openChooser();  // the platform has nobody after all
   asked_ = account;
   endSignIn();
+  unlessAccountStays([this] { openGame("0"); });
+}
+
+// `ownGame` is the player whose game the owner of the sign-in says is his; "0" before he was asked.
+void GCLoginCenter::openGame(const std::string& ownGame) {
   Json::Value data;
-  account.write(data);
+  asked_.write(data);
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
   data["device_id"] = getUUIDPLT();
-  unlessAccountStays([=, this] {
-    check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
-  });
+  data["own_game"] = ownGame;
+  check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
+}
+
+// "No" loses nothing until the new game has begun: the back key leads to the sign-in, which asks again.
+void GCLoginCenter::askWhoseGame(const std::string& userId, const std::string& nickname) {
+  const ItemCallback no = [this](Node*) {
+    asked_.beginsAnew = true;
+    GCNotUser(false);
+  };
+  GCPopup* question = GCPopup::Popup(
+      fillText(gcText(kIsItYours), {nickname}), [=, this](Node*) { openGame(userId); }, no);
+  if (question) addChild(question);
 }
 
 void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }

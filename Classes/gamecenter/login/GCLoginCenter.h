@@ -43,6 +43,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool signInFailed();              // a platform has not signed the player in: the chooser is open again
   void GCNotUser(bool newAccount);  // the sign-up; a new account follows a move to another server
   void OnNewGame(Node*);
+  void askWhoseGame(const std::string& userId, const std::string& nickname);
   void GameSignup();
   void CheckDataVersion(int = 0);
   void signInKnownPlayer();  // at the platform, whatever that brings; then the data-package check
@@ -92,6 +93,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void DeleyLoginToKakao(float);
   void RetrySocialLogin(float);
   void continueLoginCheck(const PlatformAccount& account);
+  void openGame(const std::string& ownGame);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();
   void OnGCNotification(const std::vector<GCNotificationInfo>& notices);

@@ -61,6 +61,10 @@ void GCContinueLoginCheckHandler::onNotConfirm(int code) {
   tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
 }
 
+void GCContinueLoginCheckHandler::OnTiedGame(const std::string& userId, const std::string& nickname) {
+  page_->askWhoseGame(userId, nickname);
+}
+
 template <class Base>
 void GCSignupRequest<Base>::OnError() {
   page_->GCSignupError();

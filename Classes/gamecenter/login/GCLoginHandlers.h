@@ -46,6 +46,7 @@ class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
   void OnAccountState(int state) override;
   void OnWithdrawal(int reason) override;
   void onNotConfirm(int code) override;
+  void OnTiedGame(const std::string& userId, const std::string& nickname) override;
 
  private:
   GCLoginCenter* page_;
