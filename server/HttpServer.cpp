@@ -2,6 +2,7 @@
 
 #include <netdb.h>
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -10,6 +11,7 @@
 #include <atomic>
 #include <chrono>
 #include <map>
+#include <ranges>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -20,7 +22,9 @@ using std::chrono::milliseconds;
 using std::chrono::seconds;
 using Clock = std::chrono::steady_clock;
 
-constexpr int kMostOutside = 400;  // until we take them in
+constexpr size_t kMostUnseen = 400;  // newcomers
+constexpr milliseconds kOutside(
+    300);  // for a crowd's newcomers, however many; then others give up their places
 constexpr size_t kMostCallers = 500, kMostFromOneAddress = 400, kMostThreads = 1000;
 constexpr size_t kAtOnce = 3;         // callers of one address
 constexpr milliseconds kPutOff(500);  // by each question that the player has there already
@@ -49,6 +53,13 @@ class Door : public httplib::TaskQueue {
   std::function<void()> close_;
 };
 
+// Each takes a file, and callers need some too.
+size_t mostOutside() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  return std::min<size_t>(8000, files.rlim_cur / 4);
+}
+
 using EndOfLine = int (*)(int, sockaddr*, socklen_t*);
 
 std::pair<std::string, int> nameOf(int socket, EndOfLine end) {
@@ -66,9 +77,9 @@ std::pair<std::string, int> nameOf(int socket, EndOfLine end) {
 // may take its time, but not who sends a byte now and then.
 class Line : public httplib::Stream {
  public:
-  Line(int socket, Clock::duration patience) : socket_(socket), patience_(patience) {
-    std::tie(address_, port_) = nameOf(socket, getpeername);
-  }
+  Line(int socket, std::string address, Clock::duration patience)
+      : socket_(socket), address_(std::move(address)), patience_(patience) {}
+  ~Line() override { close(socket_); }
 
   const std::string& address() const { return address_; }
   // Since when it has kept us waiting; never while the other end waits for us.
@@ -109,7 +120,7 @@ class Line : public httplib::Stream {
   bool is_writable() const override { return await(POLLOUT); }
   void get_remote_ip_and_port(std::string& ip, int& port) const override {
     ip = address_;
-    port = port_;
+    port = nameOf(socket_, getpeername).second;
   }
   void get_local_ip_and_port(std::string& ip, int& port) const override {
     std::tie(ip, port) = nameOf(socket_, getsockname);
@@ -142,8 +153,7 @@ class Line : public httplib::Stream {
   }
 
   const int socket_;
-  std::string address_;
-  int port_ = 0;
+  const std::string address_;
   mutable Clock::duration patience_;
   mutable std::atomic<Clock::time_point> silentSince_ = Clock::time_point::max();
   std::array<char, 16384> heard_;
@@ -155,26 +165,43 @@ class Line : public httplib::Stream {
 }  // namespace
 
 struct HttpServer::Talk {
-  Talk(int socket, Clock::duration patience) : line(socket, patience) {}
+  Talk(int socket, const std::string& address, Address& itsHome, Clock::duration patience)
+      : line(socket, address, patience), home(itsHome) {}
   Line line;
+  Address& home;
   bool isLeaving = false;
   enum { Speaks, Waits, IsAtWork } turn = Speaks;
   std::string player;
   Clock::time_point came, due;
   std::condition_variable called;
   size_t unread = 0;  // bytes of the answer
+  bool hasAsked() const { return came != Clock::time_point(); }
   static thread_local Talk* current;
 };
 thread_local HttpServer::Talk* HttpServer::Talk::current = nullptr;
 
-static const auto addressOf = [](const auto& talk) { return talk.line.address(); };
-static const auto playerOf = [](const auto& talk) { return talk.player; };
+struct HttpServer::Address {
+  std::deque<int> outside;
+  Clock::time_point nextPlace;  // somebody gives it up then
+  size_t talks = 0;
+  std::vector<Talk*> callers;               // without those who are leaving
+  std::vector<Talk*> waiting;               // of these, for their turn
+  std::map<std::string, size_t> questions;  // that each player has here
+  size_t atWork = 0;
+
+  void endQuestion(Talk& talk) {
+    if (talk.turn == Talk::IsAtWork) --atWork;
+    if (talk.turn == Talk::Waits) std::erase(waiting, &talk);
+    talk.turn = Talk::Speaks;
+    const auto count = questions.find(talk.player);
+    if (--count->second == 0) questions.erase(count);
+  }
+};
 
 HttpServer::HttpServer(std::chrono::seconds patience) : patience_(patience) {
   new_task_queue = [this] {
-    // The library lets only five wait outside, and turns others away for a second or more. But when thousands
-    // stand there, everybody else stands behind them.
-    ::listen(svr_sock_, kMostOutside);
+    // The library lets only five stand there, and turns others away for a second or more.
+    ::listen(svr_sock_, kMostUnseen);
     return new Door([this] { endAll(); });
   };
   set_tcp_nodelay(true);
@@ -187,72 +214,106 @@ HttpServer::HttpServer(std::chrono::seconds patience) : patience_(patience) {
 }
 HttpServer::~HttpServer() = default;
 
+// Who comes to a full address waits outside, and keeps nobody waiting but those behind him. If he drove out
+// another at once, a crowd would be back as fast, and we were busy with nothing else.
 bool HttpServer::process_and_close_socket(socket_t socket) {
-  std::unique_lock lock(mutex_);
-  // Whoever comes waits outside until those who have to go are gone.
-  changed_.wait(lock, [this] { return talks_.size() < kMostThreads; });
-  Talk& talk = *talks_.emplace_back(std::make_unique<Talk>(socket, patience_));
-  if (makeRoom(talk.line.address())) {
+  do {
+    // All together, since the lock may be long in coming.
+    std::vector<std::pair<std::string, int>> newcomers;
+    while (socket != INVALID_SOCKET) {
+      newcomers.emplace_back(nameOf(socket, getpeername).first, socket);
+      socket = newcomers.size() < kMostUnseen ? nextOutside(0) : INVALID_SOCKET;
+    }
+    std::unique_lock lock(mutex_);
+    for (const auto& [name, newcomer] : newcomers) {
+      addresses_[name].outside.push_back(newcomer);
+      ++outside_;
+    }
+    for (auto& [name, home] : addresses_) letIn(name, home);
+    std::erase_if(addresses_,
+                  [](const auto& home) { return home.second.talks == 0 && home.second.outside.empty(); });
+    while (outside_ > mostOutside()) turnAway();
+    if (outside_ == 0) return true;
+    lock.unlock();
+    socket = nextOutside(1);
+  } while (svr_sock_ != INVALID_SOCKET);
+  return true;
+}
+
+socket_t HttpServer::nextOutside(int millis) const {
+  pollfd door{svr_sock_, POLLIN, 0};
+  return poll(&door, 1, millis) > 0 ? accept(door.fd, nullptr, nullptr) : INVALID_SOCKET;
+}
+
+// Somebody of the longest queue, by lot, since we know nobody there.
+void HttpServer::turnAway() {
+  const auto length = [](const auto& address) { return address.second.outside.size(); };
+  std::deque<int>& queue = std::ranges::max_element(addresses_, {}, length)->second.outside;
+  std::swap(queue[draws_() % queue.size()], queue.back());
+  close(queue.back());
+  queue.pop_back();
+  --outside_;
+}
+
+void HttpServer::letIn(const std::string& name, Address& home) {
+  const Clock::time_point now = Clock::now();
+  while (!home.outside.empty() && talks_ < kMostThreads) {
+    const bool isFull = home.callers.size() >= kMostFromOneAddress ||
+                        (callers_.size() >= kMostCallers && home.callers.size() >= kCrowd);
+    if (isFull && now < home.nextPlace) return;
+    const Clock::duration each = kOutside / home.outside.size();
+    if (isFull) home.nextPlace = now + std::max<Clock::duration>(each, milliseconds(1));
+    takeIn(std::make_unique<Talk>(home.outside.front(), name, home, patience_));
+    home.outside.pop_front();
+    --outside_;
+  }
+}
+
+void HttpServer::takeIn(std::unique_ptr<Talk> newcomer) {
+  Talk& talk = *newcomer;
+  ++talk.home.talks;
+  ++talks_;
+  talk.home.callers.push_back(&talk);
+  callers_.push_back(&talk);
+  if (makeRoom(talk)) {
     try {
       if (free_ == 0) {
         threads_.emplace_back([this] { serve(); });
       } else {
         --free_;
       }
-      newcomers_.push_back(&talk);
-      arrived_.notify_one();
-      return true;
+      newcomers_.push_back(std::move(newcomer));
+      return arrived_.notify_one();
     } catch (const std::system_error&) {  // the machine has no thread left
     }
   }
-  talks_.pop_back();
-  close(socket);
-  return false;
-}
-
-// Those of one name who take most together, in the order in which they came.
-template <class Name, class Size>
-std::vector<HttpServer::Talk*> HttpServer::greediest(const std::vector<Talk*>& talks, Name name, Size size) {
-  std::map<std::string, size_t> places;
-  std::vector<std::pair<size_t, std::vector<Talk*>>> groups;
-  for (Talk* talk : talks) {
-    const size_t place = places.try_emplace(name(*talk), groups.size()).first->second;
-    if (place == groups.size()) groups.emplace_back();
-    groups[place].first += size(*talk);
-    groups[place].second.push_back(talk);
-  }
-  return std::ranges::max_element(groups, {}, [](const auto& group) { return group.first; })->second;
+  forget(talk);
 }
 
 // Who has kept us waiting for a moment goes first, and so does who has done it longest where most have not
 // asked yet. Then, of those who play, whose turn would come last; of the others anybody, since we cannot tell
-// them apart.
-bool HttpServer::makeRoom(const std::string& address) {
-  std::vector<Talk*> all, neighbours;  // the newcomer too
-  for (const auto& talk : talks_) {
-    if (talk->isLeaving) continue;
-    all.push_back(talk.get());
-    if (talk->line.address() == address) neighbours.push_back(talk.get());
-  }
+// them apart. False when it is the newcomer who goes.
+bool HttpServer::makeRoom(const Talk& newcomer) {
+  const Address& home = newcomer.home;
   // Who closes the game right after a sale has left when we take him in; but hundreds who do that want
   // nothing.
-  if (neighbours.size() > kCrowd && !all.back()->line.isOpen()) return false;
-  const bool isCrowd = neighbours.size() > kMostFromOneAddress;
-  if (!isCrowd && all.size() <= kMostCallers) return true;
-  const auto mostSilent = [](const std::vector<Talk*>& talks) {
-    return *std::ranges::min_element(talks, {}, [](const Talk* talk) { return talk->line.silentSince(); });
-  };
-  Talk* leaving = mostSilent(isCrowd ? neighbours : all);
+  if (home.callers.size() > kCrowd && !newcomer.line.isOpen()) return false;
+  const bool isCrowd = home.callers.size() > kMostFromOneAddress;
+  if (!isCrowd && callers_.size() <= kMostCallers) return true;
+  const auto silence = [](const Talk* talk) { return talk->line.silentSince(); };
+  Talk* leaving = *std::ranges::min_element(isCrowd ? home.callers : callers_, {}, silence);
   const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
   if (leaving->line.silentSince() > Clock::now() - moment) {
-    const std::vector<Talk*> fullest = greediest(all, addressOf, [](const Talk&) { return 1; });
-    const std::vector<Talk*>& crowd = fullest.size() < 2 * neighbours.size() ? neighbours : fullest;
+    const Address& fullest = std::ranges::max_element(addresses_, {}, [](const auto& address) {
+                               return address.second.callers.size();
+                             })->second;
+    const Address& crowd = fullest.callers.size() < 2 * home.callers.size() ? home : fullest;
     std::vector<Talk*> players, others;
-    for (Talk* talk : crowd) {
-      if (talk->turn == Talk::Waits) (talk->player.empty() ? others : players).push_back(talk);
-    }
-    if (players.size() + others.size() <= crowd.size() / 2) {
-      leaving = mostSilent(crowd);
+    for (Talk* talk : crowd.waiting) (talk->player.empty() ? others : players).push_back(talk);
+    if (crowd.waiting.size() <= crowd.callers.size() / 2) {
+      // On a busy machine hundreds may not have got to speak at all: then the last to come.
+      const auto speech = [&](const Talk* talk) { return std::pair(talk->hasAsked(), silence(talk)); };
+      leaving = *std::ranges::min_element(crowd.callers | std::views::reverse, {}, speech);
     } else if (players.size() > others.size()) {
       leaving = *std::ranges::max_element(players, {}, &Talk::due);
     } else {
@@ -266,78 +327,88 @@ bool HttpServer::makeRoom(const std::string& address) {
 void HttpServer::letGo(Talk& talk) {
   talk.isLeaving = true;
   ::shutdown(talk.line.socket(), SHUT_RDWR);
+  std::erase(talk.home.callers, &talk);
+  std::erase(callers_, &talk);
+  unread_ -= talk.unread;
+  if (talk.turn != Talk::Waits) return;
+  talk.home.endQuestion(talk);
   talk.called.notify_one();
 }
 
-HttpServer::Turn::Turn(HttpServer& server, const std::string& player)
-    : server_(server), talk_(Talk::current) {
+void HttpServer::forget(Talk& talk) {
+  if (!talk.isLeaving) letGo(talk);
+  --talks_;
+  --talk.home.talks;
+}
+
+HttpServer::Turn::Turn(HttpServer& server, const std::string& player) : server_(server) {
   std::unique_lock lock(server.mutex_);
-  talk_->player = player;
-  talk_->came = talk_->due = Clock::now();
-  const size_t others = std::ranges::count(server.questionsAt(talk_->line.address()), player, &Talk::player);
-  talk_->due += std::min(others, kCrowd) * kPutOff;
-  talk_->turn = Talk::Waits;
-  server.callNext(talk_->line.address());
-  while (talk_->turn == Talk::Waits && !talk_->isLeaving && talk_->line.isOpen())
-    talk_->called.wait_for(lock, kLook);
-  if (talk_->turn == Talk::IsAtWork) return;
-  talk_->turn = Talk::Speaks;
-  talk_ = nullptr;
+  Talk& talk = *Talk::current;
+  if (talk.isLeaving) return;
+  size_t& questions = talk.home.questions[player];
+  talk.player = player;
+  talk.came = Clock::now();
+  talk.due = talk.came + std::min(questions++, kCrowd) * kPutOff;
+  talk.turn = Talk::Waits;
+  talk.home.waiting.push_back(&talk);
+  server.callNext(talk.home);
+  while (talk.turn == Talk::Waits) {
+    if (talk.line.isOpen()) {
+      talk.called.wait_for(lock, kLook);
+    } else {
+      talk.home.endQuestion(talk);
+    }
+  }
+  if (talk.turn == Talk::IsAtWork) talk_ = &talk;
 }
 
 void HttpServer::Turn::end() {
   if (!talk_) return;
   std::lock_guard lock(server_.mutex_);
-  talk_->turn = Talk::Speaks;
-  server_.callNext(std::exchange(talk_, nullptr)->line.address());
+  Address& home = talk_->home;
+  home.endQuestion(*std::exchange(talk_, nullptr));
+  server_.callNext(home);
 }
 
-std::vector<HttpServer::Talk*> HttpServer::questionsAt(const std::string& address) const {
-  std::vector<Talk*> questions;
-  for (const auto& talk : talks_) {
-    const bool isLeft = talk->turn == Talk::Waits && talk->isLeaving;
-    if (talk->turn != Talk::Speaks && !isLeft && talk->line.address() == address)
-      questions.push_back(talk.get());
-  }
-  return questions;
-}
-
-void HttpServer::callNext(const std::string& address) {
-  std::vector<Talk*> waiting = questionsAt(address);
-  const size_t atWork = std::erase_if(waiting, [](const Talk* talk) { return talk->turn == Talk::IsAtWork; });
-  if (atWork >= kAtOnce || waiting.empty()) return;
+void HttpServer::callNext(Address& home) {
+  if (home.atWork >= kAtOnce || home.waiting.empty()) return;
   // One time in three it is whoever has waited longest: else who is put off could wait for ever.
   const auto when = draws_() % 3 == 0 ? &Talk::came : &Talk::due;
-  Talk* next = *std::ranges::min_element(waiting, {}, [when](const Talk* talk) { return talk->*when; });
-  next->turn = Talk::IsAtWork;
-  next->called.notify_one();
+  const auto next =
+      std::ranges::min_element(home.waiting, {}, [when](const Talk* talk) { return talk->*when; });
+  (*next)->turn = Talk::IsAtWork;
+  (*next)->called.notify_one();
+  home.waiting.erase(next);
+  ++home.atWork;
 }
 
 void HttpServer::expectAnswer(size_t bytes) {
   std::lock_guard lock(mutex_);
-  Talk::current->unread = bytes;
-  const auto unread = [](const Talk& talk) { return talk.unread; };
-  while (true) {
-    std::vector<Talk*> answered;
-    size_t all = 0;
-    for (const auto& talk : talks_) {
-      if (talk->isLeaving || talk->unread == 0) continue;
-      answered.push_back(talk.get());
-      all += talk->unread;
-    }
-    if (all <= mostUnread) return;
-    letGo(*greediest(greediest(answered, addressOf, unread), playerOf, unread).front());
+  if (Talk::current->isLeaving) return;
+  Talk::current->unread += bytes;
+  unread_ += bytes;
+  while (unread_ > mostUnread) {
+    const auto unreadAt = [](const auto& address) {
+      size_t all = 0;
+      for (const Talk* talk : address.second.callers) all += talk->unread;
+      return all;
+    };
+    const std::vector<Talk*>& callers = std::ranges::max_element(addresses_, {}, unreadAt)->second.callers;
+    std::map<std::string, size_t> players;
+    for (const Talk* talk : callers) players[talk->player] += talk->unread;
+    const std::string greediest =
+        std::ranges::max_element(players, {}, [](const auto& player) { return player.second; })->first;
+    letGo(**std::ranges::find_if(
+        callers, [&greediest](const Talk* talk) { return talk->unread > 0 && talk->player == greediest; }));
   }
 }
 
 bool HttpServer::endLongest() {
   std::lock_guard lock(mutex_);
   Talk* longest = Talk::current;
-  for (const auto& talk : talks_) {
-    const bool isComing = !talk->isLeaving && talk->turn == Talk::Speaks && talk->unread == 0;
-    if (isComing && talk->line.address() == longest->line.address() &&
-        talk->line.received() > longest->line.received())
-      longest = talk.get();
+  for (Talk* talk : longest->home.callers) {
+    const bool isComing = talk->turn == Talk::Speaks && talk->unread == 0;
+    if (isComing && talk->line.received() > longest->line.received()) longest = talk;
   }
   if (longest == Talk::current) return false;
   letGo(*longest);
@@ -345,33 +416,34 @@ bool HttpServer::endLongest() {
 }
 
 void HttpServer::serve() {
-  std::unique_lock lock(mutex_);
   while (true) {
+    std::unique_lock lock(mutex_);
     arrived_.wait(lock, [this] { return !newcomers_.empty(); });
-    Talk* talk = Talk::current = newcomers_.front();
+    const std::unique_ptr<Talk> talk = std::move(newcomers_.front());
     newcomers_.pop_front();
     if (!talk) return;
     lock.unlock();
+    Talk::current = talk.get();
     bool isClosed = false;
     process_request(talk->line, true, isClosed, nullptr);
     lock.lock();
-    letGo(*talk);
-    close(talk->line.socket());
-    talks_.remove_if([talk](const auto& other) { return other.get() == talk; });
+    forget(*talk);
     ++free_;
     changed_.notify_all();
+    lock.unlock();  // before the line is closed, which takes longer
   }
 }
 
 // Nobody is listened to any more, but an answer still goes out if that takes no time.
 void HttpServer::endAll() {
   std::unique_lock lock(mutex_);
+  for (auto& [name, home] : addresses_) std::ranges::for_each(std::exchange(home.outside, {}), ::close);
   for (const int side : {SHUT_RD, SHUT_RDWR}) {
-    for (const auto& talk : talks_) ::shutdown(talk->line.socket(), side);
-    changed_.wait_for(lock, milliseconds(500), [this] { return talks_.empty(); });
+    for (const Talk* talk : callers_) ::shutdown(talk->line.socket(), side);
+    changed_.wait_for(lock, milliseconds(500), [this] { return talks_ == 0; });
   }
-  changed_.wait(lock, [this] { return talks_.empty(); });
-  newcomers_.assign(threads_.size(), nullptr);
+  changed_.wait(lock, [this] { return talks_ == 0; });
+  newcomers_.resize(threads_.size());
   arrived_.notify_all();
   lock.unlock();
   for (std::thread& thread : threads_) thread.join();

@@ -7,7 +7,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <deque>
-#include <list>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <random>
@@ -19,6 +19,7 @@
 // for longest makes room.
 class HttpServer : public httplib::Server {
   struct Talk;
+  struct Address;
 
  public:
   // It waits so long for a caller who keeps silent.
@@ -42,7 +43,7 @@ class HttpServer : public httplib::Server {
 
    private:
     HttpServer& server_;
-    Talk* talk_;
+    Talk* talk_ = nullptr;
   };
 
   // An answer stays in memory until it has been read. When all of them take more than this, the address with
@@ -55,22 +56,28 @@ class HttpServer : public httplib::Server {
 
  private:
   bool process_and_close_socket(socket_t socket) override;
-  bool makeRoom(const std::string& address);
-  template <class Name, class Size>
-  static std::vector<Talk*> greediest(const std::vector<Talk*>& talks, Name name, Size size);
+  socket_t nextOutside(int millis) const;
+  void turnAway();
+  void letIn(const std::string& name, Address& home);
+  void takeIn(std::unique_ptr<Talk> newcomer);
+  bool makeRoom(const Talk& newcomer);
   void letGo(Talk& talk);
-  std::vector<Talk*> questionsAt(const std::string& address) const;
-  void callNext(const std::string& address);
+  void forget(Talk& talk);
+  void callNext(Address& home);
   void serve();
   void endAll();
 
   const std::chrono::seconds patience_;
-  std::mutex mutex_;
+  std::mutex mutex_;  // a crowd takes it thousands of times a second
   std::condition_variable changed_;
   std::minstd_rand draws_;
-  std::list<std::unique_ptr<Talk>> talks_;
+  std::map<std::string, Address> addresses_;
+  std::vector<Talk*> callers_;
+  size_t outside_ = 0;  // who wait to become callers
+  size_t talks_ = 0;    // with callers who are leaving
+  size_t unread_ = 0;   // bytes
   std::vector<std::thread> threads_;
-  size_t free_ = 0;              // of them, and no newcomer waits for these
-  std::deque<Talk*> newcomers_;  // nobody at all sends a thread home
+  size_t free_ = 0;                              // of them, and no newcomer waits for these
+  std::deque<std::unique_ptr<Talk>> newcomers_;  // nobody at all sends a thread home
   std::condition_variable arrived_;
 };

@@ -764,7 +764,7 @@ TEST_F(JudgeTest, WhoSharesAFullAddressIsLetIn) {
 
 // Hundreds of lines that never come to a question, while a player's game waits for its turn.
 TEST_F(JudgeTest, WhoHasAskedStaysBesideThoseWhoSayNothing) {
-  constexpr int kLines = 400, kMore = 50;
+  constexpr int kLines = 400, kMore = 10;
   options.patience = std::chrono::hours(1);
   server.stop();
   ASSERT_TRUE(server.start(options));
