@@ -5,6 +5,7 @@
 #include "Families.h"
 #include "Player.h"
 #include "Restaurant.h"
+#include "TextList.h"
 #include "Things.h"
 
 bool isFriend(Call& call, int64_t other) {
@@ -45,9 +46,9 @@ void part(Call& call, int64_t one, int64_t other) {
 }
 
 // Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
-// never answered leaves: of those who have played least one of this week, if there is any, and first of those
-// who come from one address in greater number than a family, the newest. Nobody drives out who has played
-// more than he. So a crowd of strangers finds only each other's places.
+// never answered leaves: first one of those who come from one address in greater number than a family, of
+// them who has played least, and the newest of this week, if there is any. Others leave only for who has
+// played as much. And whoever has a whole family there already finds only its places: so does a crowd.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -56,13 +57,16 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   if (numberOf(friends["n"]) < most && (isOwnersChoice || numberOf(friends["unanswered"]) < most / 2))
     return true;
   const Json::Value leaving = call.row(R"(
-      SELECT buddy_id FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
-      WHERE friends.user_id = :owner AND NOT is_chosen
-        AND (:owner = :user_id OR)" KNOWN_LEVEL R"(<= (
-          SELECT)" KNOWN_LEVEL R"(FROM players WHERE user_id = :user_id))
-      ORDER BY)" KNOWN_LEVEL R"(, since > :now - 7 * 24 * 60 * 60 DESC,
-        max(count(*) OVER (PARTITION BY login_from), :family) DESC, since DESC, buddy_id DESC LIMIT 1)",
-                                       {{"owner", owner}, {"family", 5}});
+      SELECT buddy_id FROM (
+        SELECT buddy_id, since,)" KNOWN_LEVEL "AS known," FROM_ONE_HOUSE "AS is_ours, sum(" FROM_ONE_HOUSE
+                                       R"() OVER () AS ours,
+          max(count(*) OVER (PARTITION BY login_from), :family) AS house
+        FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
+        WHERE friends.user_id = :owner AND NOT is_chosen)
+      WHERE :owner = :user_id OR (is_ours OR ours < :family) AND (NOT is_ours AND house > :family OR known <= (
+        SELECT)" KNOWN_LEVEL R"(FROM players WHERE user_id = :user_id))
+      ORDER BY house DESC, known, since > :now - 7 * 24 * 60 * 60 DESC, since DESC, buddy_id DESC LIMIT 1)",
+                                       {{"owner", owner}, {"family", 5}, {"address", call.in["address"]}});
   if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
   return !leaving.isNull();
 }

@@ -267,6 +267,40 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   EXPECT_EQ(0, add(crowd[52]));
 }
 
+// Whoever makes up players may wait until their levels count.
+TEST_F(JudgeTest, ACrowdFindsOnlyItsOwnPlaces) {
+  const std::string toMina = "{'buddy_id':" + player["user_id"].asString() + "}", sixty = R"(
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 60) )";
+  db.change(
+      (sixty + "INSERT INTO accounts (account_id, login_from, made_from) SELECT i, i, i FROM n").c_str());
+  db.change((sixty + "INSERT INTO players (account_id, server_num, created, level) SELECT i, 1, 0, 4 FROM n")
+                .c_str());
+  db.change(
+      "INSERT INTO friends (user_id, buddy_id, is_chosen) SELECT :user_id, user_id, 0 FROM players WHERE "
+      "level = 4",
+      player);
+  const Json::Value mina = player;
+  const auto expectSixty = [&] {
+    const Json::Value others = db.row(
+        "SELECT count(*) AS n FROM friends JOIN players ON players.user_id = buddy_id "
+        "WHERE friends.user_id = :user_id AND level = 4",
+        mina);
+    EXPECT_EQ(60, others["n"].asInt());
+  };
+  for (int i = 0; i < 20; ++i) {
+    player = newPlayer("P" + std::to_string(i));
+    db.change("UPDATE players SET level = 9, created = 0 WHERE user_id = :user_id", player);
+    EXPECT_EQ(1, result("newbuddy_add.php", toMina));
+  }
+  expectSixty();
+  db.change(
+      "UPDATE accounts SET login_from = 'their house', made_from = 'their house' WHERE made_from LIKE "
+      "'127%'");
+  player = newPlayer("Eve");
+  EXPECT_EQ(1, result("newbuddy_add.php", toMina)) << "who is new finds room, too";
+  expectSixty();
+}
+
 TEST_F(JudgeTest, NoStrangerStandsInAFriendsWay) {
   const Json::Value mina = player;
   const std::string toMina = "'buddy_id':" + mina["user_id"].asString(),
