@@ -39,6 +39,7 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
 
 struct Reward {
   int64_t xp = 0, gold = 0, coupon = 0;
+  bool isRanked = true;  // not the experience that gold or made-up friends bring within seconds
 };
 // For answers that cannot tell of a new level: the player rises with the next `reward`, at the latest when
 // the game asks for news.

@@ -99,6 +99,17 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // who was barred leads nobody
 }
 
+TEST_F(PlayTest, NobodyBuysAPlaceInTheRankings) {
+  server.command("give gold 1000");
+  const Json::Value tree = send("object_install.php", spot(50000, 0, 15, 15));
+  EXPECT_LT(0, number(tree["results"]["reward_xp"]));
+  const Json::Value others = send("newbuddy_rc.php", "{'type':0}");
+  for (const Json::Value& neighbour : others["buddy"])
+    EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + neighbour["buddy_id"].asString() + "}"));
+  EXPECT_LT(0, number(send("get_complete_award.php")["reward_xp"])) << "for friends, who are soon made up";
+  EXPECT_EQ(0, number(send("newrank_data.php", "{'flag':1,'idx_code':0,'index':0,'count':20}")["my_point"]));
+}
+
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   const std::string board = "{'msg_group':0,'order_type':0,'language_type':0,'index':0,'count':20}";
   const auto write = [this](const std::string& text, const std::string& post, int group = 0) {
