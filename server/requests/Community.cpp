@@ -298,12 +298,12 @@ Outcome countShare(Call& call) {
 
 // Who plays is for friends, but any id can be guessed. So whoever is not on the platform finds nobody, and
 // others not everybody. Some platform layers give no proofs: their players find friends when they have played
-// for a while.
+// for a while. The first player of an address keeps count for all who have begun there.
 bool mayFindFriends(Call& call) {
-  constexpr int64_t kMostADay = 20'000;  // ids
+  constexpr int64_t kMostADay = 100'000;  // ids: a school's friends
   const int64_t ids = call.in["user_id_list"].size();
   call.in["seasoned"] = kSeasoned;
-  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay || !call.has(R"(
+  if (!call.has(R"(
           SELECT 1 FROM players JOIN links USING (account_id)
           WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR)" KNOWN_LEVEL ">= :seasoned)"))
     return false;
@@ -314,6 +314,12 @@ bool mayFindFriends(Call& call) {
 // "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
 Outcome relate(Call& call, const char* platform) {
   const std::string ids = mayFindFriends(call) ? writeJson(call.in["user_id_list"]) : "[]";
+  const Json::Value first = call.row(R"(
+      SELECT user_id FROM accounts CROSS JOIN players USING (account_id)
+      WHERE made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)
+      ORDER BY made_time LIMIT 1)");
+  const About house(call, numberOf(first["user_id"]));
+  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay) return false;
   call.answer["kakao_list"] = call.rows(R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
       FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value

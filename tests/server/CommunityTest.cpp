@@ -241,6 +241,7 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   link["confirm_id"] = "anna-4";
   link["market_id"] = 1;
   EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
+  const Json::Value theAnna = player;
   const std::string anna = player["user_id"].asString();
   player = mina;
   const std::string friends = "{'user_id_list':['anna-4','nobody']}";
@@ -270,6 +271,17 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   EXPECT_EQ(0, result("newkakao_invite.php", buddy(1)));
   EXPECT_EQ(20u, send("newkakao_relation.php", friends)["noinvite_list"].size());
   EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':7}"));
+
+  // Whoever makes up players could ask for every id: those of one address share a limit.
+  now += 86400;
+  EXPECT_EQ(1u, send("newkakao_relation.php", friends)["kakao_list"].size());
+  now += 86400;
+  std::string guesses = "{'user_id_list':['0'";
+  for (int i = 1; i < 2000; ++i) guesses += ",'" + std::to_string(i) + "'";
+  player = theAnna;
+  for (int i = 0; i < 50; ++i) EXPECT_EQ(1, result("newkakao_relation.php", guesses + "]}"));
+  player = mina;
+  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size());
 }
 
 }  // namespace
