@@ -74,7 +74,7 @@ Outcome changeLanguage(Call& call) {
 std::vector<Request> profileRequests() {
   return {
       {"newprofile_data.php", Caller::User, {maybe(number("language_type"))}, show},
-      {"newprofile_mini.php", Caller::User, {number("buddy_id"), maybe(number("language_type"))}, showCard},
+      {"newprofile_mini.php", Caller::Player, {number("buddy_id"), maybe(number("language_type"))}, showCard},
       {"newprofile_modify.php",
        Caller::Player,
        {text("user_area"), number("sex", 0, 2), number("birth", 0, 9999), text("comment"),

@@ -261,9 +261,10 @@ TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
 }
 
 TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
-  for (const char* endpoint : {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php",
-                               "newmsg_userdelete.php", "newmsg_block.php", "newvisitor_write.php",
-                               "newvisitor_delete.php", "newvisitor_reject.php", "newbuddy_delete.php"}) {
+  for (const char* endpoint :
+       {"newmsg_userlist.php", "newmsg_list.php", "newmsg_write.php", "newmsg_userdelete.php",
+        "newmsg_block.php", "newvisitor_write.php", "newvisitor_delete.php", "newvisitor_reject.php",
+        "newbuddy_delete.php", "newprofile_mini.php"}) {
     Json::Value request = json("{'index':1,'count':5,'text':'a','owner_id':1,'target_id':1,'buddy_id':1}");
     request["user_id"] = player["user_id"];
     request["user_key"] = other["user_key"];
