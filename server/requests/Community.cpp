@@ -168,9 +168,16 @@ Outcome listTopics(Call& call) {
                                       "AND no IN (SELECT answers FROM topics WHERE writer_id = :user_id) "};
   const std::string condition = whose[call.number("order_type")],
                     language = call.number("language_type") == 0 ? "" : "AND language = :language_type ";
+  // No address has more than half a page when others have written, too. But a class sees all of its own.
   call.answer["board_list"] =
-      call.rows((TEXTS "WHERE board = :msg_group AND answers = 0 AND no < iif(:index = 0, 1 << 62, :index) " +
-                 condition + language + "ORDER BY no DESC LIMIT :count")
+      call.rows(("WITH latest AS (SELECT no, writer_id FROM topics "
+                 "WHERE board = :msg_group AND answers = 0 AND no < iif(:index = 0, 1 << 62, :index) " +
+                 condition + language + R"(ORDER BY no DESC LIMIT 100),
+      page AS (
+        SELECT no FROM latest JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id)
+        ORDER BY :order_type = 0 AND neighbour = 0 AND NOT)" FROM_ONE_HOUSE R"(
+          AND row_number() OVER (PARTITION BY made_from ORDER BY no DESC) > :count / 2, no DESC LIMIT :count)
+      )" TEXTS "WHERE no IN page ORDER BY no DESC")
                     .c_str());
   return Ok;
 }
@@ -215,7 +222,7 @@ Outcome writeTopic(Call& call) {
       call.change("DELETE FROM topics WHERE no = :no OR answers = :no", {{"no", text["no"]}});
   };
   for (const std::string& seen : {list + " AND language = :language_type", list})  // some read them all
-    drop(beyondCrowd(call, {"topics", "writer_id", seen}, Crowd::Newcomers));
+    drop(beyondCrowd(call, {"topics", "writer_id", seen}, Crowd::MadeUp));
   // Nobody pages further back. A tenth more may gather, so that not every text takes the trouble.
   const int most = isReply ? kMostReplies : kMostTopics;
   call.in["most"] = most;
@@ -307,6 +314,12 @@ bool mayFindFriends(Call& call) {
           SELECT 1 FROM players JOIN links USING (account_id)
           WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR)" KNOWN_LEVEL ">= :seasoned)"))
     return false;
+  const Json::Value first = call.row(R"(
+      SELECT user_id FROM accounts CROSS JOIN players USING (account_id)
+      WHERE made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)
+      ORDER BY made_time LIMIT 1)");
+  const About house(call, numberOf(first["user_id"]));
+  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay) return false;
   did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
   return true;
 }
@@ -314,12 +327,6 @@ bool mayFindFriends(Call& call) {
 // "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
 Outcome relate(Call& call, const char* platform) {
   const std::string ids = mayFindFriends(call) ? writeJson(call.in["user_id_list"]) : "[]";
-  const Json::Value first = call.row(R"(
-      SELECT user_id FROM accounts CROSS JOIN players USING (account_id)
-      WHERE made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)
-      ORDER BY made_time LIMIT 1)");
-  const About house(call, numberOf(first["user_id"]));
-  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay) return false;
   call.answer["kakao_list"] = call.rows(R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
       FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value

@@ -21,13 +21,19 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most) {
 
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   call.in["seasoned"] = kSeasoned;
-  const std::string sql = "SELECT no FROM (SELECT rowid AS no, time, " + list.with + " AS writer FROM " +
-                          list.table + " WHERE " + list.where + R"( ORDER BY rowid DESC LIMIT 100)
-      JOIN players ON players.user_id = writer JOIN accounts USING (account_id)
-      WHERE time > :now - 7 * 24 * 60 * 60 AND)" FROM_ONE_HOUSE +
-                          (crowd == Crowd::Newcomers ? "AND" KNOWN_LEVEL "< :seasoned" : "") +
-                          R"(
-      ORDER BY no = last_insert_rowid() DESC, min()" KNOWN_LEVEL
-                          R"(, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)";
-  return call.rows(sql.c_str());
+  std::string isTheirs = FROM_ONE_HOUSE, condition;
+  if (crowd == Crowd::MadeUp) {
+    isTheirs += "AND (" KNOWN_LEVEL R"(< :seasoned OR abs(created - (
+        SELECT created FROM players WHERE user_id = :user_id)) < 24 * 60 * 60))";
+    condition = " AND no > (SELECT min(no) FROM latest WHERE NOT is_theirs AND neighbour = 0)";
+  }
+  const std::string texts = "SELECT rowid AS no, time, " + list.with + " AS writer FROM " + list.table +
+                            " WHERE " + list.where + " ORDER BY rowid DESC LIMIT 100";
+  return call.rows(("WITH latest AS (SELECT no, time, neighbour," KNOWN_LEVEL "AS level," + isTheirs +
+                    " AS is_theirs FROM (" + texts + R"()
+        JOIN players ON players.user_id = writer JOIN accounts USING (account_id))
+      SELECT no FROM latest WHERE is_theirs AND time > :now - 7 * 24 * 60 * 60)" +
+                    condition + R"(
+      ORDER BY no = last_insert_rowid() DESC, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)")
+                       .c_str());
 }

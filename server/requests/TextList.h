@@ -23,7 +23,8 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 // Guests cost nothing, and one house can make hundreds. So of the latest hundred texts those of one address
 // keep half: a class finds room, and others stay in sight. What is older than a week has gathered slowly, as
 // from the players of one carrier, and stays. Returns the "no" of each that has to go now that the caller has
-// written another: never that one, and newcomers' first. Where everybody writes only newcomers are counted,
-// since most players may share a carrier's address.
-enum class Crowd { Newcomers, Anybody };
+// written another: never that one, and newcomers' first. Where everybody writes, most players may share a
+// carrier's address: there only who looks made up is counted, newcomers and who has begun within a day of the
+// caller, and a school that is among itself keeps all.
+enum class Crowd { MadeUp, Anybody };
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd);

@@ -246,6 +246,39 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   expect(40, "And again");
 }
 
+// Nobody has a page of a board for everybody to himself, however long he waits with the players he has made
+// up.
+TEST_F(TalkTest, OthersStayOnTheFirstPage) {
+  const auto write = [&](Json::Value who, const std::string& text) {
+    who["contents"] = text;
+    who["idx_message_id"] = who["msg_group"] = 0;
+    who["language_type"] = 2;
+    now += 11;
+    EXPECT_EQ(1, resultOf("newboard_write.php", who));
+  };
+  const auto seen = [&](const std::string& text) {
+    const Json::Value page =
+        send("newboard_list.php", "{'msg_group':0,'order_type':0,'language_type':2,'index':0,'count':20}");
+    return std::ranges::count(page["board_list"], text,
+                              [](const Json::Value& row) { return row["contents"].asString(); });
+  };
+  std::vector<Json::Value> crowd;
+  for (int i = 0; i < 5; ++i) crowd.push_back(newPlayer("P" + std::to_string(i)));
+  db.change("UPDATE players SET level = 9");
+  now += 8 * 24 * 60 * 60;
+  for (int i = 0; i < 10; ++i) write(other, "Soup " + std::to_string(i));
+  db.change("UPDATE topics SET text = 'Soup' WHERE writer_id = :user_id", other);
+  for (int i = 0; i < 60; ++i) write(crowd[i % 5], "Gold " + std::to_string(i));
+  db.change("UPDATE topics SET text = 'Gold' WHERE text LIKE 'Gold%'");
+  EXPECT_EQ(20, seen("Gold")) << "a class sees all of its own";
+  db.change(
+      "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' WHERE account_id <> :account_id",
+      player);
+  db.change("UPDATE accounts SET made_from = 'his house' WHERE account_id = :account_id", other);
+  EXPECT_EQ(10, seen("Gold"));
+  EXPECT_EQ(10, seen("Soup"));
+}
+
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   server.command("place 70470 15 15");
   enter();
