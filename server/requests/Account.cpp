@@ -195,6 +195,11 @@ Outcome withdraw(Call& call) {
   call.change(R"(
       DELETE FROM helps
       WHERE start_time = 0 AND helper_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
+  call.change(R"(  -- friends get back the gifts that nobody has seen
+      UPDATE news SET user_id = other_id
+      WHERE told = 0 AND kind = 0 AND msg_type = 0
+        AND user_id IN (SELECT user_id FROM players WHERE account_id = :account_id)
+        AND other_id NOT IN (SELECT user_id FROM players WHERE neighbour > 0))");
   call.change("DELETE FROM photos WHERE name IN (SELECT photo FROM players WHERE account_id = :account_id)");
   call.change(R"(
       UPDATE players SET nickname = '(' || user_id || ')', looks = '', photo = '', pushid = '',

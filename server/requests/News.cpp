@@ -24,10 +24,21 @@ void forgetNews(Call& call, const Json::Value& last) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
+// They may have come to the player whom the account had on another server. The operator's come to each.
+void fetchGifts(Call& call) {
+  call.change(R"(
+      UPDATE news SET user_id = :here
+      WHERE told = 0 AND kind = :gift AND msg_type = 0 AND user_id IN (
+        SELECT others.user_id FROM players JOIN players AS others USING (account_id)
+        WHERE players.user_id = :here AND others.user_id <> :here))",
+              {{"here", Json::Int64(playsAs(call))}, {"gift", Gift}});
+}
+
 Outcome tellNews(Call& call) {
   constexpr int kMostAtOnce = 100;  // the game soon asks again
   neighboursLive(call);
   payCrews(call);
+  fetchGifts(call);
   const char* const lists[] = {"gift_list", "complete_list", "reject_list"};
   for (const char* list : lists) call.answer[list] = Json::Value(Json::arrayValue);
   Reward all;
@@ -44,6 +55,8 @@ Outcome tellNews(Call& call) {
     all.coupon += type == CouponGift ? count : 0;
     if (type == ObjectGift) addStock(call, Objects, numberOf(news["object_no"]), count);
     if (kind < Gift || kind > CrewSentHome) continue;
+    if (kind == Gift && numberOf(news["other_id"]) == call.number("user_id"))
+      news["title"] = saying(call, "gift_back");
     Json::Value& list = call.answer[lists[kind]];
     if (kind == CrewPaid && !list.empty()) {  // one window shows what all of them bring home
       for (const char* pay : {"gold", "xp"})

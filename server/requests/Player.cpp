@@ -8,6 +8,15 @@
 #include "Rankings.h"
 #include "server/StoreReceipt.h"
 
+int64_t playsAs(Call& call) {
+  const Json::Value here = call.row(R"(
+      SELECT here.user_id FROM players AS asked JOIN accounts ON accounts.account_id = asked.account_id
+        JOIN players AS here ON here.account_id = accounts.account_id AND here.server_num = accounts.server_num
+      WHERE asked.user_id = :user_id AND here.signed_up)",
+                                    {});
+  return here.isNull() ? call.number("user_id") : numberOf(here["user_id"]);
+}
+
 int64_t constant(Call& call, const char* name) {
   return numberOf(call.row("SELECT value FROM constantT WHERE name = :name", {{"name", name}})["value"]);
 }

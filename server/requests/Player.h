@@ -19,6 +19,9 @@ class About {
   Json::Value asking;
 };
 
+// The player "user_id", or the one that the same account plays on another server now.
+int64_t playsAs(Call& call);
+
 // A number of ruleConstantT.tsv.
 int64_t constant(Call& call, const char* name);
 

@@ -54,16 +54,20 @@ Outcome settle(Call& call) {
 Outcome charge(Call& call) {
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
+  // Handed in for the payer, who may have moved to another server since.
+  if (call.text("user_key").empty()) call.in["user_id"] = Json::Int64(playsAs(call));
   credit(call, {0, call.number("gold"), call.number("coupon")});
   for (const char* name : {"gold", "coupon"}) call.answer[name] = call.in[name];
   call.answer["charge_first"] = 0;
   return Credited;
 }
 
-// The same for a friend, who finds it among the news. Who has left for good leaves it to the giver.
+// The same for a friend, who finds it among the news. From whom it would never reach it comes back, and the
+// game's own people send as much themselves.
 Outcome sendGift(Call& call) {
   const Json::Value receiver = call.row(R"(
-      SELECT CASE with_reason WHEN 0 THEN :buddy_id ELSE :user_id END AS id
+      SELECT iif(state = 0 AND with_reason = 0 AND neighbour = 0, :buddy_id, :user_id) AS id,
+        iif(neighbour > 0, :buddy_id, :user_id) AS sender
       FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id)");
   if (call.text("buddy_id") == call.text("user_id") || receiver.isNull()) return refuse(PurchaseFailed);
   const Outcome settled = settle(call);
@@ -73,8 +77,11 @@ Outcome sendGift(Call& call) {
   call.change(R"(
       INSERT INTO news (user_id, kind, other_id, nickname, type, count, time)
       SELECT :receiver, 0, user_id, nickname, :type, :count, :now
-      FROM players WHERE user_id = :user_id)",
-              {{"type", gold > 0 ? 1 : 2}, {"count", count}, {"receiver", receiver["id"]}});
+      FROM players WHERE user_id = :sender)",
+              {{"type", gold > 0 ? 1 : 2},
+               {"count", count},
+               {"receiver", receiver["id"]},
+               {"sender", receiver["sender"]}});
   return Credited;
 }
 

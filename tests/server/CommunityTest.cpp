@@ -39,6 +39,59 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
+TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
+  const Json::Value mina = player;
+  const auto giveTo = [&](const Json::Value& buddy) {
+    player = mina;
+    const std::string order = "o-" + std::to_string(key);
+    const StoreReceipt receipt = writeReceipt(readStoreKey(options.dataDirectory), 201, order, "p");
+    Json::Value gift = json("{'item_id':201,'market_id':1,'phone':'','pid':'p'}");
+    gift["buddy_id"] = buddy;
+    gift["order_id"] = order;
+    gift["data"] = receipt.data;
+    gift["sig"] = receipt.signature;
+    EXPECT_EQ(1, result("buy_gift.php", writeJson(gift)));
+  };
+  const auto giftsOf = [this](const Json::Value& who) {
+    player = who;
+    const Json::Value news = send("get_notify.php");
+    std::string gifts;
+    for (const Json::Value& gift : news["gift_list"])
+      gifts +=
+          gift["count"].asString() + " " + gift["nickname"].asString() + " " + gift["title"].asString() + ";";
+    return gifts;
+  };
+  const std::string back = "32 Mina Your gift came back!;";
+
+  Json::Value jo = newPlayer("Jo");
+  const Json::Value old = jo;
+  giveTo(old["user_id"]);
+  Json::Value there = profile("Jo");
+  there["account_id"] = jo["account_id"];
+  there["server_num"] = 2;
+  jo["user_id"] = ask("user_new_signup.php", there)["user_id"];
+  EXPECT_EQ(1, resultOf("signup.php", jo));
+  jo["from"] = 1;
+  jo["user_key"] = ask("login.php", jo)["user_key"];
+  giveTo(old["user_id"]);
+  EXPECT_EQ("", giftsOf(old)) << "still open on another device";
+  EXPECT_EQ("32 Mina ;32 Mina ;", giftsOf(jo));
+
+  giveTo(jo["user_id"]);
+  EXPECT_EQ("", giftsOf(mina));
+  EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
+  EXPECT_EQ(back, giftsOf(mina)) << "not seen";
+  giveTo(jo["user_id"]);
+  EXPECT_EQ(back, giftsOf(mina)) << "gone";
+
+  const Json::Value bo = newPlayer("Bo");
+  db.change("UPDATE accounts SET state = 1 WHERE account_id = :account_id", bo);
+  giveTo(bo["user_id"]);
+  EXPECT_EQ(back, giftsOf(mina)) << "barred";
+  giveTo(home["buddy_list"][0]["buddy_id"]);
+  EXPECT_EQ("32 Olive ;", giftsOf(mina)) << "one of the game's own";
+}
+
 TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   const Json::Value mina = player;
   player = newPlayer("Jo");
