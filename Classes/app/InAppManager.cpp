@@ -44,6 +44,12 @@ class PurchaseNotes {
     note["order"] = purchase.orderId;
     save();
   }
+  void forget(const std::string& payer) {
+    for (Json::Value& note : notes_) {
+      if (Value::text(note, "payer") == payer) note["payer"] = "";
+    }
+    save();
+  }
   void end(const std::string& orderId, int itemNo = 0) {
     const int found = find(orderId, itemNo);
     if (found == kNone) return;
@@ -151,6 +157,11 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
     isOther || !purchase.buddyId.empty() ? wait(purchase) : own.push_back(purchase);
   }
   return own;
+}
+
+void InAppManager::leaveToNextPlayer() {
+  PurchaseNotes().forget(SocialService::Instance().GameID());
+  waiting_.clear();  // the next login finds it in the store
 }
 
 void InAppManager::resumeUnfinished() {

@@ -19,6 +19,8 @@ class InAppManager {
   void deliverWaiting(InAppDelegate* game);
   // What was paid, but never finished. Gifts, and what another player has paid, wait for the game scene.
   std::vector<PurchaseInfo> takeUnfinished();
+  // The player has left the game for good: what he has paid and not got is the next player's.
+  void leaveToNextPlayer();
   void resumeUnfinished();  // the game has been entered anew: all of it waits for the scene
 
  private:

@@ -8,8 +8,23 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;  // the type of products that are gold; the others are coupons
 
-// Paid in the store, whose receipt names order and item, or with the publisher: then the game's own payload
-// names player and item, and the price must be the item's.
+// Whom the game's own payload names as the payer: it ends with kind, payer, item and, for a gift, the friend.
+std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {
+  if (!payload.ends_with(sold)) return "";
+  const std::string start = payload.substr(0, payload.size() - sold.size());
+  const std::string payer = start.substr(start.rfind('-') + 1);
+  return start.ends_with(kind + payer) ? payer : "";
+}
+
+// Then it is for whoever plays on that phone now: nobody else has the payload.
+bool hasLeft(Call& call, const std::string& payer) {
+  return call.has(R"(
+      SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :payer AND with_reason <> 0)",
+                  {{"payer", Json::Int64(numberOf(payer))}});
+}
+
+// Paid in the store, whose receipt names order and item, or with the publisher: then the payload names player
+// and item, and the price must be the item's.
 bool isPaid(Call& call) {
   const std::string data = call.text("data"), signature = call.text("sig");
   if (!data.empty()) {
@@ -17,11 +32,12 @@ bool isPaid(Call& call) {
                         call.text("pid"));
   }
   const bool gift = call.in.isMember("buddy_id");
-  const std::string sale = call.text("user_id") + "-" + call.text("item_id"),
-                    end = gift ? "-2-" + sale + "-" + call.text("buddy_id") : "-1-" + sale;
+  const std::string payer = payerIn(signature, gift ? "-2-" : "-1-",
+                                    "-" + call.text("item_id") + (gift ? "-" + call.text("buddy_id") : ""));
+  const bool isOurs = payer == call.text("user_id") || hasLeft(call, payer);
   const Json::Value item = call.row("SELECT cost FROM chargeT WHERE no = :item_id");
   const auto paid = checkTrade(call.storeKey, call.text("order_id"), signature);
-  return paid && !item.isNull() && signature.ends_with(end) && *paid == numberOf(item["cost"]);
+  return paid && !item.isNull() && isOurs && *paid == numberOf(item["cost"]);
 }
 
 // What the store has sold, with the order kept: "item_id", "order_id", "gold" and "coupon" stand in
@@ -37,10 +53,11 @@ Outcome settle(Call& call) {
   const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
   if (item.isNull()) return refuse(PurchaseFailed);
 
-  // An account that has moved reports the order with its player on the new server.
+  // An account that has moved reports the order with its player on the new server, and what a player had got
+  // who has left for good comes from the next one.
   const Json::Value earlier = call.row(R"(
-      SELECT account_id = (SELECT account_id FROM players WHERE user_id = :user_id) AS ours
-      FROM orders JOIN players USING (user_id) WHERE order_id = :order_id)");
+      SELECT with_reason <> 0 OR account_id = (SELECT account_id FROM players WHERE user_id = :user_id) AS ours
+      FROM orders JOIN players USING (user_id) JOIN accounts USING (account_id) WHERE order_id = :order_id)");
   if (!earlier.isNull() && numberOf(earlier["ours"]) == 0) return refuse(PurchaseFailed);
   const Json::Value reward = earlier.isNull() ? item["reward"] : Json::Value(0);
   bool isGold = numberOf(item["type"]) == kGold;

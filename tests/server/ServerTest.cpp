@@ -527,6 +527,16 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("5 ", charge(211, moved, dear));
   EXPECT_EQ("1 10", charge(200, trade, payload));
   EXPECT_EQ("1 0", charge(200, trade, payload));
+
+  // Mina deletes her game with a purchase on the way, and somebody else goes on with her phone.
+  const std::string late = writeTrade(key, "o-3", "1200", payload);
+  const Json::Value before = std::exchange(mina, newPlayer("Jiho"));
+  EXPECT_EQ("5 ", charge(200, late, payload));
+  EXPECT_EQ(1, resultOf("user_sign_out.php", before));
+  for (const char* answer : {"1 10", "1 0"}) EXPECT_EQ(answer, charge(200, late, payload));
+  EXPECT_EQ("1 0", charge(200, trade, payload)) << "she has had it";
+  mina = newPlayer("Sora");
+  EXPECT_EQ("5 ", charge(200, late, payload)) << "Jiho has it";
 }
 
 TEST_F(ServerTest, AWholeTownFindsRoomButNoCrowdOfNames) {

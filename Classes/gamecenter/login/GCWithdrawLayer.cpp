@@ -1,6 +1,7 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 
 #include "app/GameAdaptor.h"
+#include "app/InAppManager.h"
 #include "app/LocalPushManager.h"
 #include "core/ConfigManager.h"
 #include "core/GCTextDb.h"
@@ -77,6 +78,7 @@ void forgetAccount(Leaving why) {
 
 void leaveAccount(Leaving why) {
   signOut();
+  if (why == Leaving::Ended) InAppManager::Instance().leaveToNextPlayer();
   forgetAccount(why);
 }
 
