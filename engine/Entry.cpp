@@ -127,7 +127,11 @@ class Host : public EngineHost {
   bool launch(const LaunchOptions& options) override {
     Files::instance().setWritablePath(options.writablePath);
     Files::instance().setPackagePath(options.packagePath);
-    SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
+    const std::string kept = Files::instance().getWritablePath() + "settings.json";
+    if (!SettingsStore::instance().open(kept)) {
+      platformLog(LogPriority::Error, "engine", "%s cannot be read", kept.c_str());
+      return false;
+    }
     for (const auto& [key, value] : options.settings) SettingsStore::instance().setText(key, value);
     Audio::instance().setSilent(options.silent);
     Native::setMachine(options.machine);

@@ -22,6 +22,8 @@ class Files {
   bool read(const std::string& path, std::string& bytes) const;
   // Writes beside the target, checks, then renames: the old file stays whole whatever happens.
   bool write(const std::string& path, const std::string& bytes) const;
+  // The same, and a power cut cannot empty the new file either. Waits for the disk, so not for every frame.
+  bool writeForGood(const std::string& path, const std::string& bytes) const;
   // For what must not come back: when there is no room beside the old file, that one goes first.
   bool writeAnyway(const std::string& path, const std::string& bytes) const;
 

@@ -38,16 +38,26 @@ SettingsStore& SettingsStore::instance() {
 
 SettingsStore::~SettingsStore() { flush(); }
 
-void SettingsStore::open(const std::string& path) {
+bool SettingsStore::open(const std::string& path) {
   flush();
   path_ = path;
   values_.clear();
+  changed_ = false;
+  const Files& files = Files::instance();
   std::string text;
-  if (!Files::instance().read(path, text) || readValues(text, values_)) return;
-  values_.clear();
+  if (!files.read(path, text)) {
+    if (!files.exists(path)) return true;
+    path_.clear();
+    return false;
+  }
+  if (readValues(text, values_)) return true;
   std::string aside = path + ".damaged";
   rename(path.c_str(), aside.c_str());
-  logLine("Settings are damaged and start anew; the old file is %s", aside.c_str());
+  logLine("Settings are damaged; the old file is %s", aside.c_str());
+  values_.clear();
+  changed_ = files.read(spare(), text) && readValues(text, values_);
+  if (!changed_) values_.clear();
+  return true;
 }
 
 bool SettingsStore::getBool(const std::string& key, bool fallback) const {
@@ -83,8 +93,17 @@ void SettingsStore::flush() {
   if (changed_) save();
 }
 
+void SettingsStore::flushForGood() {
+  const Files& files = Files::instance();
+  if (path_.empty() || (!changed_ && files.exists(spare()))) return;
+  save();
+  files.writeForGood(spare(), writeValues(values_));
+}
+
 void SettingsStore::flushAnyway() {
-  if (changed_) changed_ = !Files::instance().writeAnyway(path_, writeValues(values_));
+  const std::string text = writeValues(values_);
+  Files::instance().writeAnyway(spare(), text);
+  if (changed_) changed_ = !Files::instance().writeAnyway(path_, text);
 }
 
 bool SettingsStore::save() {

@@ -17,15 +17,20 @@ class SettingsStore {
   void setText(const std::string& key, const std::string& value);
   void flush();  // writes when something changed; also done at a normal end
   bool save();   // writes in any case; false when the device has no room
-  void flushAnyway();  // as Files::writeAnyway
+  // For what is lost with the file, as a guest's account: waits until a spare one is safe on the disk.
+  void flushForGood();
+  void flushAnyway();  // the same, as Files::writeAnyway
 
-  // Reads the file; a damaged one is put aside and the store starts empty. Readable by its user only.
-  void open(const std::string& path);
+  // Reads the file. A damaged one, as a power cut leaves it, is put aside and the spare one counts, if there
+  // is any. False when there is a file that cannot be read: then none is written either. Readable by its user
+  // only.
+  bool open(const std::string& path);
 
  private:
   SettingsStore() = default;
   ~SettingsStore();
   void set(const std::string& key, const std::string& value);
+  std::string spare() const { return path_ + ".kept"; }
   std::string path_;
   std::map<std::string, std::string> values_;
   bool changed_ = false;

@@ -90,6 +90,35 @@ TEST(SettingsStore, AFullDiskKeepsNobodySignedIn) {
   EXPECT_FALSE(Files::instance().exists(file));
 }
 
+TEST(SettingsStore, APowerCutLeavesTheAccountAsItWas) {
+  Play play;
+  const std::string file = Files::instance().getWritablePath() + "kept.json";
+  SettingsStore& store = SettingsStore::instance();
+  const auto cutPower = [&] {
+    store.flush();
+    Files::instance().write(file, "");
+    store.open(file);
+  };
+  store.open(file);
+  store.setText("account", "marie");
+  store.flushForGood();
+  store.setInt("volume", 3);
+  cutPower();
+  EXPECT_EQ(store.getText("account"), "marie");
+  store.setText("account", "");
+  store.flush();
+  store.flushAnyway();
+  cutPower();
+  EXPECT_EQ(store.getText("account", "none"), "");
+}
+
+TEST(SettingsStore, WritesOverNothingThatItCannotRead) {
+  Play play;
+  SettingsStore& store = SettingsStore::instance();
+  EXPECT_FALSE(store.open("/proc/self/mem"));
+  EXPECT_TRUE(store.open(Files::instance().getWritablePath() + "none.json"));
+}
+
 TEST(SettingsStore, PutsADamagedFileAside) {
   Play play;
   std::string file = Files::instance().getWritablePath() + "kept.json";

@@ -35,7 +35,7 @@ void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
     (GCGameCenterInfo::Instance().*kept.set)(text);
     if (kept.setting) settings.setText(kept.setting, text);
   }
-  settings.flush();
+  settings.flushForGood();
 }
 
 bool hasGameService(const Json::Value& answer) {
