@@ -81,6 +81,32 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   EXPECT_EQ(SettingsStore::instance().getText("client_account_id"), "FALSE");
 }
 
+// One evening an old copy of the server's books is put back by mistake, and a guest begins anew there.
+TEST_F(Login, GoesOnWithTheGameThatItsServerKnowsAgain) {
+  const auto swapBooks = [this] {
+    write(
+        "UPDATE accounts SET account_id = iif(account_id LIKE '%!', rtrim(account_id, '!'), account_id || "
+        "'!')");
+  };
+  signUp("Marie");
+  const std::string marie = SettingsStore::instance().getText("client_account_id");
+  const auto openElsewhere = [&] {
+    swapBooks();
+    open("");
+    ASSERT_TRUE(play().untilSees("Please sign in again")) << play().texts();
+    play().tap("OK");
+  };
+  openElsewhere();
+  EXPECT_TRUE(play().until(hasChooser)) << play().texts();
+  close();
+  signUp("Mariechen");
+  openElsewhere();
+  ASSERT_TRUE(play().untilSees("lives on this device only")) << play().texts();
+  play().tap("OK");
+  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  EXPECT_EQ(marie, info().GetClientAccountID());
+}
+
 TEST_F(Login, AgainShowsNoNotice) {
   signUp("Rosi");
   open();

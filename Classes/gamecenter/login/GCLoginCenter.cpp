@@ -186,16 +186,22 @@ void GCLoginCenter::checkClientAccountID() {
 }
 
 void GCLoginCenter::unlessAccountStays(const std::function<void()>& next) {
-  const std::string left = settings().getText("left_account_id");
-  if (left.empty()) return next();
-  Json::Value data = aboutAccount(left);
-  data["has_left"] = 1;  // or the server would let whoever plays next into the game
-  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this, next), data);
+  askAboutLeft(getLeftAccounts(), next);
 }
 
-void GCLoginCenter::takeBackAccount() {
-  settings().setText("client_account_id", settings().getText("left_account_id"));
-  settings().flush();
+void GCLoginCenter::askAboutLeft(std::vector<std::string> accounts, const std::function<void()>& next) {
+  if (accounts.empty()) return next();
+  const std::string last = accounts.back();
+  accounts.pop_back();
+  Json::Value data = aboutAccount(last);
+  data["has_left"] = 1;  // or the server would let whoever plays next into the game
+  const auto askOn = [=, this] { askAboutLeft(accounts, next); };
+  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this, last, askOn), data);
+}
+
+void GCLoginCenter::takeBackAccount(const std::string& account) {
+  settings().setText("client_account_id", account);
+  settings().flushForGood();
   ShowPopup(GCPopup::Message(gcText(kOnThisDeviceOnly), {this, &GCLoginCenter::checkClientAccountID}));
 }
 

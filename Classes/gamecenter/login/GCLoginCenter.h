@@ -28,9 +28,9 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   // Where the terms page, the chooser and the requests bring the player back in.
   void checkClientAccountID();
-  // Goes on with `next`, unless nothing leads back any more to the account that was left here.
+  // Goes on with `next`, unless nothing leads back any more to an account that was left here.
   void unlessAccountStays(const std::function<void()>& next);
-  void takeBackAccount();
+  void takeBackAccount(const std::string& account);
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
@@ -83,6 +83,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void checkServerMove();
   void autoLoginCheck();
   void askWhoPlays(bool hasLeft);
+  void askAboutLeft(std::vector<std::string> accounts, const std::function<void()>& next);
   bool isTooLate() const;
   void openChooser();
   void endSignIn();  // the player has gone on

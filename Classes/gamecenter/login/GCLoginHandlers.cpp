@@ -30,8 +30,8 @@ void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
 void GCAutoLoginCheckHandler::OnSignedOut() {
-  forgetAccount(Leaving::Ended);
-  tell(gcText(kSignInAgain), {page_, &GCLoginCenter::chooseAgain});
+  forgetAccount(Leaving::PlaysElsewhere);  // the server may know it again
+  tell(gcText(kSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
 }
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
@@ -39,11 +39,11 @@ void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
 void GCLeftAccountHandler::onResult(int code, const Json::Value& answer) {
   enum { kOpen = 1, kBarred, kClosed, kNoPlayer, kServerClosed };
   const bool isOpen = code == kOpen || code == kNoPlayer || code == kServerClosed;
-  const bool hasEnded = code == kClosed || code == kNotSignedIn;
-  if (!isOpen && !hasEnded && code != kBarred) return OnError();
-  if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount();
+  const bool isUnknown = code == kNotSignedIn;
+  if (!isOpen && !isUnknown && code != kClosed && code != kBarred) return OnError();
+  if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount(account_);
   SettingsStore& settings = SettingsStore::instance();
-  if (hasEnded || settings.getBool("left_for_good")) settings.setText("left_account_id", "");
+  if (code == kClosed || (!isUnknown && settings.getBool("left_for_good"))) forgetLeftAccount(account_);
   settings.flush();
   next_();
 }

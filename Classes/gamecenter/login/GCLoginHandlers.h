@@ -24,9 +24,10 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
 // About the account that was left here. `next` goes on without it.
 class GCLeftAccountHandler : public GCBaseRequest {
  public:
-  GCLeftAccountHandler(GCLoginCenter* page, const std::function<void()>& next)
+  GCLeftAccountHandler(GCLoginCenter* page, const std::string& account, const std::function<void()>& next)
       : GCBaseRequest("GCLeftAccountHandler", Server::Account, "user_connect_check"),
         page_(page),
+        account_(account),
         next_(next) {}
 
  protected:
@@ -34,6 +35,7 @@ class GCLeftAccountHandler : public GCBaseRequest {
 
  private:
   GCLoginCenter* page_;
+  std::string account_;
   std::function<void()> next_;
 };
 

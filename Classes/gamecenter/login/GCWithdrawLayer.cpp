@@ -1,5 +1,8 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 
+#include <iterator>
+#include <sstream>
+
 #include "app/GameAdaptor.h"
 #include "app/InAppManager.h"
 #include "app/LocalPushManager.h"
@@ -53,6 +56,19 @@ void signOut() {
   if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
 }
 
+std::vector<std::string> getLeftAccounts() {
+  std::istringstream accounts(SettingsStore::instance().getText("left_account_id"));
+  return {std::istream_iterator<std::string>(accounts), {}};
+}
+
+void forgetLeftAccount(const std::string& account) {
+  std::string others;
+  for (const std::string& left : getLeftAccounts()) {
+    if (left != account) others += left + " ";
+  }
+  SettingsStore::instance().setText("left_account_id", others);
+}
+
 void forgetAccount(Leaving why) {
   ServerMove::giveUp();
   LocalPushManager::Instance().unsetAll();
@@ -64,7 +80,9 @@ void forgetAccount(Leaving why) {
   SettingsStore& settings = SettingsStore::instance();
   settings.setInt("LANGUAGE_KEY", 0);
   const std::string& account = GCGameCenterInfo::Instance().GetClientAccountID();
-  settings.setText("left_account_id", why == Leaving::Ended ? "" : account);
+  forgetLeftAccount(account);
+  if (why != Leaving::Ended && account != "FALSE")
+    settings.setText("left_account_id", settings.getText("left_account_id") + account);
   settings.setBool("left_for_good", why == Leaving::SignedOut);
   settings.setText("client_account_id", "FALSE");
   settings.setText("client_user_id", "");

@@ -1,6 +1,9 @@
 // Leave the game for good, or sign out. Both end on the login page, as on a new device.
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
@@ -12,6 +15,10 @@ void signOut();
 // as a guest's does. The login page asks the server; after `PlaysElsewhere` again when the player signs in.
 enum class Leaving { Ended, SignedOut, PlaysElsewhere };
 void forgetAccount(Leaving why);
+// Those that may still need this device, the latest at the end. One that its server does not know stays too:
+// when an old copy of the books was put back by mistake, the right one comes back.
+std::vector<std::string> getLeftAccounts();
+void forgetLeftAccount(const std::string& account);
 // Both: somebody else may play next.
 void leaveAccount(Leaving why);
 // The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
