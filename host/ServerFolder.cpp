@@ -1,13 +1,19 @@
 #include "host/ServerFolder.h"
 
 #include <curl/curl.h>
+#include <fcntl.h>
+#include <sys/file.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
+#include <vector>
 
+#include "engine/base/Value.h"
 #include "engine/services/Files.h"
+#include "server/Database.h"
 #include "server/StoreReceipt.h"
 
 namespace fs = std::filesystem;
@@ -33,29 +39,60 @@ std::string nameServer(const std::string& address) {
   return host + ":" + get(CURLUPART_PORT);
 }
 
+Json::Value getAccount(const fs::path& folder) {
+  std::string text;
+  Json::Value settings;
+  Files::instance().read(folder / "settings.json", text);
+  Value::parse(text, settings);
+  return Value::member(settings, "client_account_id");
+}
+
+// None has ever begun at an address that was mistyped, or whose server was not up yet.
+bool hasGame(const fs::path& folder) { return getAccount(folder).isString(); }
+
+bool knows(const fs::path& server, const Json::Value& settings) {
+  Database books;
+  return books.open(server) &&
+         books.has("SELECT 1 FROM accounts WHERE account_id = :client_account_id", settings);
+}
+
+// Earlier versions kept every game in the directory itself, and not the whole address. One at another server
+// waits as "earlier-game" until the player gives it the right name. Answers whether it keeps the directory.
+bool setAsideEarlierGame(const std::string& data, const fs::path& elsewhere) {
+  const Files& files = Files::instance();
+  const fs::path books = data + "server/server.db", earlier = elsewhere / "earlier-game";
+  std::error_code ignored;
+  if (!files.exists(data + "settings.json")) return false;
+  if (files.exists(books)) {
+    Json::Value player;
+    player["client_account_id"] = getAccount(data);
+    const bool isOpen = Value::text(player, "client_account_id", "FALSE") != "FALSE";
+    if (isOpen && !fs::exists(elsewhere, ignored) && !knows(books, player))
+      files.write(earlier / "settings.json", Value::write(player));
+    return false;
+  }
+  const bool isFirst = fs::create_directories(elsewhere, ignored);
+  const bool hadNote = fs::remove(data + "server.txt", ignored);  // of the version before
+  if (isFirst || hadNote) fs::create_directory_symlink("..", earlier, ignored);
+  fs::rename(data + kOwn, elsewhere / kOwn, ignored);  // where the version before had it
+  return true;
+}
+
 }  // namespace
 
 std::string findServerFolder(const std::string& data, const std::string& address) {
   const fs::path elsewhere = data + "elsewhere";
-  std::error_code ignored;
-  // Earlier versions kept a game at another server in the directory itself, and not the whole address. It
-  // waits under this name until the player gives it the right one.
-  const Files& files = Files::instance();
-  const bool isOthers = files.exists(data + "settings.json") && !files.exists(data + "server/server.db");
-  if (isOthers) {
-    const bool isFirst = fs::create_directories(elsewhere, ignored);
-    const bool hadNote = fs::remove(data + "server.txt", ignored);  // of the version before
-    if (isFirst || hadNote) fs::create_directory_symlink("..", elsewhere / "earlier-game", ignored);
-  }
+  const bool isOthers = setAsideEarlierGame(data, elsewhere);
   if (address.empty()) return isOthers ? elsewhere / kOwn / "" : fs::path(data);
 
   const std::string name = nameServer(address);
   std::string others;
+  std::error_code ignored;
   for (const auto& folder : fs::directory_iterator(elsewhere, ignored)) {
     const std::string other = folder.path().filename();
-    if (other != kOwn) others += " '" + other + "'";
+    if (other != kOwn && hasGame(folder)) others += " '" + other + "'";
   }
-  if (!others.empty() && !fs::exists(elsewhere / name, ignored)) {
+  if (!others.empty() && !hasGame(elsewhere / name)) {
     fprintf(stderr,
             "You have no game at %s yet. Those at other addresses are in %s:%s. If one of them belongs to "
             "this server, close the game and rename it there: mv -Tb OLD %s\n",
@@ -68,15 +105,28 @@ bool isKeyOf(const std::string& folder, const std::string& storeKey) {
   const Files& files = Files::instance();
   const std::string note = "key-" + nameStoreKey(storeKey);
   if (files.exists(folder + note)) return true;
+  const fs::path own = fs::path(folder).parent_path();
+  std::vector<fs::path> mistyped;
   std::error_code ignored;
-  for (const auto& other : fs::directory_iterator(fs::path(folder).parent_path().parent_path(), ignored)) {
-    const std::string its = other.path() / note;
-    if (!files.exists(its)) continue;
+  for (const auto& other : fs::directory_iterator(own.parent_path(), ignored)) {
+    const fs::path its = other.path() / note;
+    const bool isReplaced = other.path() == own.string() + "~";  // by `mv -b`
+    if (!files.exists(its) || isReplaced) continue;
+    if (!hasGame(other)) {
+      mistyped.push_back(its);
+      continue;
+    }
     fprintf(stderr,
             "MG3_STORE_KEY belongs to another server and signs nothing here. If it is this one under another "
             "address: cp '%s' '%s'\n",
             its.c_str(), folder.c_str());
     return false;
   }
+  for (const fs::path& its : mistyped) fs::remove(its, ignored);
   return files.write(folder + note, "");
+}
+
+bool holdFolder(const std::string& folder) {
+  const int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  return flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }

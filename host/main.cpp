@@ -236,6 +236,10 @@ int play(const Options& options, std::string& rest) {
   const char* given = getenv("MG3_STORE_KEY");
   const std::string givenKey = given ? given : "";
   DataDirectory data(options);
+  if (!holdFolder(data.folder)) {
+    fprintf(stderr, "The game is already open: another program plays in %s\n", data.folder.c_str());
+    return 1;
+  }
 
   const bool isKeyHeard = !givenKey.empty() && (options.server.empty() || isKeyOf(data.folder, givenKey));
   std::string storeKey = isKeyHeard ? givenKey : readStoreKey(data.folder + "server");

@@ -3,8 +3,10 @@
 #include <filesystem>
 #include <set>
 
+#include "engine/base/Value.h"
 #include "engine/services/Files.h"
 #include "host/ServerFolder.h"
+#include "server/Database.h"
 
 namespace {
 
@@ -25,6 +27,16 @@ class ServerFolderTest : public testing::Test {
     said_ = testing::internal::GetCapturedStderr();
     fs::create_directories(folder);
     return folder;
+  }
+  void play(const std::string& folder, const std::string& who) {
+    Files::instance().write(folder + "settings.json", "{\"client_account_id\":\"" + who + "\"}");
+  }
+  std::string whoPlays(const std::string& address) {
+    std::string text;
+    Json::Value settings;
+    Files::instance().read(open(address) + "settings.json", text);
+    Value::parse(text, settings);
+    return Value::text(settings, "client_account_id");
   }
   bool isHeard(const std::string& address, const std::string& key) {
     const std::string folder = open(address);
@@ -75,21 +87,24 @@ void bringOver(const std::string& said, const std::string& from) {
 }
 
 TEST_F(ServerFolderTest, AGameFollowsItsServerWhenThePlayerSaysSo) {
-  Files::instance().write(open("http://friend.example:4000/") + "settings.json", "Marie");
+  const std::string moved = "http://friend.example:5000/";
+  play(open("http://friend.example:4000/"), "Marie");
   EXPECT_EQ(said_, "");
-  const std::string moved = open("http://friend.example:5000/");
-  Files::instance().write(moved + "settings.json", "begun anew");
+  open("http://mistyped.example/");
+  for (int start = 0; start < 2; ++start) {
+    Files::instance().write(open(moved) + "settings.json", "{}");
+    EXPECT_NE(said_, "") << "also when the server was not up yet";
+    EXPECT_EQ(said_.find("mistyped"), said_.npos) << said_;
+  }
   bringOver(said_, "friend.example:4000");
-  std::string text;
-  Files::instance().read(open("http://friend.example:5000/") + "settings.json", text);
-  EXPECT_EQ(text, "Marie");
+  EXPECT_EQ(whoPlays(moved), "Marie");
   EXPECT_EQ(said_, "");
 }
 
 // They do not tell where their game was played, unless it was on the program's own server.
 TEST_F(ServerFolderTest, DirectoriesOfEarlierVersionsGoToNoStranger) {
   const std::string friends = "http://friend.example:4000/";
-  Files::instance().write(data_ + "settings.json", "Marie");
+  play(data_, "Marie");
   for (const std::string& address : {std::string("http://stranger.example:4000/"), std::string(), friends})
     EXPECT_FALSE(fs::exists(open(address) + "settings.json")) << address;
   bringOver(said_, "earlier-game");
@@ -102,13 +117,30 @@ TEST_F(ServerFolderTest, DirectoriesOfEarlierVersionsGoToNoStranger) {
   EXPECT_EQ(open(""), data_);
 }
 
+// They used one file for all servers.
+TEST_F(ServerFolderTest, WhoHadPlayedAtHomeFirstKeepsTheGameAtAFriends) {
+  const std::string friends = "http://friend.example:4000/";
+  fs::create_directory(data_ + "server");
+  Database books;
+  ASSERT_TRUE(books.open(data_ + "server/server.db"));
+  play(data_, "Marie");
+  EXPECT_EQ(open(""), data_);
+  play(data_, "at home");
+  open(friends);
+  bringOver(said_, "earlier-game");
+  EXPECT_EQ(whoPlays(friends), "Marie");
+  EXPECT_EQ(whoPlays(""), "at home");
+}
+
 // The one before named folders by machine and key.
 TEST_F(ServerFolderTest, NoGameOfTheVersionBeforeIsOutOfReach) {
   const std::string own = data_ + "elsewhere/own/", third = "third.example without key";
-  for (const std::string& folder : {data_, own, data_ + "elsewhere/" + third + "/"})
-    Files::instance().write(folder + "settings.json", folder);
+  play(data_, "Marie");
+  play(data_ + "own/", "at home");
+  play(data_ + "elsewhere/" + third + "/", "at the third's");
   Files::instance().write(data_ + "server.txt", "friend.example without key");
   EXPECT_EQ(open(""), own);
+  EXPECT_EQ(whoPlays(""), "at home");
   open("http://third.example:4000/");
   EXPECT_EQ(said_.find("'own'"), said_.npos);
   bringOver(said_, "'" + third + "'");
@@ -121,8 +153,11 @@ TEST_F(ServerFolderTest, NoGameOfTheVersionBeforeIsOutOfReach) {
 
 TEST_F(ServerFolderTest, AKeySignsForOneServer) {
   const std::string friends = "http://friend.example:4000/", moved = "http://friend.example:5000/";
+  EXPECT_TRUE(isHeard("http://mistyped.example/", "key"));
   EXPECT_TRUE(isHeard(friends, "key"));
-  EXPECT_FALSE(isHeard("http://stranger.example:4000/", "key"));
+  play(open(friends), "Anna");
+  for (const char* stranger : {"http://stranger.example:4000/", "http://mistyped.example/"})
+    EXPECT_FALSE(isHeard(stranger, "key")) << stranger;
   EXPECT_TRUE(isHeard("http://stranger.example:4000/", "the stranger's key"));
   EXPECT_TRUE(isHeard(friends, "key"));
 
@@ -134,6 +169,25 @@ TEST_F(ServerFolderTest, AKeySignsForOneServer) {
   EXPECT_EQ(0, system(said_.substr(said_.find("cp '")).c_str()));
   EXPECT_TRUE(isHeard("http://another.name:5000/", "key"));
   EXPECT_TRUE(isHeard(moved, "key"));
+}
+
+// It takes the place of the folder that the key has come with.
+TEST_F(ServerFolderTest, AKeyGoesOnSigningForAnEarlierGame) {
+  const std::string friends = "http://friend.example:4000/";
+  play(data_, "Anna");
+  EXPECT_TRUE(isHeard(friends, "key"));
+  play(open(friends), "signed in there meanwhile");
+  fs::rename(data_ + "elsewhere/friend.example:4000",
+             data_ + "elsewhere/friend.example:4000~");  // as `mv -b`
+  fs::rename(data_ + "elsewhere/earlier-game", data_ + "elsewhere/friend.example:4000");
+  EXPECT_TRUE(isHeard(friends, "key"));
+  EXPECT_FALSE(isHeard("http://stranger.example:4000/", "key"));
+}
+
+TEST_F(ServerFolderTest, IsHeldByOneProgram) {
+  EXPECT_TRUE(holdFolder(open("http://friend.example/")));
+  EXPECT_FALSE(holdFolder(open("http://friend.example/")));
+  EXPECT_TRUE(holdFolder(open("http://friend.example:4000/")));
 }
 
 }  // namespace
