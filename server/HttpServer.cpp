@@ -342,19 +342,29 @@ void HttpServer::forget(Talk& talk) {
 }
 
 HttpServer::Turn::Turn(HttpServer& server, const std::string& player) : server_(server) {
-  std::unique_lock lock(server.mutex_);
+  await(player, false);
+}
+
+void HttpServer::Turn::beginAnew() {
+  end();
+  await(std::string(Talk::current->player), true);
+}
+
+void HttpServer::Turn::await(const std::string& player, bool isLater) {
+  std::unique_lock lock(server_.mutex_);
   Talk& talk = *Talk::current;
   if (talk.isLeaving) return;
   size_t& questions = talk.home.questions[player];
   talk.player = player;
-  talk.came = Clock::now();
+  talk.came = Clock::now() + milliseconds(isLater ? 500 + server_.draws_() % 1000 : 0);
   talk.due = talk.came + std::min(questions++, kCrowd) * kPutOff;
   talk.turn = Talk::Waits;
   talk.home.waiting.push_back(&talk);
-  server.callNext(talk.home);
+  server_.callNext(talk.home);
   while (talk.turn == Talk::Waits) {
     if (talk.line.isOpen()) {
       talk.called.wait_for(lock, kLook);
+      server_.callNext(talk.home);  // for whom it was too early before
     } else {
       talk.home.endQuestion(talk);
     }
@@ -371,14 +381,15 @@ void HttpServer::Turn::end() {
 }
 
 void HttpServer::callNext(Address& home) {
-  if (home.atWork >= kAtOnce || home.waiting.empty()) return;
+  const Clock::time_point now = Clock::now();
+  auto ready = home.waiting | std::views::filter([now](const Talk* talk) { return talk->came <= now; });
+  if (home.atWork >= kAtOnce || ready.empty()) return;
   // One time in three it is whoever has waited longest: else who is put off could wait for ever.
   const auto when = draws_() % 3 == 0 ? &Talk::came : &Talk::due;
-  const auto next =
-      std::ranges::min_element(home.waiting, {}, [when](const Talk* talk) { return talk->*when; });
-  (*next)->turn = Talk::IsAtWork;
-  (*next)->called.notify_one();
-  home.waiting.erase(next);
+  Talk* next = *std::ranges::min_element(ready, {}, [when](const Talk* talk) { return talk->*when; });
+  next->turn = Talk::IsAtWork;
+  next->called.notify_one();
+  std::erase(home.waiting, next);
   ++home.atWork;
 }
 

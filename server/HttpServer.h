@@ -40,8 +40,10 @@ class HttpServer : public httplib::Server {
     ~Turn() { end(); }
     explicit operator bool() const { return talk_; }  // false when the caller has gone in the meantime
     void end();
+    void beginAnew();  // in a second, more or less: so nobody always comes first
 
    private:
+    void await(const std::string& player, bool isLater);
     HttpServer& server_;
     Talk* talk_ = nullptr;
   };

@@ -41,6 +41,7 @@ constexpr size_t kMostKeys = 6;        // of them, of one player
 // Bytes of an address's requests, while they come in and wait. All its lines with an ordinary photo each have
 // less: when it is too much, one is longer than that.
 constexpr size_t kMostPending = 32 << 20;
+constexpr int kMostTries = 15;  // to find a place, a second each; games hang up after 20
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
@@ -249,8 +250,8 @@ struct LocalServer::Running {
     if (!fields) return fail(out, kBadRequest);
     if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
     Json::Value answer;
-    {
-      std::lock_guard lock(work);
+    for (int tries = 1;; ++tries) {
+      std::unique_lock lock(work);
       Call call{db, content, options.storeKey};
       call.in["now"] = Json::Int64(options.clock());
       call.in["address"] = in.remote_addr;
@@ -258,6 +259,10 @@ struct LocalServer::Running {
       answer = answerRequest(requests.at(endpoint), *fields, call);
       const bool hasEntered = endpoint == "login.php" && textOf(answer["result"]) == "1";
       if (call.isPlayers || hasEntered) remember(call);
+      if (!call.isTooEarly || tries == kMostTries) break;
+      lock.unlock();
+      turn.beginAnew();
+      if (!turn) return hangUp(out);
     }
     fields.reset();
     const Trouble trouble = troubleOf(endpoint);

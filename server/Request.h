@@ -83,6 +83,8 @@ struct Call {
   Json::Value in{Json::objectValue};
   // The player "user_id" asks, as "user_key" has proved.
   bool isPlayers = false;
+  // Refused only because others came first: a second later there is a place again.
+  bool isTooEarly = false;
   // "result" and "key" are added to it; numbers go out as text.
   Json::Value answer{Json::objectValue};
 

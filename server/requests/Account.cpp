@@ -121,11 +121,13 @@ std::string halfMadeAccount(Call& call) {
   return textOf(account["account_id"]);
 }
 
-// Whole towns share a carrier's address; whoever makes more accounts than that takes the others' names.
+// Whole towns share a carrier's address; whoever makes more accounts than that takes the others' names. Then
+// there is one a second, or a pupil could keep a whole school out.
 bool isCrowd(Call& call) {
   constexpr int kMostAnHour = 3000;
   return call.has(R"(
       SELECT 1 FROM accounts WHERE made_from = :address AND made_time > :now - 60 * 60
+        AND EXISTS (SELECT 1 FROM accounts WHERE made_from = :address AND made_time = :now)
       LIMIT 1 OFFSET :most - 1)",
                   {{"address", call.in["address"]}, {"most", kMostAnHour}});
 }
@@ -135,7 +137,8 @@ Outcome signUp(Call& call) {
   if (signIn == SignIn::Refused) return refuse(Failed);
   std::string accountId = halfMadeAccount(call);
   // Whom a platform vouches for nobody has made up.
-  if (accountId.empty() && signIn == SignIn::Unproven && isCrowd(call)) return refuse(NoFurtherAccount);
+  call.isTooEarly = accountId.empty() && signIn == SignIn::Unproven && isCrowd(call);
+  if (call.isTooEarly) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
   call.change(R"(

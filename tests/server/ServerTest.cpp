@@ -3,6 +3,8 @@
 #include <unistd.h>
 #include <zlib.h>
 
+#include <future>
+
 #include "Client.h"
 #include "server/Request.h"
 #include "server/Tables.h"
@@ -552,14 +554,15 @@ TEST_F(ServerTest, AWholeTownFindsRoomButNoCrowdOfNames) {
                 .c_str(),
             values);
   EXPECT_EQ(1, comeIn("Jiho"));
-  EXPECT_EQ(7, comeIn("Mina"));
+  std::future<int> mina = std::async(comeIn, "Mina");
   Json::Value known = profile("Sora");
   known["confirm_type"] = 1;
   known["confirm_id"] = "sora";
   known["confirm_proof"] = proveSignIn(readStoreKey(options.dataDirectory), 1, "sora", now);
   EXPECT_EQ(1, resultOf("user_sign_up.php", known));
-  now += 60 * 60;
-  EXPECT_EQ(1, comeIn("Mina"));
+  EXPECT_EQ(std::future_status::timeout, mina.wait_for(std::chrono::seconds(2)));
+  ++now;
+  EXPECT_EQ(1, mina.get());
 }
 
 Outcome spend(Call& call) {
