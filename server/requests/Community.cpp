@@ -305,33 +305,35 @@ Outcome countShare(Call& call) {
 
 // Who plays is for friends, but any id can be guessed. So whoever is not on the platform finds nobody, and
 // others not everybody. Some platform layers give no proofs: their players find friends when they have played
-// for a while. The first player of an address keeps count for all who have begun there.
+// for a while. Such players are made up easily, so the first of an address keeps count for all of them.
 bool mayFindFriends(Call& call) {
-  constexpr int64_t kMostADay = 100'000;  // ids: a school's friends
-  const int64_t ids = call.in["user_id_list"].size();
-  call.in["seasoned"] = kSeasoned;
-  if (!call.has(R"(
-          SELECT 1 FROM players JOIN links USING (account_id)
-          WHERE user_id = :user_id AND confirm_type = 2 AND (NOT is_claim OR)" KNOWN_LEVEL ">= :seasoned)"))
-    return false;
-  const Json::Value first = call.row(R"(
+  const Json::Value link = call.row("SELECT is_claim," KNOWN_LEVEL R"(AS level,
+        (confirm_type, confirm_id) IN proven_ids AS is_proven
+      FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = 2)");
+  if (link.isNull() || (numberOf(link["is_claim"]) > 0 && numberOf(link["level"]) < kSeasoned)) return false;
+  const bool isProven = numberOf(link["is_proven"]) > 0;
+  const Json::Value counted = isProven ? call.in : call.row(R"(
       SELECT user_id FROM accounts CROSS JOIN players USING (account_id)
       WHERE made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)
       ORDER BY made_time LIMIT 1)");
-  const About house(call, numberOf(first["user_id"]));
-  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > kMostADay) return false;
+  const About who(call, numberOf(counted["user_id"]));
+  const int64_t ids = call.in["user_id_list"].size(), most = isProven ? 20'000 : 100'000;
+  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > most) return false;
   did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
   return true;
 }
 
-// "kakao_list": who of them plays here. "noinvite_list": who is not to be invited any more.
+// "kakao_list": who of them plays here. Anybody can say that an id is his, and would get the presents of its
+// owner's friends, so that counts only where nobody has a proof. "noinvite_list": who is not to be invited
+// any more.
 Outcome relate(Call& call, const char* platform) {
   const std::string ids = mayFindFriends(call) ? writeJson(call.in["user_id_list"]) : "[]";
   call.answer["kakao_list"] = call.rows(R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
       FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-      WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id)",
+      WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id AND (
+        (confirm_type, confirm_id) IN proven_ids OR NOT EXISTS (SELECT 1 FROM proven_ids WHERE confirm_type = 2)))",
                                         {{"ids", ids}, {"platform", platform}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",

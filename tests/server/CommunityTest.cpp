@@ -308,6 +308,8 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   db.change("UPDATE players SET level = 5 WHERE user_id = :user_id", mina);
   EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "levels are soon made up";
   db.change("UPDATE players SET created = created - 4 * 86400 WHERE user_id = :user_id", mina);
+  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "Anna may be anybody, too";
+  db.change("INSERT INTO proven_ids VALUES (2, 'anna-4')");
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
@@ -325,16 +327,24 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   EXPECT_EQ(20u, send("newkakao_relation.php", friends)["noinvite_list"].size());
   EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':7}"));
 
-  // Whoever makes up players could ask for every id: those of one address share a limit.
-  now += 86400;
-  EXPECT_EQ(1u, send("newkakao_relation.php", friends)["kakao_list"].size());
-  now += 86400;
+  // Whoever makes up players could ask for every id. So those whom the platform has not proven share a limit.
   std::string guesses = "{'user_id_list':['0'";
   for (int i = 1; i < 2000; ++i) guesses += ",'" + std::to_string(i) + "'";
-  player = theAnna;
-  for (int i = 0; i < 50; ++i) EXPECT_EQ(1, result("newkakao_relation.php", guesses + "]}"));
-  player = mina;
-  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size());
+  const auto annaIsFoundWhen = [&](const Json::Value& guessing) {
+    now += 86400;
+    player = guessing;
+    for (int i = 0; i < 50; ++i) EXPECT_EQ(1, result("newkakao_relation.php", guesses + "]}"));
+    player = mina;
+    return send("newkakao_relation.php", friends)["kakao_list"].size() == 1;
+  };
+  const Json::Value jo = newPlayer("Jo");
+  db.change("INSERT INTO links (confirm_type, confirm_id, account_id) VALUES (2, 'jo-3', :account_id)", jo);
+  EXPECT_TRUE(annaIsFoundWhen(theAnna));
+  EXPECT_FALSE(annaIsFoundWhen(jo));
+
+  now += 86400;
+  db.change("DELETE FROM proven_ids");
+  EXPECT_EQ(1u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "where nobody has a proof";
 }
 
 }  // namespace
