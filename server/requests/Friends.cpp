@@ -46,9 +46,9 @@ void part(Call& call, int64_t one, int64_t other) {
 }
 
 // Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
-// never answered leaves: first one of those who come from one address in greater number than a family, of
-// them who has played least, and the newest of this week, if there is any. Others leave only for who has
-// played as much. And whoever has a whole family there already finds only its places: so does a crowd.
+// never answered leaves: first one of those who look made up and are more than a family, of them who has
+// played least, and the newest of this week, if there is any. Others leave only for who has played as much.
+// And whoever has a whole family there already finds only its places: so does a crowd.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -60,7 +60,7 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
       SELECT buddy_id FROM (
         SELECT buddy_id, since,)" KNOWN_LEVEL "AS known," FROM_ONE_HOUSE "AS is_ours, sum(" FROM_ONE_HOUSE
                                        R"() OVER () AS ours,
-          max(count(*) OVER (PARTITION BY login_from), :family) AS house
+          max(count(*) OVER (PARTITION BY)" MADE_TOGETHER R"(), :family) AS house
         FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
         WHERE friends.user_id = :owner AND NOT is_chosen)
       WHERE :owner = :user_id OR (is_ours OR ours < :family) AND (NOT is_ours AND house > :family OR known <= (

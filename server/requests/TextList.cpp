@@ -23,17 +23,18 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   call.in["seasoned"] = kSeasoned;
   std::string isTheirs = FROM_ONE_HOUSE, condition;
   if (crowd == Crowd::MadeUp) {
-    isTheirs += "AND (" KNOWN_LEVEL R"(< :seasoned OR abs(created - (
-        SELECT created FROM players WHERE user_id = :user_id)) < 24 * 60 * 60))";
+    isTheirs = "(" MADE_TOGETHER ") = (SELECT" MADE_TOGETHER
+               "FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)";
     condition = " AND no > (SELECT min(no) FROM latest WHERE NOT is_theirs AND neighbour = 0)";
   }
   const std::string texts = "SELECT rowid AS no, time, " + list.with + " AS writer FROM " + list.table +
                             " WHERE " + list.where + " ORDER BY rowid DESC LIMIT 100";
-  return call.rows(("WITH latest AS (SELECT no, time, neighbour," KNOWN_LEVEL "AS level," + isTheirs +
-                    " AS is_theirs FROM (" + texts + R"()
+  return call.rows(("WITH latest AS (SELECT no, time, neighbour," KNOWN_LEVEL
+                    "AS level, row_number() OVER (PARTITION BY writer ORDER BY no DESC) AS nth," +
+                    isTheirs + " AS is_theirs FROM (" + texts + R"()
         JOIN players ON players.user_id = writer JOIN accounts USING (account_id))
       SELECT no FROM latest WHERE is_theirs AND time > :now - 7 * 24 * 60 * 60)" +
                     condition + R"(
-      ORDER BY no = last_insert_rowid() DESC, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)")
+      ORDER BY no = last_insert_rowid() DESC, nth > 5, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)")
                        .c_str());
 }

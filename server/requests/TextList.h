@@ -9,6 +9,11 @@
   " (login_from = :address OR made_from = :address OR made_from = (" \
   "SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)) "
 
+// In a statement that reads from `players` and `accounts`, what those have in common whom somebody has made
+// up: the address where they have begun, and the day. A carrier's or a school's players share the address
+// only.
+#define MADE_TOGETHER " made_from, created / 86400 "
+
 // Texts that a page shows below each other. Statements find in `call.in` what `where` names.
 struct TextList {
   std::string table;
@@ -23,8 +28,8 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 // Guests cost nothing, and one house can make hundreds. So of the latest hundred texts those of one address
 // keep half: a class finds room, and others stay in sight. What is older than a week has gathered slowly, as
 // from the players of one carrier, and stays. Returns the "no" of each that has to go now that the caller has
-// written another: never that one, and newcomers' first. Where everybody writes, most players may share a
-// carrier's address: there only who looks made up is counted, newcomers and who has begun within a day of the
-// caller, and a school that is among itself keeps all.
+// written another: never that one, and first what somebody has written beyond five, then newcomers'. Where
+// everybody writes, most players may share a carrier's address: there only those count who look made up, and
+// as long as they are among themselves they keep all.
 enum class Crowd { MadeUp, Anybody };
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd);

@@ -267,13 +267,16 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   EXPECT_EQ(0, add(crowd[52]));
 }
 
-// Whoever makes up players may wait until their levels count.
+// Whoever makes up players may wait until their levels count. A carrier's players are no crowd: they have
+// begun on many days.
 TEST_F(JudgeTest, ACrowdFindsOnlyItsOwnPlaces) {
   const std::string toMina = "{'buddy_id':" + player["user_id"].asString() + "}", sixty = R"(
       WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 60) )";
-  db.change(
-      (sixty + "INSERT INTO accounts (account_id, login_from, made_from) SELECT i, i, i FROM n").c_str());
-  db.change((sixty + "INSERT INTO players (account_id, server_num, created, level) SELECT i, 1, 0, 4 FROM n")
+  db.change((sixty +
+             "INSERT INTO accounts (account_id, login_from, made_from) SELECT i, 'carrier', 'carrier' FROM n")
+                .c_str());
+  db.change((sixty +
+             "INSERT INTO players (account_id, server_num, created, level) SELECT i, 1, i * 86400, 4 FROM n")
                 .c_str());
   db.change(
       "INSERT INTO friends (user_id, buddy_id, is_chosen) SELECT :user_id, user_id, 0 FROM players WHERE "
