@@ -160,25 +160,36 @@ Outcome writeToAll(Call& call) {
   ", (SELECT count(*) FROM topics AS r WHERE r.answers = topics.no) AS reply_count "        \
   "FROM topics JOIN players ON players.user_id = writer_id "
 
+// The texts of a list with their "turn": the latest of each address come first, then the next of each.
+// However much somebody writes, and however many players he has made up for it, he only waits behind himself.
+std::string inTurn(const std::string& list) {
+  return " (SELECT no, language, row_number() OVER (PARTITION BY made_from ORDER BY no DESC) AS turn "
+         "FROM topics JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id) WHERE " +
+         list + ") ";
+}
+
+// The first page has the topics whose turn it is, and the next ones have all others. So it is noted what it
+// has shown: whoever pages on finds each topic once, whatever is written or deleted meanwhile.
 Outcome listTopics(Call& call) {
   neighboursDiscuss(call);
   call.answer["notice_flag"] = 0;
   // However full a board is, an index leads to the rows of its page.
   static const char* const whose[] = {"", "AND no IN (SELECT no FROM topics WHERE writer_id = :user_id) ",
                                       "AND no IN (SELECT answers FROM topics WHERE writer_id = :user_id) "};
-  const std::string condition = whose[call.number("order_type")],
-                    language = call.number("language_type") == 0 ? "" : "AND language = :language_type ";
-  // No address has more than half a page when others have written, too. But a class sees all of its own.
-  call.answer["board_list"] =
-      call.rows(("WITH latest AS (SELECT no, writer_id FROM topics "
-                 "WHERE board = :msg_group AND answers = 0 AND no < iif(:index = 0, 1 << 62, :index) " +
-                 condition + language + R"(ORDER BY no DESC LIMIT 100),
-      page AS (
-        SELECT no FROM latest JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id)
-        ORDER BY :order_type = 0 AND neighbour = 0 AND NOT)" FROM_ONE_HOUSE R"(
-          AND row_number() OVER (PARTITION BY made_from ORDER BY no DESC) > :count / 2, no DESC LIMIT :count)
-      )" TEXTS "WHERE no IN page ORDER BY no DESC")
+  const std::string list = std::string("board = :msg_group AND answers = 0 ") +
+                           whose[call.number("order_type")] +
+                           (call.number("language_type") == 0 ? "" : "AND language = :language_type "),
+                    onFirst = "(SELECT target FROM deeds WHERE user_id = :user_id AND deed = 'SEES_TOPIC') ";
+  std::string page = "no IN " + onFirst;
+  if (call.number("index") == 0) {
+    call.change("DELETE FROM deeds WHERE user_id = :user_id AND deed = 'SEES_TOPIC'");
+    call.change(("INSERT INTO deeds SELECT :user_id, 'SEES_TOPIC', no, 1 FROM" + inTurn(list) +
+                 "ORDER BY turn, no DESC LIMIT :count")
                     .c_str());
+  } else {
+    page = list + "AND no < iif(:index IN " + onFirst + ", 1 << 62, :index) AND no NOT IN " + onFirst;
+  }
+  call.answer["board_list"] = call.rows((TEXTS "WHERE " + page + "ORDER BY no DESC LIMIT :count").c_str());
   return Ok;
 }
 
@@ -221,14 +232,13 @@ Outcome writeTopic(Call& call) {
     for (const Json::Value& text : texts)
       call.change("DELETE FROM topics WHERE no = :no OR answers = :no", {{"no", text["no"]}});
   };
-  for (const std::string& seen : {list + " AND language = :language_type", list})  // some read them all
-    drop(beyondCrowd(call, {"topics", "writer_id", seen}, Crowd::MadeUp));
+  if (isReply) drop(beyondCrowd(call, {"topics", "writer_id", list}, Crowd::MadeUp));
   // Nobody pages further back. A tenth more may gather, so that not every text takes the trouble.
   const int most = isReply ? kMostReplies : kMostTopics;
   call.in["most"] = most;
   if (call.has(("SELECT 1 FROM topics WHERE " + list + " LIMIT 1 OFFSET :most * 11 / 10").c_str()))
-    drop(call.rows(("SELECT no FROM topics WHERE " + list + R"(
-        ORDER BY row_number() OVER (PARTITION BY language ORDER BY no DESC), no DESC LIMIT -1 OFFSET :most)")
+    drop(call.rows(("SELECT no FROM" + inTurn(list) + R"(
+        ORDER BY row_number() OVER (PARTITION BY language ORDER BY turn, no DESC), no DESC LIMIT -1 OFFSET :most)")
                        .c_str()));
   return Ok;
 }

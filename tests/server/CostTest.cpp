@@ -46,8 +46,8 @@ class CostTest : public PlayTest {
       return text;
     }
     if (field.kind == Field::Number) {
+      if (name == "index" || name == "order_type") return 0;  // from the start, and everybody's
       return name == "count"         ? Json::Int64(field.most)
-             : name == "index"       ? 0
              : name == "object_key"  ? Json::Int64(target.thing)
              : name == "object_no"   ? Json::Int64(target.no)
              : name.ends_with("_id") ? Json::Int64(target.player)
@@ -97,9 +97,9 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
   fill("INSERT INTO posts (owner_id, writer_id, text, time) SELECT :user_id, user_id, 'Hi', :now" + others +
        "LIMIT 2000");
   fill(
-      "INSERT INTO topics (board, answers, writer_id, text, language, time) SELECT 1, 0, user_id, 'Hi', 2, "
+      "INSERT INTO topics (board, answers, writer_id, text, language, time) SELECT 1, 0, user_id, 'Hi', 1, "
       ":now" +
-      others);
+      others + "LIMIT 1100");
   for (const char* period : {"0", "(4 * 86400 - :now) / 604800"})  // ever, and this week
     fill("INSERT OR IGNORE INTO deeds SELECT user_id, 'EARN_GOLD', " + (period + (", user_id" + others)));
   fill("INSERT INTO visits SELECT :user_id, user_id, :now / 86400" + others);

@@ -208,18 +208,21 @@ TEST_F(TalkTest, WhoWritesOnAndOnEmptiesNobodysBoard) {
 }
 
 // A class looks like somebody who has made up as many players: there is room for a word of each, but others
-// stay in sight.
+// stay in sight. And none of them wipes out the others.
 TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
+  send("newboard_list.php", "{'msg_group':0,'order_type':0,'language_type':2,'index':0,'count':20}");
+  const Json::Value topic = db.row("SELECT no FROM topics WHERE board = 0 AND answers = 0")["no"];
   const auto write = [&](Json::Value who, const std::string& text) {
     who["owner_id"] = player["user_id"];
     who["text"] = who["contents"] = text;
-    who["idx_message_id"] = who["msg_group"] = 0;
+    who["idx_message_id"] = topic;
+    who["msg_group"] = 0;
     who["language_type"] = 2;
     for (const char* endpoint : {"newvisitor_write.php", "newboard_write.php"})
       EXPECT_EQ(1, resultOf(endpoint, who)) << endpoint << " " << text;
   };
   const auto expect = [&](int count, const std::string& text) {
-    for (const char* list : {"posts WHERE owner_id = :user_id", "topics WHERE answers = 0"}) {
+    for (const char* list : {"posts WHERE owner_id = :user_id", "topics WHERE answers > 0"}) {
       const std::string sql = "SELECT count(*) AS n FROM " + std::string(list) + " AND text = '" + text + "'";
       EXPECT_EQ(count, db.row(sql.c_str(), player)["n"].asInt()) << list;
     }
@@ -229,6 +232,7 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   db.change("UPDATE accounts SET made_from = 'elsewhere' WHERE account_id = :account_id", other);
   std::vector<Json::Value> pupils;
   for (int i = 0; i < 40; ++i) pupils.push_back(newPlayer("P" + std::to_string(i)));
+  const Json::Value mo = newPlayer("Mo");
   db.change("UPDATE players SET level = 9");  // within a minute: that is soon made up, too
   for (const char* text : {"Hello", "Me, too", "And again"}) {
     now += 61;
@@ -241,14 +245,19 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   expect(10, "Me, too");
   expect(0, "Hello");
   expect(1, "Soup at my place!");
+  for (int i = 0; i < 45; ++i) {
+    now += 61;
+    write(mo, "Buy! " + std::to_string(i));
+  }
+  expect(40, "And again");
   now += 8 * 24 * 60 * 60;
   for (const Json::Value& pupil : pupils) write(pupil, "Still here");
   expect(40, "And again");
 }
 
-// Nobody has a page of a board for everybody to himself, however long he waits with the players he has made
-// up.
-TEST_F(TalkTest, OthersStayOnTheFirstPage) {
+// However much a crowd writes on a board for everybody, others stay on its first page. And who pages on finds
+// each topic once, also when one has gone meanwhile and the game asks for one more.
+TEST_F(TalkTest, TheFirstPageHasRoomForOthersAndTheNextOnesHaveTheRest) {
   const auto write = [&](Json::Value who, const std::string& text) {
     who["contents"] = text;
     who["idx_message_id"] = who["msg_group"] = 0;
@@ -256,27 +265,33 @@ TEST_F(TalkTest, OthersStayOnTheFirstPage) {
     now += 11;
     EXPECT_EQ(1, resultOf("newboard_write.php", who));
   };
-  const auto seen = [&](const std::string& text) {
-    const Json::Value page =
-        send("newboard_list.php", "{'msg_group':0,'order_type':0,'language_type':2,'index':0,'count':20}");
-    return std::ranges::count(page["board_list"], text,
-                              [](const Json::Value& row) { return row["contents"].asString(); });
-  };
-  std::vector<Json::Value> crowd;
-  for (int i = 0; i < 5; ++i) crowd.push_back(newPlayer("P" + std::to_string(i)));
-  db.change("UPDATE players SET level = 9");
-  now += 8 * 24 * 60 * 60;
-  for (int i = 0; i < 10; ++i) write(other, "Soup " + std::to_string(i));
-  db.change("UPDATE topics SET text = 'Soup' WHERE writer_id = :user_id", other);
-  for (int i = 0; i < 60; ++i) write(crowd[i % 5], "Gold " + std::to_string(i));
-  db.change("UPDATE topics SET text = 'Gold' WHERE text LIKE 'Gold%'");
-  EXPECT_EQ(20, seen("Gold")) << "a class sees all of its own";
-  db.change(
-      "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' WHERE account_id <> :account_id",
-      player);
   db.change("UPDATE accounts SET made_from = 'his house' WHERE account_id = :account_id", other);
-  EXPECT_EQ(10, seen("Gold"));
-  EXPECT_EQ(10, seen("Soup"));
+  for (int i = 0; i < 10; ++i) write(other, "Soup " + std::to_string(i));
+  std::vector<Json::Value> crowd;
+  for (const char* name : {"Pa", "Pb", "Pc"}) crowd.push_back(newPlayer(name));
+  for (int i = 0; i < 60; ++i) write(crowd[i % 3], "Gold " + std::to_string(i));
+  std::vector<std::string> seen;
+  std::string last = "0";
+  const auto turnPage = [&](int count) {
+    const Json::Value page =
+        send("newboard_list.php", "{'msg_group':0,'order_type':0,'language_type':2,'index':" + last +
+                                      ",'count':" + std::to_string(count) + "}");
+    for (const Json::Value& row : page["board_list"]) {
+      seen.push_back(row["contents"].asString());
+      last = row["idx_message_id"].asString();
+    }
+    return !page["board_list"].empty();
+  };
+  turnPage(20);
+  EXPECT_LE(8, std::ranges::count_if(seen, [](const std::string& text) { return text.starts_with("Soup"); }));
+  db.change("DELETE FROM topics WHERE text = 'Soup 9'");
+  write(other, "Bread");
+  turnPage(1);
+  while (turnPage(20)) {
+  }
+  EXPECT_EQ(seen.size(), std::set(seen.begin(), seen.end()).size());
+  const Json::Value kept = db.row("SELECT count(*) AS n FROM topics WHERE board = 0 AND answers = 0");
+  EXPECT_EQ(kept["n"].asUInt() + 1, seen.size());
 }
 
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
