@@ -39,11 +39,15 @@ std::string nameServer(const std::string& address) {
   return host + ":" + get(CURLUPART_PORT);
 }
 
+// The game reads the second when a power cut has damaged the first.
+constexpr const char* kSettings[] = {"settings.json", "settings.json.kept"};
+
 Json::Value getAccount(const fs::path& folder) {
   std::string text;
   Json::Value settings;
-  Files::instance().read(folder / "settings.json", text);
-  Value::parse(text, settings);
+  for (const char* file : kSettings) {
+    if (Files::instance().read(folder / file, text) && Value::parse(text, settings)) break;
+  }
   return Value::member(settings, "client_account_id");
 }
 
@@ -62,7 +66,7 @@ bool setAsideEarlierGame(const std::string& data, const fs::path& elsewhere) {
   const Files& files = Files::instance();
   const fs::path books = data + "server/server.db", earlier = elsewhere / "earlier-game";
   std::error_code ignored;
-  if (!files.exists(data + "settings.json")) return false;
+  if (!files.exists(data + kSettings[0]) && !files.exists(data + kSettings[1])) return false;
   if (files.exists(books)) {
     Json::Value player;
     player["client_account_id"] = getAccount(data);

@@ -45,15 +45,15 @@ bool SettingsStore::open(const std::string& path) {
   changed_ = false;
   const Files& files = Files::instance();
   std::string text;
-  if (!files.read(path, text)) {
-    if (!files.exists(path)) return true;
+  if (files.read(path, text)) {
+    if (readValues(text, values_)) return true;
+    std::string aside = path + ".damaged";
+    rename(path.c_str(), aside.c_str());
+    logLine("Settings are damaged; the old file is %s", aside.c_str());
+  } else if (files.exists(path)) {
     path_.clear();
     return false;
   }
-  if (readValues(text, values_)) return true;
-  std::string aside = path + ".damaged";
-  rename(path.c_str(), aside.c_str());
-  logLine("Settings are damaged; the old file is %s", aside.c_str());
   values_.clear();
   changed_ = files.read(spare(), text) && readValues(text, values_);
   if (!changed_) values_.clear();

@@ -21,9 +21,9 @@ class SettingsStore {
   void flushForGood();
   void flushAnyway();  // the same, as Files::writeAnyway
 
-  // Reads the file. A damaged one, as a power cut leaves it, is put aside and the spare one counts, if there
-  // is any. False when there is a file that cannot be read: then none is written either. Readable by its user
-  // only.
+  // Reads the file. A damaged one, as a power cut leaves it, is put aside. Without a whole one the spare one
+  // counts, if there is any. False when there is a file that cannot be read: then none is written either.
+  // Readable by its user only.
   bool open(const std::string& path);
 
  private:

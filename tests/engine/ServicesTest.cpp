@@ -105,6 +105,10 @@ TEST(SettingsStore, APowerCutLeavesTheAccountAsItWas) {
   store.setInt("volume", 3);
   cutPower();
   EXPECT_EQ(store.getText("account"), "marie");
+  store.flush();
+  fs::remove(file);  // as when the program was killed before it wrote a new one
+  store.open(file);
+  EXPECT_EQ(store.getText("account"), "marie");
   store.setText("account", "");
   store.flush();
   store.flushAnyway();

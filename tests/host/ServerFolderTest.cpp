@@ -158,6 +158,9 @@ TEST_F(ServerFolderTest, AKeySignsForOneServer) {
   play(open(friends), "Anna");
   for (const char* stranger : {"http://stranger.example:4000/", "http://mistyped.example/"})
     EXPECT_FALSE(isHeard(stranger, "key")) << stranger;
+  fs::rename(open(friends) + "settings.json", open(friends) + "settings.json.kept");
+  Files::instance().write(open(friends) + "settings.json", "");
+  EXPECT_FALSE(isHeard("http://stranger.example:4000/", "key")) << "after a power cut";
   EXPECT_TRUE(isHeard("http://stranger.example:4000/", "the stranger's key"));
   EXPECT_TRUE(isHeard(friends, "key"));
 

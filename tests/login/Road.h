@@ -68,7 +68,8 @@ class Road : public testing::Test {
   // The device forgets everything but its language.
   void forget(int language) {
     close();
-    std::filesystem::remove(directory_ + "settings.json");
+    for (const char* file : {"settings.json", "settings.json.kept"})
+      std::filesystem::remove(directory_ + file);
     SettingsStore& settings = SettingsStore::instance();
     settings.open(directory_ + "settings.json");
     settings.setInt("LANGUAGE_KEY", language);
