@@ -54,9 +54,10 @@ Json::Value getAccount(const fs::path& folder) {
 // None has ever begun at an address that was mistyped, or whose server was not up yet.
 bool hasGame(const fs::path& folder) { return getAccount(folder).isString(); }
 
-bool knows(const fs::path& server, const Json::Value& settings) {
+// Books that cannot be read, as those of another version, may know everybody.
+bool mayKnow(const fs::path& server, const Json::Value& settings) {
   Database books;
-  return books.open(server) &&
+  return !books.open(server) ||
          books.has("SELECT 1 FROM accounts WHERE account_id = :client_account_id", settings);
 }
 
@@ -71,7 +72,7 @@ bool setAsideEarlierGame(const std::string& data, const fs::path& elsewhere) {
     Json::Value player;
     player["client_account_id"] = getAccount(data);
     const bool isOpen = Value::text(player, "client_account_id", "FALSE") != "FALSE";
-    if (isOpen && !fs::exists(elsewhere, ignored) && !knows(books, player))
+    if (isOpen && !fs::exists(elsewhere, ignored) && !mayKnow(books, player))
       files.write(earlier / "settings.json", Value::write(player));
     return false;
   }

@@ -132,6 +132,14 @@ TEST_F(ServerFolderTest, WhoHadPlayedAtHomeFirstKeepsTheGameAtAFriends) {
   EXPECT_EQ(whoPlays(""), "at home");
 }
 
+TEST_F(ServerFolderTest, BooksThatCannotBeReadSendNoGameAway) {
+  play(data_, "at home");
+  Files::instance().write(data_ + "server/server.db", "of another version");
+  for (const char* address : {"", "http://friend.example:4000/"}) open(address);
+  EXPECT_EQ(said_, "");
+  EXPECT_EQ(whoPlays(""), "at home");
+}
+
 // The one before named folders by machine and key.
 TEST_F(ServerFolderTest, NoGameOfTheVersionBeforeIsOutOfReach) {
   const std::string own = data_ + "elsewhere/own/", third = "third.example without key";
