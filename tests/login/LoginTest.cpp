@@ -318,6 +318,21 @@ TEST_F(SharedSignIn, TakesNobodysGameWhoSignsOut) {
   expectRosi();
 }
 
+// Her phone is Marco's now. That she has begun anew elsewhere does not matter to him.
+TEST_F(SharedSignIn, OpensNobodysGameOnAPhoneThatWasHandedOn) {
+  begin();
+  throwOut();
+  ASSERT_TRUE(play().until(hasChooser, 20)) << play().texts();
+  close();
+  signUp("Marco");
+  tie(kConfirmGoogle, "marco");
+  tieToBen();
+  open("marco");
+  ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
+  signOut();
+  EXPECT_TRUE(play().until(hasChooser, 20)) << play().texts();
+}
+
 TEST_F(SharedSignIn, OpensNoGameThatItsPlayerHasSignedOutOf) {
   begin();
   server().setFault("user_connect_check.php", LocalServer::Fault::Error);

@@ -43,7 +43,13 @@ void GCLeftAccountHandler::onResult(int code, const Json::Value& answer) {
   if (!isOpen && !isUnknown && code != kClosed && code != kBarred) return OnError();
   if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount(account_);
   SettingsStore& settings = SettingsStore::instance();
-  if (code == kClosed || (!isUnknown && settings.getBool("left_for_good"))) forgetLeftAccount(account_);
+  const bool isLatest = account_ == settings.getText("left_account_id");  // else it was unknown before
+  const bool isOver = code == kClosed || (isLatest ? settings.getBool("left_for_good") : isOpen);
+  if (isUnknown) {
+    keepUnknownAccount(account_);
+  } else if (isOver) {
+    forgetLeftAccount(account_);
+  }
   settings.flush();
   next_();
 }

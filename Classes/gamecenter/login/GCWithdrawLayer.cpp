@@ -37,6 +37,9 @@ constexpr const char* kPlayersOwn[] = {
     "gc_today",          "NORMAL_NOTICE",       "gc_hide_kakao_friend_tip", "gc_has_new_msg",
     "gc_has_new_board"};
 
+// Accounts that were left here: the latest, and those that their server did not know.
+constexpr const char *kLatest = "left_account_id", *kUnknown = "unknown_account_ids";
+
 void forgetAgreement() {
   SettingsStore& settings = SettingsStore::instance();
   for (const char* key : {"gc_agree_info", "gc_agree_use"}) settings.setBool(key, false);
@@ -57,16 +60,26 @@ void signOut() {
 }
 
 std::vector<std::string> getLeftAccounts() {
-  std::istringstream accounts(SettingsStore::instance().getText("left_account_id"));
+  const SettingsStore& settings = SettingsStore::instance();
+  std::istringstream accounts(settings.getText(kUnknown) + settings.getText(kLatest));
   return {std::istream_iterator<std::string>(accounts), {}};
 }
 
 void forgetLeftAccount(const std::string& account) {
-  std::string others;
+  SettingsStore& settings = SettingsStore::instance();
+  const std::string latest = settings.getText(kLatest);
+  std::string unknown;
   for (const std::string& left : getLeftAccounts()) {
-    if (left != account) others += left + " ";
+    if (left != account && left != latest) unknown += left + " ";
   }
-  SettingsStore::instance().setText("left_account_id", others);
+  settings.setText(kUnknown, unknown);
+  if (latest == account) settings.setText(kLatest, "");
+}
+
+void keepUnknownAccount(const std::string& account) {
+  forgetLeftAccount(account);
+  SettingsStore& settings = SettingsStore::instance();
+  settings.setText(kUnknown, settings.getText(kUnknown) + account + " ");
 }
 
 void forgetAccount(Leaving why) {
@@ -81,8 +94,7 @@ void forgetAccount(Leaving why) {
   settings.setInt("LANGUAGE_KEY", 0);
   const std::string& account = GCGameCenterInfo::Instance().GetClientAccountID();
   forgetLeftAccount(account);
-  if (why != Leaving::Ended && account != "FALSE")
-    settings.setText("left_account_id", settings.getText("left_account_id") + account);
+  if (account != "FALSE") settings.setText(kLatest, why == Leaving::Ended ? "" : account);
   settings.setBool("left_for_good", why == Leaving::SignedOut);
   settings.setText("client_account_id", "FALSE");
   settings.setText("client_user_id", "");

@@ -15,10 +15,12 @@ void signOut();
 // as a guest's does. The login page asks the server; after `PlaysElsewhere` again when the player signs in.
 enum class Leaving { Ended, SignedOut, PlaysElsewhere };
 void forgetAccount(Leaving why);
-// Those that may still need this device, the latest at the end. One that its server does not know stays too:
-// when an old copy of the books was put back by mistake, the right one comes back.
+// Those that may still need this device, the latest at the end. The others are those that their server did
+// not know: when an old copy of the books was put back by mistake, the right one comes back. Anybody else's
+// would push out the next player's.
 std::vector<std::string> getLeftAccounts();
 void forgetLeftAccount(const std::string& account);
+void keepUnknownAccount(const std::string& account);
 // Both: somebody else may play next.
 void leaveAccount(Leaving why);
 // The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
