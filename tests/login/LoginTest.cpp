@@ -362,13 +362,13 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   EXPECT_TRUE(play().untilSees("The game of Rosi")) << play().texts();
 }
 
-// A new game after the player has turned back once. Answers whether it opens for Rosi from now on.
+// A new game after the player has turned back once. Answers whose game opens for Rosi from now on.
 class GameBar : public Road {
  protected:
-  bool isRosisGame(bool hasLeft) {
+  std::string findRosisGame(const std::string& told, bool hasLeft) {
     open("rosa", 2);
-    EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
-    play().tap("OK");
+    EXPECT_TRUE(play().untilSees(told)) << play().texts();
+    play().back();
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
     play().back();
     EXPECT_TRUE(play().until(hasChooser)) << play().texts();
@@ -384,12 +384,24 @@ class GameBar : public Road {
         "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':"
         "2}");
     rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa", Clock::epochSeconds());
-    return ask("user_login.php", rosa)["result"].asString() == "1";
+    return ask("user_login.php", rosa)["user_id"].asString();
   }
 };
 
-TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_TRUE(isRosisGame(false)); }
-TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_FALSE(isRosisGame(true)); }
+TEST_F(GameBar, KeepsANewGameForWhomItKnows) {
+  EXPECT_EQ(findRosisGame("We found no game", false), info().GetClientUserID());
+}
+TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosisGame("We found no game", true), ""); }
+
+TEST_F(GameBar, KeepsTheOldGameOfWhoHasNotSaidWhoseItIs) {
+  constexpr int kEnglish = 2;
+  forget(kEnglish);
+  signUp("Rosi");
+  const std::string rosis = SettingsStore::instance().getText("client_user_id");
+  tie(kConfirmAppleGame, "publisher:rosa");
+  forget(kEnglish);
+  EXPECT_EQ(findRosisGame("The game of Rosi is linked", false), rosis);
+}
 
 // Mal has tied his game to Ben's Google account before Ben first plays.
 TEST_F(Login, AsksWhoseTheTiedGameIs) {

@@ -476,7 +476,9 @@ void GCLoginCenter::keyActionLoginCenter() {
     }
     openChooser();
     signOut();
-    if (asked_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) asked_ = {};
+    if (asked_.beginsAnew || asked_.type == kConfirmFacebook ||
+        SocialService::Instance().isGoogleGameCenter())
+      asked_ = {};
   } else if (!getChildByTag(kExitQuestion)) {
     GCPopup* question = GCPopup::Popup(
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);
