@@ -70,7 +70,7 @@ class PurchaseNotes {
   }
   void save() const {
     SettingsStore::instance().setText(kKey, Value::write(notes_));
-    SettingsStore::instance().flush();
+    SettingsStore::instance().flushForGood();
   }
   Json::Value notes_;
 };
@@ -104,7 +104,7 @@ class PublisherSales {
     }
     if (!row.isNull()) sales["list"].append(row);
     SettingsStore::instance().setText(kKey, sales.isNull() ? "" : Value::write(sales));
-    SettingsStore::instance().flush();
+    SettingsStore::instance().flushForGood();
   }
 };
 }  // namespace

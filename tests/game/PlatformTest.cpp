@@ -315,7 +315,11 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(shop->sold[0][0], "206");
   EXPECT_EQ(shop->sold[0][3], "T1");
 
-  // The publisher keeps no list of what the game has never finished: the game does.
+  // The publisher keeps no list of what the game has never finished: the game does, also after a power cut.
+  const std::string settings = Files::instance().getWritablePath() + "settings.json";
+  SettingsStore::instance().flush();
+  Files::instance().write(settings, "");
+  SettingsStore::instance().open(settings);
   const std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
   ASSERT_EQ(unfinished.size(), 1u);
   EXPECT_EQ(unfinished[0].orderId + unfinished[0].productId, "T1zor_20140905_60eggtwd");
