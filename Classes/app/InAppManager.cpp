@@ -6,6 +6,7 @@
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"
 #include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
 
@@ -28,6 +29,7 @@ class PurchaseNotes {
     Json::Value note;
     note["item"] = itemNo;
     note["payer"] = LoginUser::Instance().getID();
+    note["account"] = account();
     note["buddy"] = buddy ? buddy->getID() : "";
     note["name"] = buddy ? buddy->getNickname() : "";
     notes_.append(note);
@@ -38,15 +40,15 @@ class PurchaseNotes {
     if (found == kNone) found = find("", purchase.itemNo);
     if (found == kNone) return;
     Json::Value& note = notes_[found];
-    purchase.payerId = Value::text(note, "payer");
+    purchase.payerId = isOurs(note) ? SocialService::Instance().GameID() : Value::text(note, "payer");
     purchase.buddyId = Value::text(note, "buddy");
     purchase.buddyName = Value::text(note, "name");
     note["order"] = purchase.orderId;
     save();
   }
-  void forget(const std::string& payer) {
+  void leaveToNextPlayer() {
     for (Json::Value& note : notes_) {
-      if (Value::text(note, "payer") == payer) note["payer"] = "";
+      if (isOurs(note)) note["payer"] = note["account"] = "";
     }
     save();
   }
@@ -60,6 +62,12 @@ class PurchaseNotes {
  private:
   static constexpr const char* kKey = "purchase_notes";
   static constexpr int kNone = -1;
+  static const std::string& account() { return GCGameCenterInfo::Instance().GetClientAccountID(); }
+  // The account may have moved to another server since, where it has another player.
+  static bool isOurs(const Json::Value& note) {
+    return Value::text(note, "account") == account() ||
+           Value::text(note, "payer") == SocialService::Instance().GameID();
+  }
   // The newest of the order; of the product, where no order is known yet.
   int find(const std::string& orderId, int itemNo = 0) const {
     for (int i = static_cast<int>(notes_.size()) - 1; i >= 0; --i) {
@@ -143,10 +151,8 @@ void InAppManager::completePurchaseFromMarket(const PurchaseInfo& sold) {
 }
 
 void InAppManager::wait(const PurchaseInfo& purchase) {
-  const bool known = std::any_of(waiting_.begin(), waiting_.end(), [&](const PurchaseInfo& other) {
-    return other.orderId == purchase.orderId;
-  });
-  if (!known) waiting_.push_back(purchase);
+  std::erase_if(waiting_, [&](const PurchaseInfo& other) { return other.orderId == purchase.orderId; });
+  waiting_.push_back(purchase);
 }
 
 std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
@@ -160,7 +166,7 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
 }
 
 void InAppManager::leaveToNextPlayer() {
-  PurchaseNotes().forget(SocialService::Instance().GameID());
+  PurchaseNotes().leaveToNextPlayer();
   waiting_.clear();  // the next login finds it in the store
 }
 

@@ -111,9 +111,12 @@ namespace {
 
 // What the server wants to know of a product that was paid for.
 std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) {
-  return {{"item_id", purchase.itemNo},   {"market_id", getMarketIdPLT()}, {"phone", purchase.phone},
-          {"order_id", purchase.orderId}, {"pid", purchase.productId},     {"data", purchase.data},
-          {"sig", purchase.signature}};
+  std::map<std::string, Json::Value> fields = {{"item_id", purchase.itemNo}, {"market_id", getMarketIdPLT()},
+                                               {"phone", purchase.phone},    {"order_id", purchase.orderId},
+                                               {"pid", purchase.productId},  {"data", purchase.data},
+                                               {"sig", purchase.signature}};
+  if (!purchase.buddyId.empty()) fields["buddy_id"] = purchase.buddyId;
+  return fields;
 }
 
 constexpr int kPurchaseFailed = 5;
@@ -142,10 +145,10 @@ void handInLater() {
 }
 
 // Who has just paid in a shop waits for it; what the game hands in disturbs nobody.
-GameRequest recordOf(const char* endpoint, const PurchaseInfo& purchase, const BaseLayer* shop) {
+GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
   const bool isShop = shop != Game::getInstance();
   const auto interrupt = [order = purchase.orderId] { tellInterrupted(order); };
-  return {.endpoint = endpoint,
+  return {.endpoint = purchase.buddyId.empty() ? "buy_charge.php" : "buy_gift.php",
           .fields = purchaseFields(purchase),
           .busy = isShop ? Busy::Wheel : Busy::Unseen,
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
@@ -158,8 +161,7 @@ bool isNewRefusal(const std::string& order) {
 }
 
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
-  GameRequest request = recordOf("buy_gift.php", purchase, shop);
-  request.fields["buddy_id"] = purchase.buddyId;
+  GameRequest request = recordOf(purchase, shop);
   request.commonFrom = kLoggedOut;
   GameRequest::ask(request, [=](int result, const Json::Value& answer) {
     if (result != 1) {
@@ -179,7 +181,7 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
 // of his waits until he is back.
 void buyForPayer(const PurchaseInfo& purchase) {
   if (!purchase.buddyId.empty()) return;
-  GameRequest request = recordOf("buy_charge.php", purchase, Game::getInstance());
+  GameRequest request = recordOf(purchase, Game::getInstance());
   request.fields["user_id"] = purchase.payerId;
   request.hasSession = request.isChange = false;
   GameRequest::ask(request, [purchase](int result, const Json::Value&) {
@@ -193,11 +195,12 @@ void buyForPayer(const PurchaseInfo& purchase) {
 
 void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const std::function<bool()>& retry) {
   const Ptr<BaseLayer> screen = shop;
-  const std::string& payer = purchase.payerId;
-  if (!payer.empty() && payer != LoginUser::Instance().getID()) return buyForPayer(purchase);
-  if (!purchase.buddyId.empty()) return buyGift(purchase, screen, retry);
+  const std::string &payer = purchase.payerId, &buddy = purchase.buddyId,
+                    &player = LoginUser::Instance().getID();
+  if (!payer.empty() && payer != player) return buyForPayer(purchase);
+  if (!buddy.empty() && buddy != player) return buyGift(purchase, screen, retry);
   const bool isSale = dynamic_cast<SaleMarketMenu*>(shop) != nullptr;
-  GameRequest request = recordOf("buy_charge.php", purchase, shop);
+  GameRequest request = recordOf(purchase, shop);
   request.commonFrom = isSale ? kLoggedOut : kSystemCheck;
   if (request.busy != Busy::Unseen) {
     screen->ctrBtn(false);

@@ -55,8 +55,7 @@ Outcome tellNews(Call& call) {
     all.coupon += type == CouponGift ? count : 0;
     if (type == ObjectGift) addStock(call, Objects, numberOf(news["object_no"]), count);
     if (kind < Gift || kind > CrewSentHome) continue;
-    if (kind == Gift && numberOf(news["other_id"]) == call.number("user_id"))
-      news["title"] = saying(call, "gift_back");
+    if (kind == Gift && isSelf(call, news["other_id"])) news["title"] = saying(call, "gift_back");
     Json::Value& list = call.answer[lists[kind]];
     if (kind == CrewPaid && !list.empty()) {  // one window shows what all of them bring home
       for (const char* pay : {"gold", "xp"})

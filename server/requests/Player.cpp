@@ -17,6 +17,13 @@ int64_t playsAs(Call& call) {
   return here.isNull() ? call.number("user_id") : numberOf(here["user_id"]);
 }
 
+bool isSelf(Call& call, const Json::Value& other) {
+  return call.has(R"(
+      SELECT 1 FROM players JOIN players AS other USING (account_id)
+      WHERE players.user_id = :user_id AND other.user_id = :other)",
+                  {{"other", Json::Int64(numberOf(other))}});
+}
+
 int64_t constant(Call& call, const char* name) {
   return numberOf(call.row("SELECT value FROM constantT WHERE name = :name", {{"name", name}})["value"]);
 }

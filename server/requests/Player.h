@@ -21,6 +21,8 @@ class About {
 
 // The player "user_id", or the one that the same account plays on another server now.
 int64_t playsAs(Call& call);
+// Whether that is the player "user_id", or whom the same account has on another server.
+bool isSelf(Call& call, const Json::Value& other);
 
 // A number of ruleConstantT.tsv.
 int64_t constant(Call& call, const char* name);

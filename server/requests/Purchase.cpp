@@ -16,11 +16,12 @@ std::string payerIn(const std::string& payload, const std::string& kind, const s
   return start.ends_with(kind + payer) ? payer : "";
 }
 
-// Then it is for whoever plays on that phone now: nobody else has the payload.
-bool hasLeft(Call& call, const std::string& payer) {
-  return call.has(R"(
+// What a player has paid is his on every server. Once he has left for good it is for whoever plays on that
+// phone now: nobody else has the receipt.
+bool isOurs(Call& call, const Json::Value& payer) {
+  return isSelf(call, payer) || call.has(R"(
       SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :payer AND with_reason <> 0)",
-                  {{"payer", Json::Int64(numberOf(payer))}});
+                                         {{"payer", Json::Int64(numberOf(payer))}});
 }
 
 // Paid in the store, whose receipt names order and item, or with the publisher: then the payload names player
@@ -34,10 +35,9 @@ bool isPaid(Call& call) {
   const bool gift = call.in.isMember("buddy_id");
   const std::string payer = payerIn(signature, gift ? "-2-" : "-1-",
                                     "-" + call.text("item_id") + (gift ? "-" + call.text("buddy_id") : ""));
-  const bool isOurs = payer == call.text("user_id") || hasLeft(call, payer);
   const Json::Value item = call.row("SELECT cost FROM chargeT WHERE no = :item_id");
   const auto paid = checkTrade(call.storeKey, call.text("order_id"), signature);
-  return paid && !item.isNull() && isOurs && *paid == numberOf(item["cost"]);
+  return paid && !item.isNull() && isOurs(call, payer) && *paid == numberOf(item["cost"]);
 }
 
 // What the store has sold, with the order kept: "item_id", "order_id", "gold" and "coupon" stand in
@@ -53,12 +53,8 @@ Outcome settle(Call& call) {
   const Json::Value item = call.row("SELECT type, reward FROM chargeT WHERE no = :item_id AND no <> 0");
   if (item.isNull()) return refuse(PurchaseFailed);
 
-  // An account that has moved reports the order with its player on the new server, and what a player had got
-  // who has left for good comes from the next one.
-  const Json::Value earlier = call.row(R"(
-      SELECT with_reason <> 0 OR account_id = (SELECT account_id FROM players WHERE user_id = :user_id) AS ours
-      FROM orders JOIN players USING (user_id) JOIN accounts USING (account_id) WHERE order_id = :order_id)");
-  if (!earlier.isNull() && numberOf(earlier["ours"]) == 0) return refuse(PurchaseFailed);
+  const Json::Value earlier = call.row("SELECT user_id FROM orders WHERE order_id = :order_id");
+  if (!earlier.isNull() && !isOurs(call, earlier["user_id"])) return refuse(PurchaseFailed);
   const Json::Value reward = earlier.isNull() ? item["reward"] : Json::Value(0);
   bool isGold = numberOf(item["type"]) == kGold;
   call.in["gold"] = isGold ? reward : Json::Value(0);
@@ -80,13 +76,14 @@ Outcome charge(Call& call) {
 }
 
 // The same for a friend, who finds it among the news. From whom it would never reach it comes back, and the
-// game's own people send as much themselves.
+// game's own people send as much themselves. The friend may have taken over the giver's phone.
 Outcome sendGift(Call& call) {
+  if (isSelf(call, call.in["buddy_id"])) return charge(call);
   const Json::Value receiver = call.row(R"(
       SELECT iif(state = 0 AND with_reason = 0 AND neighbour = 0, :buddy_id, :user_id) AS id,
         iif(neighbour > 0, :buddy_id, :user_id) AS sender
       FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id)");
-  if (call.text("buddy_id") == call.text("user_id") || receiver.isNull()) return refuse(PurchaseFailed);
+  if (receiver.isNull()) return refuse(PurchaseFailed);
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
   const int64_t gold = call.number("gold"), count = gold + call.number("coupon");

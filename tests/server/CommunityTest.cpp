@@ -40,17 +40,28 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
 }
 
 TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
-  const Json::Value mina = player;
+  Json::Value mina = player;
+  const std::string payer = mina["user_id"].asString();
+  const auto buyFor = [&](const Json::Value& buddy) {
+    const std::string payload = "4-1.0.0-2-" + payer + "-201-" + buddy.asString();
+    Json::Value gift = json("{'item_id':201,'market_id':4,'phone':'','pid':'p','data':''}");
+    gift["buddy_id"] = buddy;
+    gift["order_id"] = writeTrade(readStoreKey(options.dataDirectory), std::to_string(key), "3600", payload);
+    gift["sig"] = payload;
+    return writeJson(gift);
+  };
   const auto giveTo = [&](const Json::Value& buddy) {
     player = mina;
-    const std::string order = "o-" + std::to_string(key);
-    const StoreReceipt receipt = writeReceipt(readStoreKey(options.dataDirectory), 201, order, "p");
-    Json::Value gift = json("{'item_id':201,'market_id':1,'phone':'','pid':'p'}");
-    gift["buddy_id"] = buddy;
-    gift["order_id"] = order;
-    gift["data"] = receipt.data;
-    gift["sig"] = receipt.signature;
-    EXPECT_EQ(1, result("buy_gift.php", writeJson(gift)));
+    EXPECT_EQ(1, result("buy_gift.php", buyFor(buddy)));
+  };
+  const auto move = [this](Json::Value& who, const char* name) {
+    Json::Value there = profile(name);
+    there["account_id"] = who["account_id"];
+    there["server_num"] = 2;
+    who["user_id"] = ask("user_new_signup.php", there)["user_id"];
+    EXPECT_EQ(1, resultOf("signup.php", who));
+    who["from"] = 1;
+    who["user_key"] = ask("login.php", who)["user_key"];
   };
   const auto giftsOf = [this](const Json::Value& who) {
     player = who;
@@ -66,13 +77,7 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   Json::Value jo = newPlayer("Jo");
   const Json::Value old = jo;
   giveTo(old["user_id"]);
-  Json::Value there = profile("Jo");
-  there["account_id"] = jo["account_id"];
-  there["server_num"] = 2;
-  jo["user_id"] = ask("user_new_signup.php", there)["user_id"];
-  EXPECT_EQ(1, resultOf("signup.php", jo));
-  jo["from"] = 1;
-  jo["user_key"] = ask("login.php", jo)["user_key"];
+  move(jo, "Jo");
   giveTo(old["user_id"]);
   EXPECT_EQ("", giftsOf(old)) << "still open on another device";
   EXPECT_EQ("32 Mina ;32 Mina ;", giftsOf(jo));
@@ -90,6 +95,21 @@ TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   EXPECT_EQ(back, giftsOf(mina)) << "barred";
   giveTo(home["buddy_list"][0]["buddy_id"]);
   EXPECT_EQ("32 Olive ;", giftsOf(mina)) << "one of the game's own";
+
+  giveTo(bo["user_id"]);
+  move(mina, "Mina");
+  EXPECT_EQ(back, giftsOf(mina)) << "she has moved meanwhile";
+  const Json::Value sora = newPlayer("Sora");
+  giveTo(sora["user_id"]);  // paid before the move
+  EXPECT_EQ("32 Mina ;", giftsOf(sora));
+
+  // Sora goes on with Mina's phone, where a gift for her was left behind.
+  const std::string late = buyFor(sora["user_id"]);
+  EXPECT_EQ(5, result("buy_gift.php", late)) << "Mina still plays";
+  EXPECT_EQ(1, resultOf("user_sign_out.php", mina));
+  for (const char* coupons : {"32", "0"}) EXPECT_EQ(coupons, send("buy_gift.php", late)["coupon"].asString());
+  player = newPlayer("Jiho");
+  EXPECT_EQ(5, result("buy_gift.php", late)) << "Sora has it";
 }
 
 TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
