@@ -43,7 +43,8 @@ std::optional<std::string> openRequestFrame(std::string_view body) {
 
 std::optional<Json::Value> readRequestFrame(std::string_view body) {
   const std::optional<std::string> json = openRequestFrame(body);
-  if (!json || std::ranges::count(*json, ',') > kMostParts) return std::nullopt;
+  const auto beginsPart = [](char sign) { return sign == ',' || sign == '[' || sign == '{'; };
+  if (!json || std::ranges::count_if(*json, beginsPart) > kMostParts) return std::nullopt;
   Json::Value request = readJson(*json);
   if (!request.isObject()) return std::nullopt;
   return request;

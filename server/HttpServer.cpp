@@ -53,11 +53,14 @@ class Door : public httplib::TaskQueue {
   std::function<void()> close_;
 };
 
-// Each takes a file, and callers need some too.
-size_t mostOutside() {
-  rlimit files{};
-  getrlimit(RLIMIT_NOFILE, &files);
-  return std::min<size_t>(8000, files.rlim_cur / 4);
+// So many, or this part of the files that we may open: each caller takes one, and often a second.
+size_t atMost(size_t many, int part) {
+  static const size_t all = [] {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    return files.rlim_cur;
+  }();
+  return std::min<size_t>(many, all / part);
 }
 
 using EndOfLine = int (*)(int, sockaddr*, socklen_t*);
@@ -222,7 +225,7 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     std::vector<std::pair<std::string, int>> newcomers;
     while (socket != INVALID_SOCKET) {
       newcomers.emplace_back(nameOf(socket, getpeername).first, socket);
-      socket = newcomers.size() < kMostUnseen ? nextOutside(0) : INVALID_SOCKET;
+      socket = newcomers.size() < atMost(kMostUnseen, 8) ? nextOutside(0) : INVALID_SOCKET;
     }
     std::unique_lock lock(mutex_);
     for (const auto& [name, newcomer] : newcomers) {
@@ -232,7 +235,7 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     for (auto& [name, home] : addresses_) letIn(name, home);
     std::erase_if(addresses_,
                   [](const auto& home) { return home.second.talks == 0 && home.second.outside.empty(); });
-    while (outside_ > mostOutside()) turnAway();
+    while (outside_ > atMost(8000, 4)) turnAway();
     if (outside_ == 0) return true;
     lock.unlock();
     socket = nextOutside(1);
@@ -258,8 +261,8 @@ void HttpServer::turnAway() {
 void HttpServer::letIn(const std::string& name, Address& home) {
   const Clock::time_point now = Clock::now();
   while (!home.outside.empty() && talks_ < kMostThreads) {
-    const bool isFull = home.callers.size() >= kMostFromOneAddress ||
-                        (callers_.size() >= kMostCallers && home.callers.size() >= kCrowd);
+    const bool isFull = home.callers.size() >= atMost(kMostFromOneAddress, 5) ||
+                        (callers_.size() >= atMost(kMostCallers, 4) && home.callers.size() >= kCrowd);
     if (isFull && now < home.nextPlace) return;
     const Clock::duration each = kOutside / home.outside.size();
     if (isFull) home.nextPlace = now + std::max<Clock::duration>(each, milliseconds(1));
@@ -298,8 +301,8 @@ bool HttpServer::makeRoom(const Talk& newcomer) {
   // Who closes the game right after a sale has left when we take him in; but hundreds who do that want
   // nothing.
   if (home.callers.size() > kCrowd && !newcomer.line.isOpen()) return false;
-  const bool isCrowd = home.callers.size() > kMostFromOneAddress;
-  if (!isCrowd && callers_.size() <= kMostCallers) return true;
+  const bool isCrowd = home.callers.size() > atMost(kMostFromOneAddress, 5);
+  if (!isCrowd && callers_.size() <= atMost(kMostCallers, 4)) return true;
   const auto silence = [](const Talk* talk) { return talk->line.silentSince(); };
   Talk* leaving = *std::ranges::min_element(isCrowd ? home.callers : callers_, {}, silence);
   const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
@@ -418,8 +421,8 @@ bool HttpServer::endLongest() {
   std::lock_guard lock(mutex_);
   Talk* longest = Talk::current;
   for (Talk* talk : longest->home.callers) {
-    const bool isComing = talk->turn == Talk::Speaks && talk->unread == 0;
-    if (isComing && talk->line.received() > longest->line.received()) longest = talk;
+    const bool isUnheard = talk->turn != Talk::IsAtWork && talk->unread == 0;
+    if (isUnheard && talk->line.received() > longest->line.received()) longest = talk;
   }
   if (longest == Talk::current) return false;
   letGo(*longest);

@@ -251,6 +251,7 @@ struct LocalServer::Running {
     if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
     Json::Value answer;
     for (int tries = 1;; ++tries) {
+      if (!fields) fields = readRequestFrame(body.bytes);
       std::unique_lock lock(work);
       Call call{db, content, options.storeKey};
       call.in["now"] = Json::Int64(options.clock());
@@ -261,6 +262,7 @@ struct LocalServer::Running {
       if (call.isPlayers || hasEntered) remember(call);
       if (!call.isTooEarly || tries == kMostTries) break;
       lock.unlock();
+      fields.reset();  // hundreds may wait, and it takes far more room than the bytes
       turn.beginAnew();
       if (!turn) return hangUp(out);
     }

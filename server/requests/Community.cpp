@@ -1,5 +1,6 @@
 // Friends to find, the boards for everybody, and rewards for bringing others along.
 #include <algorithm>
+#include <random>
 
 #include "Classes/core/Languages.h"
 #include "Classes/core/PlatformIds.h"
@@ -143,10 +144,12 @@ Outcome writeToAll(Call& call) {
                                         {{"words", text}});
   if (buddies.empty()) return Ok;
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
+  // By lot, or the same mails would never have room.
+  static std::minstd_rand draws{std::random_device()()};
   for (const Json::Value& buddy : buddies) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
-      writeMessage(call, call.number("user_id"), other, text);
+      writeMessage(call, call.number("user_id"), other, text, draws() % 16 == 0);
   }
   did(call, "TO_ALL", dayNumber(call));
   return Ok;

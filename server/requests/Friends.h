@@ -26,7 +26,9 @@ std::string saying(Call& call, const char* name);
 // row brings their number along as "neighbour".
 void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
-void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);  // see Messages.cpp
+// Makes room in the receiver's mail. In a long one that takes time, and whoever writes hundreds at once
+// leaves it to others now and then.
+void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text, bool makesRoom = true);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.

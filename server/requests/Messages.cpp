@@ -153,12 +153,12 @@ Outcome barredSenders(Call& call) {
 
 }  // namespace
 
-void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text) {
+void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text, bool makesRoom) {
   call.change("INSERT INTO messages (from_id, to_id, msg_content, time) VALUES (:from, :to, :text, :now)",
               {{"from", from}, {"to", to}, {"text", text}});
   // What no page shows any more would make every look into the mail slower. Most are short.
-  if (!call.has("SELECT 1 FROM messages WHERE to_id = :to LIMIT 1 OFFSET :few",
-                {{"to", to}, {"few", kMostStrangers}}))
+  if (!makesRoom || !call.has("SELECT 1 FROM messages WHERE to_id = :to LIMIT 1 OFFSET :few",
+                              {{"to", to}, {"few", kMostStrangers}}))
     return;
   call.change(R"(
       DELETE FROM messages WHERE from_id = :from AND to_id = :to AND idx_message_id <= (

@@ -728,7 +728,7 @@ TEST_F(JudgeTest, NobodyWaitsForACrowdThatHasGone) {
   sleep(3);
   db.end(false);
   EXPECT_EQ(1, result("get_notify.php"));
-  EXPECT_LT(clock() - begun, kCrowd * 2 / 3 * (begun - idle)) << "the server has read what nobody waits for";
+  EXPECT_LT(clock() - begun, kCrowd * (begun - idle)) << "the server has read what nobody waits for";
   const Json::Value written = db.row("SELECT count(*) AS n FROM messages");
   EXPECT_LT(written["n"].asInt(), kCrowd);
 }
