@@ -166,12 +166,13 @@ Outcome writeToAll(Call& call) {
 // The texts of a list with their "turn": the latest of each address come first, then the next of each.
 // However much somebody writes, and however many players he has made up for it, he only waits behind himself.
 std::string inTurn(const std::string& list) {
-  return " (SELECT no, language, row_number() OVER (PARTITION BY made_from ORDER BY no DESC) AS turn "
+  return " (SELECT no, language, time, row_number() OVER (PARTITION BY made_from ORDER BY no DESC) AS turn "
          "FROM topics JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id) WHERE " +
          list + ") ";
 }
 
-// The first page has the topics whose turn it is, and the next ones have all others. So it is noted what it
+// The first page has the topics whose turn it is, and the next ones have all others. Each day of its age
+// costs a topic a turn, or the last words of who has long left would stay there. It is noted what the page
 // has shown: whoever pages on finds each topic once, whatever is written or deleted meanwhile.
 Outcome listTopics(Call& call) {
   neighboursDiscuss(call);
@@ -187,7 +188,7 @@ Outcome listTopics(Call& call) {
   if (call.number("index") == 0) {
     call.change("DELETE FROM deeds WHERE user_id = :user_id AND deed = 'SEES_TOPIC'");
     call.change(("INSERT INTO deeds SELECT :user_id, 'SEES_TOPIC', no, 1 FROM" + inTurn(list) +
-                 "ORDER BY turn, no DESC LIMIT :count")
+                 "ORDER BY turn + (:now - time) / 86400, no DESC LIMIT :count")
                     .c_str());
   } else {
     page = list + "AND no < iif(:index IN " + onFirst + ", 1 << 62, :index) AND no NOT IN " + onFirst;

@@ -25,7 +25,8 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   if (crowd == Crowd::MadeUp) {
     isTheirs = "(" MADE_TOGETHER ") = (SELECT" MADE_TOGETHER
                "FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)";
-    condition = " AND no > (SELECT min(no) FROM latest WHERE NOT is_theirs AND neighbour = 0)";
+    condition =
+        " AND level < :seasoned AND no > (SELECT min(no) FROM latest WHERE NOT is_theirs AND neighbour = 0)";
   }
   const std::string texts = "SELECT rowid AS no, time, " + list.with + " AS writer FROM " + list.table +
                             " WHERE " + list.where + " ORDER BY rowid DESC LIMIT 100";

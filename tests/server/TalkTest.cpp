@@ -292,6 +292,15 @@ TEST_F(TalkTest, TheFirstPageHasRoomForOthersAndTheNextOnesHaveTheRest) {
   EXPECT_EQ(seen.size(), std::set(seen.begin(), seen.end()).size());
   const Json::Value kept = db.row("SELECT count(*) AS n FROM topics WHERE board = 0 AND answers = 0");
   EXPECT_EQ(kept["n"].asUInt() + 1, seen.size());
+
+  // Who has long left has no turn there any more.
+  now += 30 * 24 * 60 * 60;
+  for (int i = 0; i < 20; ++i) write(crowd[i % 3], "Today " + std::to_string(i));
+  seen.clear();
+  last = "0";
+  turnPage(20);
+  EXPECT_EQ(20,
+            std::ranges::count_if(seen, [](const std::string& text) { return text.starts_with("Today"); }));
 }
 
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
