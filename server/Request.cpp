@@ -156,10 +156,10 @@ Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& ca
   if (!call.has(rule.known)) return refuse(rule.refusal);
   if (request.caller == Caller::Player) noteSession(call);
   const Json::Value& key = sent["key"];
-  call.isPlayers =
-      request.caller == Caller::Player || (request.isOnce && call.has(ruleOf(Caller::Player).known));
-  const bool isKeyed =
-      call.isPlayers && (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
+  call.isPlayers = request.caller == Caller::Player ||
+                   (request.isOnce.value_or(false) && call.has(ruleOf(Caller::Player).known));
+  const bool isKeyed = call.isPlayers && request.isOnce.value_or(true) &&
+                       (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
   return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
 }
 

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -115,7 +116,9 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  bool isOnce = false;  // under the same "key", given the player's "user_key"; Caller::Player always is
+  // Under the same "key", given the player's "user_key"; unless set, Caller::Player is. Whoever only looks
+  // may do so again, and long answers to hundreds of players need not be kept.
+  std::optional<bool> isOnce = {};
 };
 
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.

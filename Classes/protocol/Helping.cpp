@@ -165,7 +165,7 @@ void actions::acceptCrew(FixedObjectCook* stove) {
 
 void requests::getRequestInfo(const std::string& userId) {
   GameRequest::ask({.endpoint = "get_request_info.php",
-                    .fields = {{"user_id", userId}},
+                    .fields = {{"user_id", userId}, {"device_id", getUUIDPLT()}},
                     .hasSession = false,
                     .isChange = false},
                    [](int result, const Json::Value& answer) {

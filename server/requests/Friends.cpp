@@ -374,7 +374,7 @@ Outcome endFriendship(Call& call) {
 std::vector<Request> friendRequests() {
   const std::vector<Field> own = {THING_FIELDS}, friends = {THING_FIELDS, number("buddy_id")};
   return {
-      {"visit_user.php", Caller::Player, {number("buddy_id"), number("from")}, visit},
+      {"visit_user.php", Caller::Player, {number("buddy_id"), number("from")}, visit, false},
       {"request_care.php", Caller::Player, friends, offerCare},
       {"accept_care.php", Caller::Player, own, acceptCare},
       {"request_crew.php", Caller::Player, friends, offerCrew},

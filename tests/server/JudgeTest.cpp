@@ -563,6 +563,9 @@ TEST_F(JudgeTest, KeptAnswersFillNoDiskAndAreClearedBitByBit) {
   EXPECT_EQ(first, ask("harvest_material.php", asked));
 
   const Json::Value theo = newPlayer("Theo");
+  // A look at a farm is long, and hundreds of players are made up easily.
+  EXPECT_EQ(1, result("visit_user.php", "{'from':1,'buddy_id':" + theo["user_id"].asString() + "}"));
+  EXPECT_FALSE(db.has("SELECT 1 FROM answers WHERE endpoint = 'visit_user.php'", player));
   const auto left = [&] {
     return db.row("SELECT count(*) AS n FROM answers WHERE user_id = :user_id AND key > 0", theo)["n"]
         .asInt();
