@@ -127,8 +127,9 @@ Outcome recommendToday(Call& call) {
 // "is_new" is 1 until they are told, and then tells when: an answer that got lost is asked for again at once.
 Outcome newFriends(Call& call) {
   call.answer["buddy"] = call.rows("SELECT " CARD R"(, 1 AS buddy_flag FROM friends
-      JOIN players ON players.user_id = buddy_id
-      WHERE friends.user_id = :user_id AND (is_new = 1 OR is_new > :now - 60) ORDER BY since DESC LIMIT 20)");
+      JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
+      WHERE friends.user_id = :user_id AND (is_new = 1 OR is_new > :now - 60)
+      ORDER BY row_number() OVER (PARTITION BY made_from ORDER BY since DESC), since DESC LIMIT 20)");
   call.change("UPDATE friends SET is_new = :now WHERE user_id = :user_id AND is_new = 1");
   return Ok;
 }

@@ -121,8 +121,20 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   player = mina;
   enter();
   EXPECT_EQ(1, number(home["new_buddy_flag"]));
+  // However many have come since from one house.
+  db.change("INSERT INTO accounts (account_id, made_from) VALUES ('crowd', 'one house')");
+  db.change(
+      "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
+      "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 30) SELECT 'crowd', i, 0 FROM crowd");
+  db.change(
+      "INSERT INTO friends (user_id, buddy_id, since, is_new) SELECT :user_id, user_id, :user_id + (1 << "
+      "40), 1 "
+      "FROM players WHERE account_id = 'crowd'",
+      mina);
   for (int i = 0; i < 2; ++i)  // the first answer was lost
-    EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
+    EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][1]["nickname"].asString());
+  db.change("DELETE FROM friends WHERE buddy_id IN (SELECT user_id FROM players WHERE account_id = 'crowd')",
+            mina);
   now += 60;
   EXPECT_TRUE(send("newadd_buddy_list.php")["buddy"].empty());
   enter();
