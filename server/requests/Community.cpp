@@ -167,7 +167,8 @@ Outcome writeToAll(Call& call) {
 // The texts of a list with their "turn": the latest of each address come first, then the next of each.
 // However much somebody writes, and however many players he has made up for it, he only waits behind himself.
 std::string inTurn(const std::string& list) {
-  return " (SELECT no, language, time, row_number() OVER (PARTITION BY made_from ORDER BY no DESC) AS turn "
+  return " (SELECT no, language, time, made_from, row_number() OVER (PARTITION BY made_from ORDER BY no "
+         "DESC) AS turn "
          "FROM topics JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id) WHERE " +
          list + ") ";
 }
@@ -238,12 +239,16 @@ Outcome writeTopic(Call& call) {
       call.change("DELETE FROM topics WHERE no = :no OR answers = :no", {{"no", text["no"]}});
   };
   if (isReply) drop(beyondCrowd(call, {"topics", "writer_id", list}, Crowd::MadeUp));
-  // Nobody pages further back. A tenth more may gather, so that not every text takes the trouble.
+  // Nobody pages further back. An address loses its own first, where it has most, and only then a language.
+  // A tenth more may gather, so that not every text takes the trouble.
   const int most = isReply ? kMostReplies : kMostTopics;
   call.in["most"] = most;
   if (call.has(("SELECT 1 FROM topics WHERE " + list + " LIMIT 1 OFFSET :most * 11 / 10").c_str()))
-    drop(call.rows(("SELECT no FROM" + inTurn(list) + R"(
-        ORDER BY row_number() OVER (PARTITION BY language ORDER BY turn, no DESC), no DESC LIMIT -1 OFFSET :most)")
+    drop(call.rows(("SELECT no FROM (SELECT *, row_number() OVER "
+                    "(PARTITION BY made_from, language ORDER BY no DESC) AS nth FROM" +
+                    inTurn(list) + R"()
+        ORDER BY row_number() OVER (PARTITION BY made_from ORDER BY nth, no DESC),
+          row_number() OVER (PARTITION BY language ORDER BY no DESC), no DESC LIMIT -1 OFFSET :most)")
                        .c_str()));
   return Ok;
 }

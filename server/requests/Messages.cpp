@@ -46,10 +46,14 @@ bool isFlood(Call& call) {
                 "WHERE time > :now - 60",
                 {{"many", kMany}}))
     return false;
+  // Only those count together who look made up: who has long played at that address may write on.
   const Json::Value theirs = call.row(
-      "SELECT count(*) AS n FROM (SELECT from_id FROM messages ORDER BY idx_message_id DESC LIMIT :many) "
-      "JOIN players ON user_id = from_id JOIN accounts USING (account_id) WHERE" FROM_ONE_HOUSE,
-      {{"many", kMany}, {"address", call.in["address"]}});
+      "SELECT count(*) AS n FROM (SELECT from_id, time FROM messages ORDER BY idx_message_id DESC LIMIT "
+      ":all) "
+      "JOIN players ON user_id = from_id JOIN accounts USING (account_id) "
+      "WHERE time > :now - 60 AND (" MADE_TOGETHER ") = (SELECT" MADE_TOGETHER
+      "FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)",
+      {{"all", 5 * kMany}});
   return numberOf(theirs["n"]) > kMany / 2;
 }
 

@@ -29,12 +29,14 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
         " AND level < :seasoned AND no > (SELECT min(no) FROM latest WHERE NOT is_theirs AND neighbour = 0)";
   }
   const std::string texts = "SELECT rowid AS no, time, " + list.with + " AS writer FROM " + list.table +
-                            " WHERE " + list.where + " ORDER BY rowid DESC LIMIT 100";
+                            " WHERE " + list.where + " ORDER BY rowid DESC LIMIT " +
+                            (crowd == Crowd::MadeUp ? "100" : "500");
   return call.rows(("WITH latest AS (SELECT no, time, neighbour," KNOWN_LEVEL
-                    "AS level, row_number() OVER (PARTITION BY writer ORDER BY no DESC) AS nth," +
+                    "AS level, row_number() OVER (PARTITION BY writer ORDER BY no DESC) AS nth, row_number() "
+                    "OVER (ORDER BY no DESC) AS place," +
                     isTheirs + " AS is_theirs FROM (" + texts + R"()
         JOIN players ON players.user_id = writer JOIN accounts USING (account_id))
-      SELECT no FROM latest WHERE is_theirs AND time > :now - 7 * 24 * 60 * 60)" +
+      SELECT no FROM latest WHERE is_theirs AND time > :now - 7 * 24 * 60 * 60 AND (place <= 100 OR level < :seasoned))" +
                     condition + R"(
       ORDER BY no = last_insert_rowid() DESC, nth > 5, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)")
                        .c_str());

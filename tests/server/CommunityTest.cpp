@@ -303,6 +303,18 @@ TEST_F(PlayTest, BoardsForEverybodyFillNoDisk) {
   EXPECT_EQ(1000, count("answers = 0"));
   EXPECT_EQ(500, count("answers > 0")) << "with a topic go its replies";
   EXPECT_EQ(30, count("language = 7")) << "which few people speak";
+
+  db.change("DELETE FROM topics");
+  const std::string houses = "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 900) ";
+  for (const char* each :
+       {"INSERT INTO accounts (account_id, made_from) SELECT i, i FROM n",
+        "INSERT INTO players (account_id, server_num, created) SELECT i, 1, 0 FROM n",
+        "INSERT INTO topics (board, answers, writer_id, text, language, time) "
+        "SELECT 1, 0, user_id, 'Home', 2, 0 FROM n JOIN players ON account_id = CAST(i AS TEXT)"})
+    db.change((houses + each).c_str());
+  for (const char* language : {"3", "4", "5"}) fill("100", "0", language);
+  write("0");
+  EXPECT_EQ(900, count("text = 'Home'")) << "whatever languages somebody writes in";
 }
 
 TEST_F(PlayTest, SharingIsRewardedOnceADay) {

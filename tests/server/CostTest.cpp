@@ -241,6 +241,12 @@ TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
       "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' "
       "WHERE account_id = (SELECT account_id FROM players WHERE user_id = :ben)");
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who lives elsewhere";
+  fill(
+      "UPDATE accounts SET made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) "
+      "WHERE user_id = :user_id)");
+  EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
+  fill("UPDATE players SET created = 0 WHERE user_id = :ben");
+  EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who has not begun with them";
 }
 
 // Accounts cost nothing, and each may bring a photo.
