@@ -76,24 +76,47 @@ Outcome write(Call& call) {
   return Sent;
 }
 
+// By whom it was exchanged with, what the player has not thrown away. On the first page strangers wait their
+// turn, one of each address after the other, so that no crowd stands above friends; the next pages have the
+// rest.
 Outcome partners(Call& call) {
   neighboursChat(call);
-  // What the player has not thrown away, by whom it was exchanged with.
-  call.answer["msg_list"] =
-      call.rows(R"(
+  const bool isFirst = call.number("index") == 0;
+  const char* const page = isFirst ? R"(
+        JOIN players ON players.user_id = partner JOIN accounts USING (account_id)
+        ORDER BY row_number() OVER (PARTITION BY iif(is_answered OR partner IN (
+            SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen), partner, made_from)
+            ORDER BY no DESC),
+          no DESC)"
+                                   : R"(
+        WHERE partner NOT IN (SELECT target FROM seen) AND no < iif(:index IN (SELECT count FROM seen), 1 << 62, :index)
+        ORDER BY no DESC)";
+  call.in["few"] = 2 * kMostStrangers;  // among whom friends are, too
+  Json::Value& list = call.answer["msg_list"];
+  list = call.rows((std::string(R"(
       WITH mine AS (
-        SELECT idx_message_id AS no, from_id AS partner, msg_isread AS is_read
+        SELECT idx_message_id AS no, from_id AS partner, msg_isread AS is_read, 0 AS is_answer
         FROM messages WHERE to_id = :user_id AND NOT to_gone
-        UNION ALL SELECT idx_message_id, to_id, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone),
-      latest AS (
-        SELECT max(no) AS no, partner, min(is_read) AS is_read FROM mine
-        GROUP BY partner HAVING :index = 0 OR max(no) < :index ORDER BY 1 DESC LIMIT :count)
+        UNION ALL SELECT idx_message_id, to_id, 1, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone),
+      latest AS (SELECT max(no) AS no, partner, min(is_read) AS is_read, max(is_answer) AS is_answered
+        FROM mine GROUP BY partner ORDER BY 1 DESC LIMIT iif(:index = 0, :few, -1)),
+      seen AS (SELECT target, count FROM deeds WHERE user_id = :user_id AND deed = 'SEES_MAIL'),
+      page AS (SELECT no, partner, is_read FROM latest)") +
+                    page +
+                    R"( LIMIT :count)
       SELECT idx_message_id, partner AS buddy_id, nickname, iif(from_id = partner, neighbour, 0) AS neighbour, )" USER_PHOTO
-                R"(, msg_content, time AS msg_date, 0 AS msg_type, is_read AS msg_isread,
+                    R"(, msg_content, time AS msg_date, 0 AS msg_type, is_read AS msg_isread,
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 1 AND other_id = partner) AS flag_reject
-      FROM latest JOIN messages ON idx_message_id = no JOIN players ON players.user_id = partner
-      ORDER BY no DESC)");
-  hearNeighbours(call, call.answer["msg_list"], "msg_content");
+      FROM page JOIN messages ON idx_message_id = no JOIN players ON players.user_id = partner
+      ORDER BY no DESC)")
+                       .c_str());
+  if (isFirst) {
+    call.change("DELETE FROM deeds WHERE user_id = :user_id AND deed = 'SEES_MAIL'");
+    for (const Json::Value& row : list)
+      call.change("INSERT INTO deeds VALUES (:user_id, 'SEES_MAIL', :partner, :no)",
+                  {{"partner", row["buddy_id"]}, {"no", row["idx_message_id"]}});
+  }
+  hearNeighbours(call, list, "msg_content");
   return Ok;
 }
 
@@ -177,7 +200,7 @@ std::vector<Request> messageRequests() {
   const Field buddy = number("buddy_id"), target = number("target_id"), index = number("index", 0);
   return {
       {"newmsg_write.php", Caller::Player, {buddy, text("text", kLongestText)}, write},
-      {"newmsg_userlist.php", Caller::Player, {index, number("count", 1, 50)}, partners},
+      {"newmsg_userlist.php", Caller::Player, {index, number("count", 1, 50)}, partners, false},
       {"newmsg_list.php", Caller::Player, {buddy, number("count", 1, kLongestTalk)}, conversation},
       {"newmsg_userdelete.php", Caller::Player, {buddy}, throwAway},
       {"newmsg_block.php", Caller::Player, {target}, barSender},

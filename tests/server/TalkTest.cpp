@@ -159,6 +159,22 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
   EXPECT_EQ(2, mail["strangers"].asInt());
   EXPECT_NEAR(500, mail["player"].asInt(), 1);  // for a word to all friends not every mail makes room
 
+  // Nor does it stand above them, and who reads on finds everybody once.
+  std::vector<std::string> names;
+  std::string lastRow = "0";
+  for (Json::Value page(1); !page.empty();) {
+    page = theirs("newmsg_userlist.php", "{'count':20,'index':" + lastRow + "}")["msg_list"];
+    for (const Json::Value& row : page) names.push_back(row["buddy_id"].asString());
+    if (!page.empty()) lastRow = page[page.size() - 1]["idx_message_id"].asString();
+    if (names.size() > 20) continue;
+    for (const char* name : {"Ben", "Zoe", "Mina"})
+      EXPECT_TRUE(std::ranges::any_of(page, [name](const Json::Value& row) {
+        return row["nickname"] == name;
+      })) << name;
+  }
+  EXPECT_LE(101u, names.size());
+  EXPECT_EQ(names.size(), std::set(names.begin(), names.end()).size());
+
   // Nor those of a friend whom the other has chosen, though a message to all friends has gone to the crowd
   // too.
   EXPECT_EQ(1, number(theirs("newbuddy_add.php", "{" + to(player) + "}")["result"]));
