@@ -69,7 +69,9 @@ Outcome write(Call& call) {
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
   const Json::Value fresh =
       call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
-  if (numberOf(fresh["n"]) >= kMostAMinute || isFlood(call)) return refuse(TooSoon);
+  constexpr int kFew = 10;  // whoever writes so little floods nothing, with whomever he has begun
+  if (numberOf(fresh["n"]) >= kMostAMinute || (numberOf(fresh["n"]) >= kFew && isFlood(call)))
+    return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
   keepMost(call, {"messages", "to_id", "from_id = :owner"}, player, kMostOfOne);
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
@@ -77,16 +79,15 @@ Outcome write(Call& call) {
 }
 
 // By whom it was exchanged with, what the player has not thrown away. On the first page strangers wait their
-// turn, one of each address after the other, so that no crowd stands above friends; the next pages have the
-// rest.
+// turn, one of each address after the other, so that no crowd stands above friends. So do talks that have
+// been read, five at a time, or they would hide new letters. The next pages have the rest.
 Outcome partners(Call& call) {
   neighboursChat(call);
   const bool isFirst = call.number("index") == 0;
   const char* const page = isFirst ? R"(
         JOIN players ON players.user_id = partner JOIN accounts USING (account_id)
-        ORDER BY row_number() OVER (PARTITION BY iif(is_answered OR partner IN (
-            SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen), partner, made_from)
-            ORDER BY no DESC),
+        ORDER BY row_number() OVER (PARTITION BY iif(is_known, iif(is_read, 0, partner), made_from)
+            ORDER BY is_read, no DESC) / iif(is_known AND is_read, 5, 1),
           no DESC)"
                                    : R"(
         WHERE partner NOT IN (SELECT target FROM seen) AND no < iif(:index IN (SELECT count FROM seen), 1 << 62, :index)
@@ -101,7 +102,8 @@ Outcome partners(Call& call) {
       latest AS (SELECT max(no) AS no, partner, min(is_read) AS is_read, max(is_answer) AS is_answered
         FROM mine GROUP BY partner ORDER BY 1 DESC LIMIT iif(:index = 0, :few, -1)),
       seen AS (SELECT target, count FROM deeds WHERE user_id = :user_id AND deed = 'SEES_MAIL'),
-      page AS (SELECT no, partner, is_read FROM latest)") +
+      page AS (SELECT no, partner, is_read FROM (SELECT *, is_answered OR partner IN (
+          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen) AS is_known FROM latest))") +
                     page +
                     R"( LIMIT :count)
       SELECT idx_message_id, partner AS buddy_id, nickname, iif(from_id = partner, neighbour, 0) AS neighbour, )" USER_PHOTO

@@ -236,6 +236,7 @@ TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
       "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 1100) "
       "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT :ben, :user_id, 'Hi', :now FROM "
       "times");
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who has hardly written";
   EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
   fill(
       "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' "

@@ -319,6 +319,31 @@ TEST_F(TalkTest, TheFirstPageHasRoomForOthersAndTheNextOnesHaveTheRest) {
             std::ranges::count_if(seen, [](const std::string& text) { return text.starts_with("Today"); }));
 }
 
+// A class writes to whoever has many old talks: the page shows their letters as she reads them.
+TEST_F(TalkTest, OldTalksHideNoNewLetters) {
+  db.change(
+      "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE n(i) AS "
+      "(SELECT 100 UNION ALL SELECT i + 1 FROM n LIMIT 25) SELECT account_id, i, 0 FROM n, accounts "
+      "WHERE account_id = :account_id",
+      other);
+  db.change(
+      "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT :user_id, user_id, 'Bye', 0 "
+      "FROM players WHERE server_num >= 100",
+      player);
+  for (int i = 0; i < 8; ++i) {
+    Json::Value pupil = newPlayer("Pupil" + std::string(1, static_cast<char>('a' + i)));
+    pupil["buddy_id"] = player["user_id"];
+    pupil["text"] = "Hello";
+    EXPECT_EQ(2, resultOf("newmsg_write.php", pupil));
+  }
+  for (int look = 0; look < 4; ++look) {
+    const Json::Value page = send("newmsg_userlist.php", "{'count':20,'index':0}");
+    for (const Json::Value& row : page["msg_list"])
+      send("newmsg_list.php", "{'count':20,'buddy_id':" + row["buddy_id"].asString() + "}");
+  }
+  EXPECT_FALSE(db.has("SELECT 1 FROM messages WHERE to_id = :user_id AND NOT msg_isread", player));
+}
+
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
   server.command("place 70470 15 15");
   enter();
