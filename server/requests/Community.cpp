@@ -164,38 +164,22 @@ Outcome writeToAll(Call& call) {
   ", (SELECT count(*) FROM topics AS r WHERE r.answers = topics.no) AS reply_count "        \
   "FROM topics JOIN players ON players.user_id = writer_id "
 
-// The texts of a list with their "turn": the latest of each address come first, then the next of each.
-// However much somebody writes, and however many players he has made up for it, he only waits behind himself.
-std::string inTurn(const std::string& list) {
-  return " (SELECT no, language, time, made_from, row_number() OVER (PARTITION BY made_from ORDER BY no "
-         "DESC) AS turn "
-         "FROM topics JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id) WHERE " +
-         list + ") ";
-}
-
-// The first page has the topics whose turn it is, and the next ones have all others. Each day of its age
-// costs a topic a turn, or the last words of who has long left would stay there. It is noted what the page
-// has shown: whoever pages on finds each topic once, whatever is written or deleted meanwhile.
+// Each day of its age costs a topic a turn, or the last words of who has long left would stay on the first
+// page.
 Outcome listTopics(Call& call) {
   neighboursDiscuss(call);
   call.answer["notice_flag"] = 0;
   // However full a board is, an index leads to the rows of its page.
   static const char* const whose[] = {"", "AND no IN (SELECT no FROM topics WHERE writer_id = :user_id) ",
                                       "AND no IN (SELECT answers FROM topics WHERE writer_id = :user_id) "};
-  const std::string list = std::string("board = :msg_group AND answers = 0 ") +
-                           whose[call.number("order_type")] +
-                           (call.number("language_type") == 0 ? "" : "AND language = :language_type "),
-                    onFirst = "(SELECT target FROM deeds WHERE user_id = :user_id AND deed = 'SEES_TOPIC') ";
-  std::string page = "no IN " + onFirst;
-  if (call.number("index") == 0) {
-    call.change("DELETE FROM deeds WHERE user_id = :user_id AND deed = 'SEES_TOPIC'");
-    call.change(("INSERT INTO deeds SELECT :user_id, 'SEES_TOPIC', no, 1 FROM" + inTurn(list) +
-                 "ORDER BY turn + (:now - time) / 86400, no DESC LIMIT :count")
-                    .c_str());
-  } else {
-    page = list + "AND no < iif(:index IN " + onFirst + ", 1 << 62, :index) AND no NOT IN " + onFirst;
-  }
-  call.answer["board_list"] = call.rows((TEXTS "WHERE " + page + "ORDER BY no DESC LIMIT :count").c_str());
+  const std::string list =
+      std::string(
+          "SELECT no, no AS id, writer_id AS writer, 0 AS is_friend, 0 AS is_read, "
+          "(:now - time) / 86400 AS waits FROM topics WHERE board = :msg_group AND answers = 0 ") +
+      whose[call.number("order_type")] +
+      (call.number("language_type") == 0 ? "" : "AND language = :language_type ");
+  call.answer["board_list"] =
+      call.rows((TEXTS "WHERE no IN " + pageInTurn(call, "SEES_TOPIC", list) + "ORDER BY no DESC").c_str());
   return Ok;
 }
 
@@ -245,8 +229,9 @@ Outcome writeTopic(Call& call) {
   call.in["most"] = most;
   if (call.has(("SELECT 1 FROM topics WHERE " + list + " LIMIT 1 OFFSET :most * 11 / 10").c_str()))
     drop(call.rows(("SELECT no FROM (SELECT *, row_number() OVER "
-                    "(PARTITION BY made_from, language ORDER BY no DESC) AS nth FROM" +
-                    inTurn(list) + R"()
+                    "(PARTITION BY made_from, language ORDER BY no DESC) AS nth FROM topics "
+                    "JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id) WHERE " +
+                    list + R"()
         ORDER BY row_number() OVER (PARTITION BY made_from ORDER BY nth, no DESC),
           row_number() OVER (PARTITION BY language ORDER BY no DESC), no DESC LIMIT -1 OFFSET :most)")
                        .c_str()));

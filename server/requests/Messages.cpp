@@ -57,6 +57,12 @@ bool isFlood(Call& call) {
   return numberOf(theirs["n"]) > kMany / 2;
 }
 
+bool hasWritten(Call& call, int some, int seconds) {
+  return call.has(
+      "SELECT 1 FROM messages WHERE from_id = :user_id AND time > :now - :seconds LIMIT 1 OFFSET :some - 1",
+      {{"some", some}, {"seconds", seconds}});
+}
+
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3, TooSoon = 4 };
   const int64_t player = call.number("user_id"), other = call.number("buddy_id");
@@ -67,10 +73,8 @@ Outcome write(Call& call) {
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
-  const Json::Value fresh =
-      call.row("SELECT count(*) AS n FROM messages WHERE from_id = :user_id AND time > :now - 60");
-  constexpr int kFew = 10;  // whoever writes so little floods nothing, with whomever he has begun
-  if (numberOf(fresh["n"]) >= kMostAMinute || (numberOf(fresh["n"]) >= kFew && isFlood(call)))
+  // Whoever writes little floods nothing, with whomever he has begun.
+  if (hasWritten(call, kMostAMinute, 60) || (hasWritten(call, 10, 60 * 60) && isFlood(call)))
     return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
   keepMost(call, {"messages", "to_id", "from_id = :owner"}, player, kMostOfOne);
@@ -78,46 +82,32 @@ Outcome write(Call& call) {
   return Sent;
 }
 
-// By whom it was exchanged with, what the player has not thrown away. On the first page strangers wait their
-// turn, one of each address after the other, so that no crowd stands above friends. So do talks that have
-// been read, five at a time, or they would hide new letters. The next pages have the rest.
+// With whom something was exchanged that the player has not thrown away, and the last of it. Whom she has
+// read takes turns like a friend.
 Outcome partners(Call& call) {
   neighboursChat(call);
-  const bool isFirst = call.number("index") == 0;
-  const char* const page = isFirst ? R"(
-        JOIN players ON players.user_id = partner JOIN accounts USING (account_id)
-        ORDER BY row_number() OVER (PARTITION BY iif(is_known, iif(is_read, 0, partner), made_from)
-            ORDER BY is_read, no DESC) / iif(is_known AND is_read, 5, 1),
-          no DESC)"
-                                   : R"(
-        WHERE partner NOT IN (SELECT target FROM seen) AND no < iif(:index IN (SELECT count FROM seen), 1 << 62, :index)
-        ORDER BY no DESC)";
   call.in["few"] = 2 * kMostStrangers;  // among whom friends are, too
-  Json::Value& list = call.answer["msg_list"];
-  list = call.rows((std::string(R"(
-      WITH mine AS (
-        SELECT idx_message_id AS no, from_id AS partner, msg_isread AS is_read, 0 AS is_answer
+  const std::string page = pageInTurn(call, "SEES_MAIL", R"(
+      SELECT max(idx_message_id) AS no, partner AS id, partner AS writer, min(is_read) AS is_read, 0 AS waits,
+        min(is_read) OR partner IN (
+          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen) AS is_friend
+      FROM (
+        SELECT idx_message_id, from_id AS partner, msg_isread AS is_read
         FROM messages WHERE to_id = :user_id AND NOT to_gone
-        UNION ALL SELECT idx_message_id, to_id, 1, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone),
-      latest AS (SELECT max(no) AS no, partner, min(is_read) AS is_read, max(is_answer) AS is_answered
-        FROM mine GROUP BY partner ORDER BY 1 DESC LIMIT iif(:index = 0, :few, -1)),
-      seen AS (SELECT target, count FROM deeds WHERE user_id = :user_id AND deed = 'SEES_MAIL'),
-      page AS (SELECT no, partner, is_read FROM (SELECT *, is_answered OR partner IN (
-          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen) AS is_known FROM latest))") +
-                    page +
-                    R"( LIMIT :count)
-      SELECT idx_message_id, partner AS buddy_id, nickname, iif(from_id = partner, neighbour, 0) AS neighbour, )" USER_PHOTO
-                    R"(, msg_content, time AS msg_date, 0 AS msg_type, is_read AS msg_isread,
-        EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 1 AND other_id = partner) AS flag_reject
-      FROM page JOIN messages ON idx_message_id = no JOIN players ON players.user_id = partner
-      ORDER BY no DESC)")
+        UNION ALL SELECT idx_message_id, to_id, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone)
+      GROUP BY partner ORDER BY no DESC LIMIT iif(:index = 0, :few, -1))");
+  Json::Value& list = call.answer["msg_list"];
+  list = call.rows((R"(
+      SELECT idx_message_id, players.user_id AS buddy_id, nickname, iif(from_id = :user_id, 0, neighbour) AS neighbour, )" USER_PHOTO
+                    R"(, msg_content, time AS msg_date, 0 AS msg_type,
+        NOT EXISTS (SELECT 1 FROM messages AS theirs
+          WHERE theirs.from_id = players.user_id AND to_id = :user_id AND +msg_isread = 0) AS msg_isread,
+        EXISTS (SELECT 1 FROM blocks
+          WHERE user_id = :user_id AND kind = 1 AND other_id = players.user_id) AS flag_reject
+      FROM messages JOIN players ON players.user_id = iif(from_id = :user_id, to_id, from_id)
+      WHERE idx_message_id IN )" +
+                    page + " ORDER BY idx_message_id DESC")
                        .c_str());
-  if (isFirst) {
-    call.change("DELETE FROM deeds WHERE user_id = :user_id AND deed = 'SEES_MAIL'");
-    for (const Json::Value& row : list)
-      call.change("INSERT INTO deeds VALUES (:user_id, 'SEES_MAIL', :partner, :no)",
-                  {{"partner", row["buddy_id"]}, {"no", row["idx_message_id"]}});
-  }
   hearNeighbours(call, list, "msg_content");
   return Ok;
 }

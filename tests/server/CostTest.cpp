@@ -237,6 +237,7 @@ TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
       "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT :ben, :user_id, 'Hi', :now FROM "
       "times");
   for (int i = 0; i < 10; ++i) EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who has hardly written";
+  fill("UPDATE messages SET time = time - 600 WHERE msg_content = 'Hello'");
   EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
   fill(
       "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' "

@@ -41,6 +41,7 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
   EXPECT_EQ(1, number(send("newget_readflag.php")["visit_isread"]));
 
   // Page by page.
+  send("newvisitor_list.php", board(player, ",'index':0,'count':1"));
   const std::string after = ",'index':" + posts[0]["idx_visitor"].asString() + ",'count':1";
   EXPECT_EQ(posts[1]["idx_visitor"],
             send("newvisitor_list.php", board(player, after))["visitor_list"][0]["idx_visitor"]);
@@ -159,18 +160,20 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
   EXPECT_EQ(2, mail["strangers"].asInt());
   EXPECT_NEAR(500, mail["player"].asInt(), 1);  // for a word to all friends not every mail makes room
 
-  // Nor does it stand above them, and who reads on finds everybody once.
+  // Nor does it stand above them.
+  const auto isOnFirstPage = [&](const std::string& name) {
+    const Json::Value page = theirs("newmsg_userlist.php", "{'count':20,'index':0}")["msg_list"];
+    return std::ranges::any_of(page, [&](const Json::Value& row) { return row["nickname"] == name; });
+  };
+  for (const char* name : {"Ben", "Zoe", "Mina"}) EXPECT_TRUE(isOnFirstPage(name)) << name;
+
+  // Who reads on finds everybody once.
   std::vector<std::string> names;
   std::string lastRow = "0";
   for (Json::Value page(1); !page.empty();) {
     page = theirs("newmsg_userlist.php", "{'count':20,'index':" + lastRow + "}")["msg_list"];
     for (const Json::Value& row : page) names.push_back(row["buddy_id"].asString());
     if (!page.empty()) lastRow = page[page.size() - 1]["idx_message_id"].asString();
-    if (names.size() > 20) continue;
-    for (const char* name : {"Ben", "Zoe", "Mina"})
-      EXPECT_TRUE(std::ranges::any_of(page, [name](const Json::Value& row) {
-        return row["nickname"] == name;
-      })) << name;
   }
   EXPECT_LE(101u, names.size());
   EXPECT_EQ(names.size(), std::set(names.begin(), names.end()).size());
@@ -185,6 +188,7 @@ TEST_F(TalkTest, NobodyDrownsInMessages) {
       "friends "
       "WHERE user_id = :user_id AND NOT is_chosen",
       other);
+  EXPECT_TRUE(isOnFirstPage("Mina"));
   EXPECT_EQ(2, result("newmsg_write.php", hello));
   const Json::Value full = db.row(
       "SELECT count(*) AS n, sum(from_id <> :from) AS others FROM messages WHERE to_id = :user_id", [&] {
@@ -261,6 +265,8 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
   expect(10, "Me, too");
   expect(0, "Hello");
   expect(1, "Soup at my place!");
+  const Json::Value page = send("newvisitor_list.php", board(player))["visitor_list"];
+  EXPECT_TRUE(std::ranges::any_of(page, [](const Json::Value& row) { return row["nickname"] == "Theo"; }));
   for (int i = 0; i < 45; ++i) {
     now += 61;
     write(mo, "Buy! " + std::to_string(i));
