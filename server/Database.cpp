@@ -17,13 +17,17 @@ namespace {
 // What stands somewhere with its record.
 const char kPlaced[] = "CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;";
 
-// "looks_of(nickname)"
+template <std::string (*Of)(const std::string&)>
+void answer(sqlite3_context* context, int, sqlite3_value** name) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(name[0]));
+  sqlite3_result_text(context, Of(text ? text : "").c_str(), -1, SQLITE_TRANSIENT);
+}
+
+// "looks_of(nickname)", and "small(nickname)": SQLite's own lower() knows only English letters.
 void addLooks(sqlite3* database) {
-  const auto answer = [](sqlite3_context* context, int, sqlite3_value** name) {
-    const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(name[0]));
-    sqlite3_result_text(context, looksOf(text ? text : "").c_str(), -1, SQLITE_TRANSIENT);
-  };
-  sqlite3_create_function(database, "looks_of", 1, SQLITE_UTF8, nullptr, answer, nullptr, nullptr);
+  sqlite3_create_function(database, "looks_of", 1, SQLITE_UTF8, nullptr, answer<looksOf>, nullptr, nullptr);
+  sqlite3_create_function(database, "small", 1, SQLITE_UTF8, nullptr, answer<inSmallLetters>, nullptr,
+                          nullptr);
 }
 
 }  // namespace
@@ -94,13 +98,15 @@ void Database::close() {
 
 void Database::begin() {
   end(false);  // an exception may have left one open
-  failed = false;
+  failed = isForGood = false;
   rows("BEGIN IMMEDIATE");
 }
 
 bool Database::end(bool keep) {
   if (keep && !failed) rows("COMMIT");
   if (handle && !sqlite3_get_autocommit(handle)) sqlite3_exec(handle, "ROLLBACK", nullptr, nullptr, nullptr);
+  if (keep && !failed && isForGood)
+    sqlite3_wal_checkpoint_v2(handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
   return !failed;
 }
 

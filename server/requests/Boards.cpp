@@ -11,16 +11,17 @@ enum { Refused = 0, Ok = 1 };
 constexpr int kLongestPost = 100;  // characters
 constexpr int kMostPosts = 2000;   // on one board
 
-// Each week of its age costs a post a turn, or old ones would hide new guests.
 Outcome list(Call& call) {
   enum { Others = 2 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
   neighboursChat(call);
+  call.in["few"] = 500;  // no crowd has more there
   const std::string page = pageInTurn(call, "SEES_BOARD", R"(
-      SELECT idx_visitor AS no, idx_visitor AS id, writer_id AS writer, 0 AS is_read, (:now - time) / 604800 AS waits,
+      SELECT idx_visitor AS no, idx_visitor AS id, writer_id AS writer, 0 AS waits,
         writer_id = :owner_id OR neighbour > 0 OR writer_id IN (
-          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) AS is_friend
-      FROM posts JOIN players ON players.user_id = writer_id WHERE owner_id = :owner_id)");
+          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) AS side
+      FROM posts JOIN players ON players.user_id = writer_id WHERE owner_id = :owner_id
+      ORDER BY idx_visitor DESC LIMIT iif(:index = 0, :few, -1))");
   call.answer["visitor_list"] = call.rows((R"(
       SELECT idx_visitor, writer_id AS user_id, nickname, neighbour, text, )" USER_PHOTO
                                            R"(, time AS visitor_date, visit_isread,

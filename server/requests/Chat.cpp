@@ -5,6 +5,7 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
+#include "TextList.h"
 
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
   return call.has("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
@@ -49,6 +50,17 @@ void noteVisit(Call& call, int64_t host, int64_t visitor) {
   // How many there were today, and ever, stands in the host's deeds: counting them takes time.
   const About them(call, host);
   did(call, "VISITED", dayNumber(call));
+  // The host can look at the latest of them. Of those whom somebody has made up fifty are enough.
+  if (progress(call, "VISITED", 0) % 500 != 0) return;
+  call.change(R"(
+      DELETE FROM visits WHERE user_id = :user_id AND (day, visitor_id) IN (
+        SELECT day, visitor_id FROM (
+          SELECT visits.day, visitor_id, row_number() OVER (PARTITION BY)" MADE_TOGETHER
+              R"(ORDER BY visits.day DESC) AS nth
+          FROM visits JOIN players ON players.user_id = visitor_id JOIN accounts USING (account_id)
+          WHERE visits.user_id = :user_id AND visits.day > :now / 86400 - 30)
+        WHERE nth > 50))",
+              {});
 }
 
 namespace {

@@ -70,16 +70,23 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Part of a name finds whoever has been here lately, a whole one everybody.
+// Part of a name finds whoever has been here lately, a whole one everybody, also without its capitals and
+// accents. Who plays on another server now is found there: in the game left behind nobody hears of a friend.
 Outcome findByNickname(Call& call) {
-  call.in["looks"] = looksOf(call.text("nickname"));
+  const std::string name = call.text("nickname");
+  call.in["looks"] = looksOf(name);
+  call.in["usually"] = looksOf(withCapitals(name));
+  call.in["part"] = inSmallLetters(name);
   const std::string sql = "SELECT " CARD R"(, players.user_id AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
-      FROM players JOIN accounts USING (account_id)
+      FROM players JOIN accounts USING (account_id, server_num)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
-        AND players.user_id IN (SELECT user_id FROM players WHERE looks = :looks AND :looks <> '' UNION )" +
-                          active(call, 2000) + R"()
-        AND instr(lower(nickname), lower(:nickname)) > 0 AND players.user_id > :index
+        AND players.user_id IN (
+          SELECT user_id FROM players WHERE looks IN (:looks, :usually) AND looks <> ''
+          UNION SELECT user_id FROM ()" +
+                          active(call, 2000) + R"() JOIN players USING (user_id)
+          WHERE instr(small(nickname), :part) > 0)
+        AND players.user_id > :index
       ORDER BY players.user_id LIMIT :count)";
   call.answer["search_list"] = call.rows(sql.c_str());
   return Ok;
@@ -93,7 +100,7 @@ Json::Value strangers(Call& call, const std::string& condition, int most) {
   const std::string sql = "WITH active AS (" + active(call, 500) + R"(), others AS (
         SELECT players.user_id AS id, neighbour > 0 AS is_neighbour, last_login AS since,
           row_number() OVER (PARTITION BY login_from ORDER BY last_login DESC, players.user_id DESC) AS turn
-        FROM active CROSS JOIN players USING (user_id) JOIN accounts USING (account_id)
+        FROM active CROSS JOIN players USING (user_id) JOIN accounts USING (account_id, server_num)
         WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
           AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
           AND )" + condition +
@@ -174,12 +181,12 @@ Outcome listTopics(Call& call) {
                                       "AND no IN (SELECT answers FROM topics WHERE writer_id = :user_id) "};
   const std::string list =
       std::string(
-          "SELECT no, no AS id, writer_id AS writer, 0 AS is_friend, 0 AS is_read, "
+          "SELECT no, no AS id, writer_id AS writer, 0 AS side, "
           "(:now - time) / 86400 AS waits FROM topics WHERE board = :msg_group AND answers = 0 ") +
       whose[call.number("order_type")] +
       (call.number("language_type") == 0 ? "" : "AND language = :language_type ");
-  call.answer["board_list"] =
-      call.rows((TEXTS "WHERE no IN " + pageInTurn(call, "SEES_TOPIC", list) + "ORDER BY no DESC").c_str());
+  call.answer["board_list"] = call.rows(
+      (TEXTS "WHERE no IN " + pageInTurn(call, "SEES_TOPIC", list, false) + "ORDER BY no DESC").c_str());
   return Ok;
 }
 

@@ -24,7 +24,7 @@ void limitStrangers(Call& call, int64_t from, int64_t to) {
     return;
   call.change(R"(
       WITH strange AS (
-        SELECT idx_message_id AS no, from_id, login_from,
+        SELECT idx_message_id AS no, from_id, made_from, created,
           row_number() OVER (PARTITION BY from_id ORDER BY idx_message_id DESC) AS nth
         FROM messages JOIN players ON players.user_id = from_id JOIN accounts USING (account_id)
         WHERE to_id = :to AND from_id NOT IN (
@@ -32,7 +32,7 @@ void limitStrangers(Call& call, int64_t from, int64_t to) {
           UNION SELECT to_id FROM messages WHERE from_id = :to)),
       heard AS (
         SELECT from_id FROM strange WHERE nth = 1
-        ORDER BY row_number() OVER (PARTITION BY login_from ORDER BY no DESC), no DESC LIMIT :writers)
+        ORDER BY row_number() OVER (PARTITION BY)" MADE_TOGETHER R"(ORDER BY no DESC), no DESC LIMIT :writers)
       DELETE FROM messages WHERE idx_message_id IN (SELECT no FROM strange WHERE from_id NOT IN heard)
         OR idx_message_id IN (
           SELECT no FROM strange WHERE from_id IN heard ORDER BY nth, no DESC LIMIT -1 OFFSET :most))",
@@ -82,15 +82,15 @@ Outcome write(Call& call) {
   return Sent;
 }
 
-// With whom something was exchanged that the player has not thrown away, and the last of it. Whom she has
-// read takes turns like a friend.
+// With whom something was exchanged that the player has not thrown away, and the last of it. Friends' new
+// letters stand on one side, strangers' on another, and what she has read on the third.
 Outcome partners(Call& call) {
   neighboursChat(call);
   call.in["few"] = 2 * kMostStrangers;  // among whom friends are, too
   const std::string page = pageInTurn(call, "SEES_MAIL", R"(
-      SELECT max(idx_message_id) AS no, partner AS id, partner AS writer, min(is_read) AS is_read, 0 AS waits,
-        min(is_read) OR partner IN (
-          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen) AS is_friend
+      SELECT max(idx_message_id) AS no, partner AS id, partner AS writer, 0 AS waits,
+        iif(min(is_read), 2, partner IN (
+          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen)) AS side
       FROM (
         SELECT idx_message_id, from_id AS partner, msg_isread AS is_read
         FROM messages WHERE to_id = :user_id AND NOT to_gone

@@ -19,7 +19,7 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most) {
   call.change(sql.c_str());
 }
 
-std::string pageInTurn(Call& call, const char* deed, const std::string& list) {
+std::string pageInTurn(Call& call, const char* deed, const std::string& list, bool hasSides) {
   call.in["deed"] = deed;
   const std::string seen = " FROM deeds WHERE user_id = :user_id AND deed = :deed";
   if (call.number("index") != 0)
@@ -27,10 +27,15 @@ std::string pageInTurn(Call& call, const char* deed, const std::string& list) {
            ") AND no < iif(:index IN (SELECT count" + seen +
            "), 1 << 62, :index) ORDER BY no DESC LIMIT :count)";
   call.change(("DELETE" + seen).c_str());
-  call.change(("INSERT INTO deeds SELECT :user_id, :deed, id, no FROM (" + list + R"()
-      JOIN players ON players.user_id = writer JOIN accounts USING (account_id)
-      ORDER BY waits + (row_number() OVER (PARTITION BY iif(is_friend, 0, made_from) ORDER BY is_read, no DESC) - 1)
-        / iif(is_friend, 5, 1), no DESC LIMIT :count)")
+  call.change((R"(
+      INSERT INTO deeds SELECT :user_id, :deed, id, no FROM (
+        SELECT id, no, side, waits + row_number() OVER (
+          PARTITION BY iif(side = 0, made_from, side) ORDER BY no DESC) AS turn FROM ()" +
+               list + R"()
+        JOIN players ON players.user_id = writer JOIN accounts USING (account_id))
+      ORDER BY )" +
+               (hasSides ? "row_number() OVER (PARTITION BY side ORDER BY turn, no DESC)" : "turn") +
+               ", no DESC LIMIT :count")
                   .c_str());
   return "(SELECT count" + seen + ")";
 }

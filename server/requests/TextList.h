@@ -25,13 +25,13 @@ struct TextList {
 // others the latest of each: who writes on and on drives out his own.
 void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 
-// One page of a list that a crowd could fill, as the numbers of its texts: "(SELECT …)". `list` has for each
-// text its "no", the "id" of what stands in a row, its "writer", whether that is a friend and it has been
-// read, and how many turns it waits. On the first page everybody has his turn: friends five texts at a time,
-// and of others one from each address, since one house can make hundreds of players. The next pages have the
-// rest, the latest first. It is noted as the player's `deed` what the first page has shown: who reads on
+// One page of a list that a crowd could fill, as the numbers of its texts: "(SELECT …)". `list` tells of each
+// text its "no", the "id" of what stands in a row, its "writer", and on which "side" it stands. The first
+// page has as many of each side, the latest first. On side 0 are strangers: there each address has its turn,
+// since one house can make hundreds of players, and a text may have to wait for some turns ("waits"). The
+// next pages have the rest. It is noted as the player's `deed` what the first page has shown: who reads on
 // finds each once, whatever is written or deleted meanwhile.
-std::string pageInTurn(Call& call, const char* deed, const std::string& list);
+std::string pageInTurn(Call& call, const char* deed, const std::string& list, bool hasSides = true);
 
 // Guests cost nothing, and one house can make hundreds. So of the latest hundred texts those of one address
 // keep half (and newcomers no more of the latest five hundred): a class finds room, and others stay in sight.

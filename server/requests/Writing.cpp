@@ -160,10 +160,24 @@ std::string looksOf(const std::string& name) {
   return plain(looks);
 }
 
+std::string inSmallLetters(const std::string& text) {
+  const std::unique_ptr<char, void (*)(void*)> small(g_utf8_casefold(text.c_str(), -1), g_free);
+  return small.get();
+}
+
 std::string caseless(const std::string& looks) {
-  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_casefold(looks.c_str(), -1), g_free);
-  std::string text = same.get();
+  std::string text = inSmallLetters(looks);
   std::ranges::replace(text, 'i', 'l');
+  return text;
+}
+
+std::string withCapitals(const std::string& name) {
+  std::string text;
+  char32_t before = ' ';
+  Utf8::forEach(name, [&](char32_t sign) {
+    Utf8::append(text, before == ' ' ? g_unichar_totitle(sign) : g_unichar_tolower(sign));
+    before = sign;
+  });
   return text;
 }
 

@@ -12,5 +12,8 @@ bool isNickname(const std::string& name);
 std::string looksOf(const std::string& name);
 // The same for looks in small and capital letters, where an "l" passes for an "I": "OLlVE" for "Olive".
 std::string caseless(const std::string& looks);
+std::string inSmallLetters(const std::string& text);
+// "annika" as names are written: "Annika".
+std::string withCapitals(const std::string& name);
 // Like somebody who looks after the game, as "Admin" and "A.d.m.i.n", but not "Badminton".
 bool soundsOfficial(const std::string& name);

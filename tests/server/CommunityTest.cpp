@@ -39,6 +39,35 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
+// Names are typed in small letters and without accents, and nobody finds a game that its player has left.
+TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
+  for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
+  const auto found = [this](const std::string& name) {
+    const Json::Value answer =
+        send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}");
+    std::vector<std::string> names;
+    for (const Json::Value& who : answer["search_list"]) names.push_back(who["nickname"].asString());
+    return names;
+  };
+  const auto expect = [&](const char* kind) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"СОНЯ", "Соня"}, {"jose", "José"}, {"ann marie", "Ann Marie"}, {"Bill", "Bill"}};
+    for (const auto& [typed, name] : cases) EXPECT_EQ(std::vector<std::string>{name}, found(typed)) << kind;
+  };
+  expect("who has been here lately");
+  EXPECT_EQ(std::vector<std::string>{"Соня"}, found("ОНЯ"));
+  EXPECT_TRUE(found(".").empty());
+  db.change(
+      "INSERT INTO accounts (account_id, server_num) WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 "
+      "FROM n LIMIT 2100) SELECT 'n' || i, 1 FROM n");
+  db.change(
+      "INSERT INTO players (account_id, server_num, created, last_login) "
+      "SELECT account_id, 1, 0, 1 << 40 FROM accounts WHERE account_id LIKE 'n%'");
+  expect("who has not");
+  db.change("UPDATE accounts SET server_num = 2");
+  EXPECT_TRUE(found("Bill").empty());
+}
+
 TEST_F(PlayTest, AGiftPaidWithMoneyAlwaysReachesSomebody) {
   Json::Value mina = player;
   const std::string payer = mina["user_id"].asString();
@@ -239,7 +268,7 @@ TEST_F(PlayTest, ABoardForEverybodyIsNobodysAlone) {
 // Players cost nothing, and one house can make thousands.
 TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
   const Json::Value mina = player;
-  player = newPlayer("Joanna");
+  const Json::Value joanna = player = newPlayer("Joanna");
   server.command("give xp 50");
   enter();
   db.change(
@@ -248,15 +277,17 @@ TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
   now += 60;
   Json::Value when;
   when["now"] = Json::Int64(now);
-  db.change("INSERT INTO accounts (account_id, login_from) VALUES ('crowd', 'one house')");
   db.change(
-      "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login) WITH RECURSIVE "
-      "crowd(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 6000) "
-      "SELECT 'crowd', i, :now, 1, 'Gold' || i, :now FROM crowd",
+      "INSERT INTO accounts (account_id, server_num, login_from) WITH RECURSIVE crowd(i) AS (SELECT 1 UNION "
+      "ALL SELECT i + 1 FROM crowd LIMIT 6000) SELECT 'crowd' || i, 1, 'one house' FROM crowd");
+  db.change(
+      "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login) "
+      "SELECT account_id, 1, :now, 1, 'Gold' || substr(account_id, 6), :now FROM accounts "
+      "WHERE account_id LIKE 'crowd%'",
       when);
   db.change(
       "INSERT INTO deeds SELECT players.user_id, deed, target, 320 FROM players, deeds "
-      "WHERE account_id = 'crowd' AND deeds.user_id = :user_id AND deed = 'XP'",
+      "WHERE account_id LIKE 'crowd%' AND deeds.user_id = :user_id AND deed = 'XP'",
       player);  // as its medals for friends bring
   player = mina;
   const auto sees = [&](const Json::Value& list, const char* name) {
@@ -270,6 +301,21 @@ TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
   EXPECT_TRUE(sees(found["search_list"], "Joanna"));
   EXPECT_EQ(30u, all.size()) << "also where everybody lives in one house";
   EXPECT_EQ(6u, today.size());
+
+  // Nor do they drive each other's guests out of sight.
+  when["mina"] = mina["user_id"];
+  when["joanna"] = joanna["user_id"];
+  db.change("INSERT INTO visits VALUES (:mina, :joanna, :now / 86400 - 1)", when);
+  db.change(
+      "INSERT INTO visits SELECT :mina, user_id, :now / 86400 FROM players WHERE account_id LIKE 'crowd%'",
+      when);
+  db.change("UPDATE deeds SET count = 499 WHERE user_id = :mina AND deed = 'VISITED' AND target = 0", when);
+  player = newPlayer("Ben");
+  EXPECT_EQ(1, result("visit_user.php", "{'from':1,'buddy_id':" + mina["user_id"].asString() + "}"));
+  player = mina;
+  const Json::Value guests =
+      send("newbuddy_friend.php", "{'index':0,'count':50,'relation':2,'sort':4}")["buddy_list"];
+  EXPECT_TRUE(sees(guests, "Joanna"));
 }
 
 TEST_F(PlayTest, BoardsForEverybodyFillNoDisk) {

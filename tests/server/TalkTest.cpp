@@ -348,6 +348,19 @@ TEST_F(TalkTest, OldTalksHideNoNewLetters) {
       send("newmsg_list.php", "{'count':20,'buddy_id':" + row["buddy_id"].asString() + "}");
   }
   EXPECT_FALSE(db.has("SELECT 1 FROM messages WHERE to_id = :user_id AND NOT msg_isread", player));
+
+  // Nor do new letters hide the talk that she has just had.
+  db.change(
+      "INSERT INTO friends (user_id, buddy_id, is_chosen) SELECT :user_id, user_id, 1 "
+      "FROM players WHERE server_num >= 100",
+      player);
+  db.change(
+      "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, :user_id, 'Hi', 0 "
+      "FROM players WHERE server_num >= 100",
+      player);
+  EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'See you!'}"));
+  const Json::Value page = send("newmsg_userlist.php", "{'count':20,'index':0}")["msg_list"];
+  EXPECT_EQ("Theo", page[0]["nickname"].asString());
 }
 
 TEST_F(TalkTest, ABoardShowsOnlySoManyLines) {
