@@ -111,14 +111,14 @@ Outcome completeInstall(Call& call) {
 }
 
 // Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
+// The new ones take over the keys of the old: there are not enough for hundreds whenever somebody likes.
 Outcome installAll(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   const int64_t no = numberOf(record["no"]);
   if (!isTile(record)) return refuse(Refused);
-  for (const Json::Value& thing : call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type",
-                                            {{"type", kindOf(record)}})) {
-    store(call, thing);
-  }
+  const Json::Value old =
+      call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type", {{"type", kindOf(record)}});
+  for (const Json::Value& thing : old) store(call, thing);
   const std::vector<Spot> spots = tileSpots(call, record);
   const int64_t missing =
       std::max<int64_t>(0, static_cast<int64_t>(spots.size()) - inStock(call, Objects, no));
@@ -128,9 +128,10 @@ Outcome installAll(Call& call) {
   addStock(call, Objects, no, missing - static_cast<int64_t>(spots.size()));
   results["object_list"] = Json::Value(Json::arrayValue);
   for (const Spot& spot : spots) {
+    const Json::Value& before = old[results["object_list"].size()];
     Json::Value entry;
     entry["object_no"] = Json::Int64(no);
-    entry["object_key"] = Json::Int64(place(call, record, spot, true));
+    entry["object_key"] = Json::Int64(place(call, record, spot, true, numberOf(before["object_key"])));
     entry["x"] = Json::Int64(spot.x);
     entry["y"] = Json::Int64(spot.y);
     entry["direction"] = Json::Int64(spot.direction);

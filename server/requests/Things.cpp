@@ -92,11 +92,12 @@ std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {
   return spots;
 }
 
-int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed) {
+int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed, int64_t known) {
   call.change(R"(
-      INSERT INTO things (user_id, object_no, x, y, direction, installed, present_time)
-      VALUES (:user_id, :no, :x, :y, :direction, :installed, :now))",
-              {{"no", record["no"]},
+      INSERT INTO things (object_key, user_id, object_no, x, y, direction, installed, present_time)
+      VALUES (nullif(:known, 0), :user_id, :no, :x, :y, :direction, :installed, :now))",
+              {{"known", Json::Int64(known)},
+               {"no", record["no"]},
                {"x", spot.x},
                {"y", spot.y},
                {"direction", spot.direction},

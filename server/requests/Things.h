@@ -31,8 +31,8 @@ std::optional<Spot> findRoom(Call& call, const Json::Value& record);
 // All spots for floor or wall tiles of this size.
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
 
-// Puts a new thing there and returns its key. A field begins to grow.
-int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed);
+// Puts a new thing there and returns its key: a `known` one, or the next. A field begins to grow.
+int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed, int64_t known = 0);
 
 // Ends all help at a thing, and lets crews know.
 void sendHome(Call& call, int64_t key);

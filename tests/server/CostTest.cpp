@@ -1,6 +1,8 @@
 // What a request costs all others, on a server with many players, when a stranger asks for as much as he may.
 #include <sqlite3.h>
 
+#include <set>
+
 #include "PlayTest.h"
 #include "server/Request.h"
 #include "server/requests/Families.h"
@@ -249,6 +251,20 @@ TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
   EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
   fill("UPDATE players SET created = 0 WHERE user_id = :ben");
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who has not begun with them";
+}
+
+// Keys end at two thousand millions, for all players together.
+TEST_F(CostTest, FloorsUseUpNoKeys) {
+  server.command("give gold 100000");
+  const auto lay = [this](const char* floor) {
+    const Json::Value answer = send("object_all_install.php", "{'object_no':" + std::string(floor) + "}");
+    std::set<int64_t> keys;
+    for (const Json::Value& tile : answer["results"]["object_list"]) keys.insert(number(tile["object_key"]));
+    return keys;
+  };
+  const std::set<int64_t> first = lay("170000");
+  EXPECT_LT(50u, first.size());
+  EXPECT_EQ(first, lay("170010"));
 }
 
 // Accounts cost nothing, and each may bring a photo.
