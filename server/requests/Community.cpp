@@ -137,7 +137,10 @@ Outcome newFriends(Call& call) {
       JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
       WHERE friends.user_id = :user_id AND (is_new = 1 OR is_new > :now - 60)
       ORDER BY row_number() OVER (PARTITION BY made_from ORDER BY since DESC), since DESC LIMIT 20)");
-  call.change("UPDATE friends SET is_new = :now WHERE user_id = :user_id AND is_new = 1");
+  for (const Json::Value& buddy : call.answer["buddy"])
+    call.change(
+        "UPDATE friends SET is_new = :now WHERE user_id = :user_id AND buddy_id = :told AND is_new = 1",
+        {{"told", buddy["buddy_id"]}});
   return Ok;
 }
 
@@ -148,7 +151,7 @@ Outcome writeToAll(Call& call) {
   // Who has it already got it by a first try whose answer was lost.
   const Json::Value buddies = call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
            AND buddy_id NOT IN (SELECT to_id FROM messages
-             WHERE from_id = :user_id AND msg_content = :words AND time > :now - 600))",
+             WHERE from_id = :user_id AND msg_content = :words AND time > :now - 120))",
                                         {{"words", text}});
   if (buddies.empty()) return Ok;
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
@@ -212,8 +215,11 @@ Outcome writeTopic(Call& call) {
     return refuse(Refused);
   call.in["contents"] = oneParagraph(call.text("contents"), kMostCharacters);
   // Once more: the answer to the first try was lost.
-  if (call.has(R"(SELECT 1 FROM topics WHERE writer_id = :user_id AND board = :msg_group
-          AND answers = :idx_message_id AND text = :contents AND time > :now - 600)"))
+  if (call.has(R"(
+          SELECT 1 FROM (
+            SELECT text, time FROM topics
+            WHERE writer_id = :user_id AND board = :msg_group AND answers = :idx_message_id ORDER BY no DESC LIMIT 1)
+          WHERE text = :contents AND time > :now - 120)"))
     return Ok;
   if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
     return refuse(Refused);

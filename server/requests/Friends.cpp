@@ -1,6 +1,8 @@
 // Visits, and what friends do for each other.
 #include "Friends.h"
 
+#include <algorithm>
+
 #include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Player.h"
@@ -86,8 +88,8 @@ Befriended befriend(Call& call, int64_t other) {
     return Befriended::Yes;
   const bool isNeighbour = numberOf(them["neighbour"]) > 0;
   if (!isNeighbour && !isWelcome(call, other)) return Befriended::Unwelcome;
-  if (!findRoom(call, player, true) || (!isNeighbour && !findRoom(call, other, false)))
-    return Befriended::Full;
+  if (!findRoom(call, player, true)) return Befriended::Full;
+  if (!isNeighbour && !findRoom(call, other, false)) return Befriended::Unwelcome;
   call.change(R"(
       INSERT INTO friends (user_id, buddy_id, since, is_new, is_chosen)
       VALUES (:user_id, :other, :now, 0, 1), (:other, :user_id, :now, 1, 0))",
@@ -155,7 +157,7 @@ bool hasHelp(Call& call) {
 // Help is always welcome, but brings the helper something only so often a day: nobody lives on friends that
 // he has made up.
 bool isThanked(Call& call) {
-  constexpr int64_t kMostADay = 60;
+  constexpr int64_t kMostADay = 150;  // a friend each
   return progress(call, "CARED_ON", dayNumber(call)) < kMostADay;
 }
 
@@ -223,10 +225,11 @@ Outcome offerCare(Call& call) {
   return Ok;
 }
 
-// With what is on its way then, friends pay as much in a day as the neighbours can, who always have work.
+// With what is on its way then, friends pay as much in a day as the neighbours can, who always have work, or
+// as hours of play bring: an advanced player has many crews.
 bool isPaid(Call& call) {
-  constexpr int64_t kMostADay = 80'000;
-  return progress(call, "WAGES_ON", dayNumber(call)) < kMostADay ||
+  const int64_t most = std::max<int64_t>(80'000, incomeOf(call, 4 * 60));
+  return progress(call, "WAGES_ON", dayNumber(call)) < most ||
          call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0");
 }
 

@@ -42,6 +42,7 @@ std::string pageInTurn(Call& call, const char* deed, const std::string& list, bo
 
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   call.in["seasoned"] = kSeasoned;
+  call.in["share"] = crowd == Crowd::MadeUp ? 50 : 100;
   std::string isTheirs = FROM_ONE_HOUSE, condition;
   if (crowd == Crowd::MadeUp) {
     isTheirs = "(" MADE_TOGETHER ") = (SELECT" MADE_TOGETHER
@@ -57,8 +58,8 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
                     "OVER (ORDER BY no DESC) AS place," +
                     isTheirs + " AS is_theirs FROM (" + texts + R"()
         JOIN players ON players.user_id = writer JOIN accounts USING (account_id))
-      SELECT no FROM latest WHERE is_theirs AND time > :now - 7 * 24 * 60 * 60 AND (place <= 100 OR level < :seasoned))" +
+      SELECT no FROM latest WHERE is_theirs AND time > :now - 7 * 24 * 60 * 60 AND (place <= 2 * :share OR level < :seasoned))" +
                     condition + R"(
-      ORDER BY no = last_insert_rowid() DESC, nth > 5, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET 50)")
+      ORDER BY no = last_insert_rowid() DESC, nth > 5, min(level, :seasoned) DESC, no DESC LIMIT -1 OFFSET :share)")
                        .c_str());
 }

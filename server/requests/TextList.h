@@ -33,12 +33,12 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 // finds each once, whatever is written or deleted meanwhile.
 std::string pageInTurn(Call& call, const char* deed, const std::string& list, bool hasSides = true);
 
-// Guests cost nothing, and one house can make hundreds. So of the latest hundred texts those of one address
-// keep half (and newcomers no more of the latest five hundred): a class finds room, and others stay in sight.
-// What is older than a week has gathered slowly, as from the players of one carrier, and stays. Returns the
-// "no" of each that has to go now that the caller has written another: never that one, and first what
-// somebody has written beyond five, then newcomers'. Where everybody writes, most players may share a
-// carrier's address: there only those count who look made up, and as long as they are among themselves they
-// keep all.
+// Guests cost nothing, and one house can make hundreds. So of the latest two hundred texts those of one
+// address keep half (and newcomers no more of the latest five hundred): a class finds room, and others stay
+// in sight. What is older than a week has gathered slowly, as from the players of one carrier, and stays.
+// Returns the "no" of each that has to go now that the caller has written another: never that one, and first
+// what somebody has written beyond five, then newcomers'. Where everybody writes, most players may share a
+// carrier's address: there only those count who look made up, for half of the latest hundred, and as long as
+// they are among themselves they keep all.
 enum class Crowd { MadeUp, Anybody };
 Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd);

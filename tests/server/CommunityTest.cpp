@@ -162,6 +162,8 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
       mina);
   for (int i = 0; i < 2; ++i)  // the first answer was lost
     EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][1]["nickname"].asString());
+  now += 60;
+  EXPECT_EQ(11u, send("newadd_buddy_list.php")["buddy"].size()) << "for whom there was no room";
   db.change("DELETE FROM friends WHERE buddy_id IN (SELECT user_id FROM players WHERE account_id = 'crowd')",
             mina);
   now += 60;

@@ -243,7 +243,7 @@ TEST_F(JudgeTest, NobodyHasToBearAFriend) {
   crowdComes(2);
   const Json::Value guest = newPlayer("Guest");
   db.change("UPDATE players SET level = 9 WHERE user_id = :user_id", guest);  // within a minute, by medals
-  EXPECT_EQ(2, add(guest)) << "who has played less than any of them";
+  EXPECT_EQ(0, add(guest)) << "who has played less than any of them";
   const std::set<std::string> friends = friendsOfMina();
   EXPECT_EQ(78u, friends.size());
   for (const char* name : {"Olive", "Ann", "Ben", "Zoe", "Gus", "P5"})
@@ -617,14 +617,14 @@ TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
   home = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
   const std::string field = "{" + thing(20000) + ",'buddy_id':'" + olive + "'}";
   int found = 0;
-  for (int i = 0; i < 100; ++i) {
+  for (int i = 0; i < 200; ++i) {
     change("DELETE FROM cares WHERE helper_id = :user_id");  // each time another friend
     change("DELETE FROM helps WHERE helper_id = :user_id");
     const Json::Value help = send("request_care.php", field);
     EXPECT_EQ(1, number(help["result"]));
     found += number(help["results"]["reward_item"]) >= 0;
   }
-  EXPECT_EQ(60, found);
+  EXPECT_EQ(150, found);
 }
 
 // However dear their stoves are, and however soon coupons finish the dishes.
@@ -654,12 +654,12 @@ TEST_F(JudgeTest, NoCrewLivesOnFriendsHeMadeUp) {
     player = mina;
     return number(send("get_notify.php")["complete_list"][0]["gold"]);
   };
-  constexpr int best = 3720, neighbours = 128'000;  // wages, for a crew and for a day
+  constexpr int best = 3720, aDay = 180'000;  // wages, for a crew, and as four hours of play bring
   for (const int day : {1, 2}) {
     int64_t wages = 0;
     for (int i = 0; i < 50; ++i) wages += cookTogether();
     EXPECT_GE(wages, 20 * best) << "day " << day;
-    EXPECT_LE(wages, neighbours) << "day " << day;
+    EXPECT_LE(wages, aDay) << "day " << day;
     EXPECT_EQ(6, result("request_crew.php", stove)) << "the game says: tomorrow again";
     now += 86400;
   }

@@ -241,8 +241,9 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
     for (const char* endpoint : {"newvisitor_write.php", "newboard_write.php"})
       EXPECT_EQ(1, resultOf(endpoint, who)) << endpoint << " " << text;
   };
-  const auto expect = [&](int count, const std::string& text) {
-    for (const char* list : {"posts WHERE owner_id = :user_id", "topics WHERE answers > 0"}) {
+  const auto expect = [&](int posts, int replies, const std::string& text) {
+    for (const auto& [list, count] :
+         {std::pair{"posts WHERE owner_id = :user_id", posts}, {"topics WHERE answers > 0", replies}}) {
       const std::string sql = "SELECT count(*) AS n FROM " + std::string(list) + " AND text = '" + text + "'";
       EXPECT_EQ(count, db.row(sql.c_str(), player)["n"].asInt()) << list;
     }
@@ -260,21 +261,21 @@ TEST_F(TalkTest, ACrowdFindsRoomOnBoardsAndLeavesSome) {
       write(pupil, text);
       db.change("UPDATE accounts SET login_from = 'elsewhere'");  // who looks in there is still one of them
     }
-    expect(40, text);
+    expect(40, 40, text);
   }
-  expect(10, "Me, too");
-  expect(0, "Hello");
-  expect(1, "Soup at my place!");
+  expect(40, 10, "Me, too");
+  expect(20, 0, "Hello");
+  expect(1, 1, "Soup at my place!");
   const Json::Value page = send("newvisitor_list.php", board(player))["visitor_list"];
   EXPECT_TRUE(std::ranges::any_of(page, [](const Json::Value& row) { return row["nickname"] == "Theo"; }));
   for (int i = 0; i < 45; ++i) {
     now += 61;
     write(mo, "Buy! " + std::to_string(i));
   }
-  expect(40, "And again");
+  expect(40, 40, "And again");
   now += 8 * 24 * 60 * 60;
   for (const Json::Value& pupil : pupils) write(pupil, "Still here");
-  expect(40, "And again");
+  expect(40, 40, "And again");
 }
 
 // However much a crowd writes on a board for everybody, others stay on its first page. And who pages on finds
