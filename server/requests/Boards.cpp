@@ -15,7 +15,7 @@ Outcome list(Call& call) {
   enum { Others = 2 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
   neighboursChat(call);
-  call.in["few"] = 500;  // no crowd has more there
+  call.in["few"] = 1000;  // crowds have less there
   const std::string page = pageInTurn(call, "SEES_BOARD", R"(
       SELECT idx_visitor AS no, idx_visitor AS id, writer_id AS writer, 0 AS waits,
         writer_id = :owner_id OR neighbour > 0 OR writer_id IN (

@@ -52,7 +52,7 @@ Json::Value beyondCrowd(Call& call, const TextList& list, Crowd crowd) {
   }
   const std::string texts = "SELECT rowid AS no, time, " + list.with + " AS writer FROM " + list.table +
                             " WHERE " + list.where + " ORDER BY rowid DESC LIMIT " +
-                            (crowd == Crowd::MadeUp ? "100" : "500");
+                            (crowd == Crowd::MadeUp ? "100" : "1000");
   return call.rows(("WITH latest AS (SELECT no, time, neighbour," KNOWN_LEVEL
                     "AS level, row_number() OVER (PARTITION BY writer ORDER BY no DESC) AS nth, row_number() "
                     "OVER (ORDER BY no DESC) AS place," +

@@ -34,7 +34,7 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 std::string pageInTurn(Call& call, const char* deed, const std::string& list, bool hasSides = true);
 
 // Guests cost nothing, and one house can make hundreds. So of the latest two hundred texts those of one
-// address keep half (and newcomers no more of the latest five hundred): a class finds room, and others stay
+// address keep half (and newcomers no more of the latest thousand): a class finds room, and others stay
 // in sight. What is older than a week has gathered slowly, as from the players of one carrier, and stays.
 // Returns the "no" of each that has to go now that the caller has written another: never that one, and first
 // what somebody has written beyond five, then newcomers'. Where everybody writes, most players may share a
