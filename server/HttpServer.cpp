@@ -1,6 +1,7 @@
 #include "HttpServer.h"
 
 #include <netdb.h>
+#include <netinet/in.h>
 #include <poll.h>
 #include <sys/resource.h>
 #include <sys/socket.h>
@@ -70,8 +71,11 @@ std::pair<std::string, int> nameOf(int socket, EndOfLine end) {
   socklen_t length = sizeof address;
   char host[NI_MAXHOST] = "", port[NI_MAXSERV] = "";
   auto* any = reinterpret_cast<sockaddr*>(&address);
-  if (end(socket, any, &length) != 0 ||
-      getnameinfo(any, length, host, sizeof host, port, sizeof port, NI_NUMERICHOST | NI_NUMERICSERV) != 0)
+  if (end(socket, any, &length) != 0) return {};
+  // A home has a whole network of these, and one machine takes a new one whenever it likes.
+  auto& wide = reinterpret_cast<sockaddr_in6&>(address).sin6_addr;
+  if (address.ss_family == AF_INET6 && !IN6_IS_ADDR_V4MAPPED(&wide)) std::fill_n(wide.s6_addr + 8, 8, 0);
+  if (getnameinfo(any, length, host, sizeof host, port, sizeof port, NI_NUMERICHOST | NI_NUMERICSERV) != 0)
     return {};
   return {host, std::atoi(port)};
 }
@@ -133,11 +137,13 @@ class Line : public httplib::Stream {
  private:
   bool await(short event) const {
     const Clock::time_point before = Clock::now();
-    silentSince_ = before;
+    silentSince_ = before - silence_;
     pollfd line{socket_, event, 0};
     const int ready = poll(&line, 1, static_cast<int>(patience_ / milliseconds(1)));
     silentSince_ = Clock::time_point::max();
-    patience_ = std::max(Clock::duration::zero(), patience_ - (Clock::now() - before));
+    const Clock::duration waited = Clock::now() - before;
+    patience_ = std::max(Clock::duration::zero(), patience_ - waited);
+    silence_ += waited;
     return ready > 0;
   }
   // Only heads are read byte by byte.
@@ -151,13 +157,15 @@ class Line : public httplib::Stream {
     return headBytes_ > kLongestHead || (headLines_ > 0 && lineBytes_ > kLongestHeadLine);
   }
   void calmDown(size_t bytes) {
-    const Clock::duration more = patience_ + milliseconds(bytes * 1000 / kBytesASecond);
-    patience_ = std::max(patience_, std::min(kMostPatience, more));
+    const Clock::duration worth = milliseconds(bytes * 1000 / kBytesASecond);
+    patience_ = std::max(patience_, std::min(kMostPatience, patience_ + worth));
+    silence_ = std::max(Clock::duration::zero(), silence_ - worth);
   }
 
   const int socket_;
   const std::string address_;
   mutable Clock::duration patience_;
+  mutable Clock::duration silence_{};  // a byte now and then does not end it
   mutable std::atomic<Clock::time_point> silentSince_ = Clock::time_point::max();
   std::array<char, 16384> heard_;
   size_t next_ = 0, end_ = 0;  // of what has been heard and not read yet
@@ -304,7 +312,11 @@ bool HttpServer::makeRoom(const Talk& newcomer) {
   const bool isCrowd = home.callers.size() > atMost(kMostFromOneAddress, 5);
   if (!isCrowd && callers_.size() <= atMost(kMostCallers, 4)) return true;
   const auto silence = [](const Talk* talk) { return talk->line.silentSince(); };
-  Talk* leaving = *std::ranges::min_element(isCrowd ? home.callers : callers_, {}, silence);
+  // Whose phone has no network for a moment is not in a crowd's way.
+  const auto order = [&](const Talk* talk) {
+    return std::pair(talk->home.callers.size() <= kCrowd, silence(talk));
+  };
+  Talk* leaving = *std::ranges::min_element(isCrowd ? home.callers : callers_, {}, order);
   const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
   if (leaving->line.silentSince() > Clock::now() - moment) {
     const Address& fullest = std::ranges::max_element(addresses_, {}, [](const auto& address) {
@@ -439,7 +451,13 @@ void HttpServer::serve() {
     lock.unlock();
     Talk::current = talk.get();
     bool isClosed = false;
-    process_request(talk->line, true, isClosed, nullptr);
+    // The library packs for whoever wishes it. Its other ways than this one take a hundred times as long, and
+    // 10 MB each.
+    process_request(talk->line, true, isClosed, [](httplib::Request& in) {
+      const bool isWished = in.get_header_value("Accept-Encoding").find("gzip") != std::string::npos;
+      in.headers.erase("Accept-Encoding");
+      if (isWished) in.set_header("Accept-Encoding", "gzip");
+    });
     lock.lock();
     forget(*talk);
     ++free_;

@@ -144,6 +144,9 @@ class HttpTest : public testing::Test {
   HttpTest() {
     server_.Post("/echo",
                  [](const httplib::Request& in, httplib::Response& out) { out.set_content(in.body, "x/y"); });
+    server_.Get("/wish", [](const httplib::Request& in, httplib::Response& out) {
+      out.set_content(in.get_header_value("Accept-Encoding"), "x/y");
+    });
     server_.Get("/slow", [this](const httplib::Request&, httplib::Response&) {
       ++slow_;
       while (!stopping_) std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -213,6 +216,7 @@ TEST_F(HttpTest, AnswersComeBackWithTheirTag) {
   EXPECT_EQ(answer.status, 200);
   EXPECT_EQ(answer.body, request.body);
   EXPECT_EQ(answer.request.tag, "/echo");
+  EXPECT_EQ(fetch(get("/wish")).body, "gzip") << "slow lines need it";
 }
 
 TEST_F(HttpTest, FailuresSayWhy) {

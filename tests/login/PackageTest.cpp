@@ -1,10 +1,13 @@
 // Data packages come from outside: whatever an archive holds, nothing leaves its directory, and what the game
 // finds under its name is whole.
 #include <gtest/gtest.h>
+#include <httplib.h>
 #include <zip.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "gamecenter/login/CustomAssetManager.h"
 #include "gamecenter/login/DataVersionManager.h"
@@ -149,6 +152,31 @@ TEST_F(Package, ComesWholeOrNotAtAll) {
   EXPECT_EQ(kWhole, fetch(address()));
   manager_.setStoragePath(root_ / "missing");
   EXPECT_EQ(CustomAssetManager::kCreateFile, fetch(address()));
+}
+
+TEST_F(Package, GoesOnWhereTheLineBroke) {
+  std::string noise(50'000, 0);
+  for (char& byte : noise) byte = static_cast<char>(rand());
+  pack(archive(), {{"one", noise}});
+  const std::string bytes = read(archive());
+  int tries = 0;
+  httplib::Server shaky;
+  shaky.Get("/data.zip", [&](const httplib::Request&, httplib::Response& out) {
+    ++tries;
+    out.set_content_provider(bytes.size(), "x/y", [&](size_t from, size_t size, httplib::DataSink& sink) {
+      constexpr size_t most = 20'000;
+      sink.write(bytes.data() + from, std::min(size, most));
+      return size <= most;
+    });
+  });
+  const int port = shaky.bind_to_any_port("127.0.0.1");
+  std::thread serving([&] { shaky.listen_after_bind(); });
+  EXPECT_EQ(kWhole, fetch("http://127.0.0.1:" + std::to_string(port) + "/data.zip"));
+  shaky.stop();
+  serving.join();
+  EXPECT_EQ(3, tries);
+  EXPECT_EQ(noise, read(root_ / "store/one"));
+  EXPECT_TRUE(std::ranges::is_sorted(progress_));
 }
 
 TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {

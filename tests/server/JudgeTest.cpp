@@ -884,6 +884,21 @@ TEST_F(JudgeTest, NobodyWaitsForABodyThatIsOfNoUse) {
   }
 }
 
+// Some ways to pack an answer take the server a hundred times as long as others.
+TEST_F(JudgeTest, AnswersArePackedTheQuickWayOnly) {
+  const auto packed = [this](const std::string& wish) {
+    const int caller = callFrom(0, "GET /store.html HTTP/1.1\r\nAccept-Encoding: " + wish + "\r\n\r\n");
+    char head[1000] = "";
+    recv(caller, head, sizeof head - 1, MSG_WAITALL);
+    close(caller);
+    return std::string(head).find("Content-Encoding: gzip") != std::string::npos ? "gzip"
+           : std::string(head).find("Content-Encoding") != std::string::npos     ? "other"
+                                                                                 : "plain";
+  };
+  EXPECT_STREQ("gzip", packed("gzip, br"));
+  EXPECT_STREQ("plain", packed("br"));
+}
+
 // A house that reads neither answers nor photos loses most of them.
 TEST_F(JudgeTest, UnreadAnswersFillNoMemory) {
   constexpr int kLong = 1'000'000;

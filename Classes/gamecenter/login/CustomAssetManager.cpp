@@ -84,7 +84,13 @@ struct CustomAssetManager::Worker {
       post(Error, kCreateFile);
       return false;
     }
-    const bool whole = transfer(file.get());
+    // Where the line breaks the next try goes on, as long as each brings more.
+    bool whole = false;
+    for (long had = -1; !whole && !givenUp && arrived_ > had;) {
+      had = arrived_;
+      whole = transfer(file.get());
+      arrived_ = std::ftell(file.get());
+    }
     if (close(file) && whole) return true;
     post(Error, kNetwork);
     return false;
@@ -102,6 +108,7 @@ struct CustomAssetManager::Worker {
     curl_easy_setopt(handle.get(), CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(handle.get(), CURLOPT_LOW_SPEED_TIME, kPatience);
     curl_easy_setopt(handle.get(), CURLOPT_MAXFILESIZE_LARGE, kLargestArchive);
+    curl_easy_setopt(handle.get(), CURLOPT_RESUME_FROM_LARGE, curl_off_t{arrived_});
     curl_easy_setopt(handle.get(), CURLOPT_WRITEDATA, file);
     curl_easy_setopt(handle.get(), CURLOPT_NOPROGRESS, 0L);
     curl_easy_setopt(handle.get(), CURLOPT_XFERINFOFUNCTION, progress);
@@ -121,10 +128,13 @@ struct CustomAssetManager::Worker {
 
   static int progress(void* user, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
     auto* worker = static_cast<Worker*>(user);
-    const int percent = total > 0 ? static_cast<int>(std::min(now, total) * kWhole / total) : 0;
+    const curl_off_t before = worker->arrived_;
+    const int percent = total > 0
+                            ? static_cast<int>((before + std::min(now, total)) * kWhole / (before + total))
+                            : std::max(worker->downloaded_, 0);
     if (percent != worker->downloaded_) worker->post(Progress, percent / 2);
     worker->downloaded_ = percent;
-    return now > kLargestArchive;  // whatever size was announced
+    return before + now > kLargestArchive;  // whatever size was announced
   }
 
   bool unpack() {
@@ -200,6 +210,7 @@ struct CustomAssetManager::Worker {
   std::mutex mutex_;
   std::deque<Message> messages_;
   int downloaded_ = -1;
+  long arrived_ = 0;   // bytes, before the present try
   uint64_t size_ = 0;  // unpacked so far
 };
 
