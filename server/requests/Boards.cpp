@@ -17,7 +17,7 @@ Outcome list(Call& call) {
   neighboursChat(call);
   call.in["few"] = 1000;  // crowds have less there
   const std::string page = pageInTurn(call, "SEES_BOARD", R"(
-      SELECT idx_visitor AS no, idx_visitor AS id, writer_id AS writer, 0 AS waits,
+      SELECT idx_visitor AS no, idx_visitor AS id, writer_id AS writer, (:now - time) / 86400 AS waits,
         writer_id = :owner_id OR neighbour > 0 OR writer_id IN (
           SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) AS side
       FROM posts JOIN players ON players.user_id = writer_id WHERE owner_id = :owner_id

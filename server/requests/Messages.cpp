@@ -46,15 +46,18 @@ bool isFlood(Call& call) {
                 "WHERE time > :now - 60",
                 {{"many", kMany}}))
     return false;
-  // Only those count together who look made up: who has long played at that address may write on.
-  const Json::Value theirs = call.row(
-      "SELECT count(*) AS n FROM (SELECT from_id, time FROM messages ORDER BY idx_message_id DESC LIMIT "
-      ":all) "
-      "JOIN players ON user_id = from_id JOIN accounts USING (account_id) "
-      "WHERE time > :now - 60 AND (" MADE_TOGETHER ") = (SELECT" MADE_TOGETHER
-      "FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)",
-      {{"all", 5 * kMany}});
-  return numberOf(theirs["n"]) > kMany / 2;
+  // Only those count together who look made up: who has long played at that address may write on. And so may
+  // whoever has written no more than his share of what they all may.
+  const Json::Value theirs =
+      call.row(R"(
+      SELECT count(*) AS n, count(DISTINCT from_id) AS writers, ifnull(sum(from_id = :user_id), 0) AS own
+      FROM (SELECT from_id, time FROM messages ORDER BY idx_message_id DESC LIMIT :all)
+        JOIN players ON user_id = from_id JOIN accounts USING (account_id)
+      WHERE time > :now - 60 AND ()" MADE_TOGETHER ") = (SELECT" MADE_TOGETHER
+               "FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)",
+               {{"all", 5 * kMany}});
+  constexpr int kMost = kMany / 2;
+  return numberOf(theirs["n"]) > kMost && (numberOf(theirs["own"]) + 1) * numberOf(theirs["writers"]) > kMost;
 }
 
 bool hasWritten(Call& call, int some, int seconds) {
@@ -82,20 +85,21 @@ Outcome write(Call& call) {
   return Sent;
 }
 
-// With whom something was exchanged that the player has not thrown away, and the last of it. Friends' new
-// letters stand on one side, strangers' on another, and what she has read on the third.
+// With whom something was exchanged that the player has not thrown away, and the last of it.
 Outcome partners(Call& call) {
   neighboursChat(call);
   call.in["few"] = 2 * kMostStrangers;  // among whom friends are, too
   const std::string page = pageInTurn(call, "SEES_MAIL", R"(
-      SELECT max(idx_message_id) AS no, partner AS id, partner AS writer, 0 AS waits,
-        iif(min(is_read), 2, partner IN (
-          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen)) AS side
+      SELECT no, id, id AS writer, side, (:now - time) / 86400 AS waits
       FROM (
-        SELECT idx_message_id, from_id AS partner, msg_isread AS is_read
-        FROM messages WHERE to_id = :user_id AND NOT to_gone
-        UNION ALL SELECT idx_message_id, to_id, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone)
-      GROUP BY partner ORDER BY no DESC LIMIT iif(:index = 0, :few, -1))");
+        SELECT max(idx_message_id) AS no, partner AS id, iif(min(is_read), 2, partner IN (
+          SELECT buddy_id FROM friends WHERE user_id = :user_id AND is_chosen)) AS side
+        FROM (
+          SELECT idx_message_id, from_id AS partner, msg_isread AS is_read
+          FROM messages WHERE to_id = :user_id AND NOT to_gone
+          UNION ALL SELECT idx_message_id, to_id, 1 FROM messages WHERE from_id = :user_id AND NOT from_gone)
+        GROUP BY partner ORDER BY no DESC LIMIT iif(:index = 0, :few, -1))
+      JOIN messages ON idx_message_id = no)");
   Json::Value& list = call.answer["msg_list"];
   list = call.rows((R"(
       SELECT idx_message_id, players.user_id AS buddy_id, nickname, iif(from_id = :user_id, 0, neighbour) AS neighbour, )" USER_PHOTO

@@ -27,6 +27,9 @@ std::string pageInTurn(Call& call, const char* deed, const std::string& list, bo
            ") AND no < iif(:index IN (SELECT count" + seen +
            "), 1 << 62, :index) ORDER BY no DESC LIMIT :count)";
   call.change(("DELETE" + seen).c_str());
+  const std::string place = hasSides ? "iif(side = 1, 0, max(0, row_number() OVER (PARTITION BY side ORDER "
+                                       "BY turn, no DESC) - (:count + 1) / 2))"
+                                     : "turn";
   call.change((R"(
       INSERT INTO deeds SELECT :user_id, :deed, id, no FROM (
         SELECT id, no, side, waits + row_number() OVER (
@@ -34,8 +37,7 @@ std::string pageInTurn(Call& call, const char* deed, const std::string& list, bo
                list + R"()
         JOIN players ON players.user_id = writer JOIN accounts USING (account_id))
       ORDER BY )" +
-               (hasSides ? "row_number() OVER (PARTITION BY side ORDER BY turn, no DESC)" : "turn") +
-               ", no DESC LIMIT :count")
+               place + ", no DESC LIMIT :count")
                   .c_str());
   return "(SELECT count" + seen + ")";
 }

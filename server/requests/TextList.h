@@ -26,11 +26,12 @@ struct TextList {
 void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 
 // One page of a list that a crowd could fill, as the numbers of its texts: "(SELECT …)". `list` tells of each
-// text its "no", the "id" of what stands in a row, its "writer", and on which "side" it stands. The first
-// page has as many of each side, the latest first. On side 0 are strangers: there each address has its turn,
-// since one house can make hundreds of players, and a text may have to wait for some turns ("waits"). The
-// next pages have the rest. It is noted as the player's `deed` what the first page has shown: who reads on
-// finds each once, whatever is written or deleted meanwhile.
+// text its "no", the "id" of what stands in a row, its "writer", and on which "side" it stands: 0 is for
+// strangers, 1 for friends, and another one for what matters less. The first page has the latest texts, but
+// more than half of it only friends'. Among strangers each address has its turn, since one house can make
+// hundreds of players, and a text may have to wait for some turns ("waits"). The next pages have the rest. It
+// is noted as the player's `deed` what the first page has shown: who reads on finds each once, whatever is
+// written or deleted meanwhile.
 std::string pageInTurn(Call& call, const char* deed, const std::string& list, bool hasSides = true);
 
 // Guests cost nothing, and one house can make hundreds. So of the latest two hundred texts those of one

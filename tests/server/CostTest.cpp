@@ -233,24 +233,34 @@ TEST_F(CostTest, MessagesOfOneHouseFillNoDisk) {
   Json::Value theo = newPlayer("Theo");
   theo["buddy_id"] = player["user_id"];
   theo["text"] = "Hello";
-  ids["ben"] = newPlayer("Ben")["user_id"];
   fill(
-      "WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM times LIMIT 1100) "
-      "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT :ben, :user_id, 'Hi', :now FROM "
-      "times");
+      "INSERT INTO accounts (account_id, made_from) WITH RECURSIVE times(i) AS (SELECT 1 UNION ALL "
+      "SELECT i + 1 FROM times LIMIT 600) SELECT 'crowd' || i, made_from FROM times, players "
+      "JOIN accounts USING (account_id) WHERE user_id = :user_id");
+  fill(
+      "INSERT INTO players (account_id, server_num, created) SELECT account_id, 1, :now FROM accounts "
+      "WHERE account_id LIKE 'crowd%'");
+  for (int i = 0; i < 2; ++i) {
+    fill(
+        "INSERT INTO messages (from_id, to_id, msg_content, time) SELECT user_id, user_id, 'Hi', :now "
+        "FROM players WHERE account_id LIKE 'crowd%'");
+  }
   for (int i = 0; i < 10; ++i) EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who has hardly written";
   fill("UPDATE messages SET time = time - 600 WHERE msg_content = 'Hello'");
   EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
-  fill(
-      "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' "
-      "WHERE account_id = (SELECT account_id FROM players WHERE user_id = :ben)");
+  fill("UPDATE accounts SET made_from = 'elsewhere' WHERE account_id LIKE 'crowd%'");
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who lives elsewhere";
   fill(
       "UPDATE accounts SET made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) "
       "WHERE user_id = :user_id)");
   EXPECT_EQ(4, resultOf("newmsg_write.php", theo));
-  fill("UPDATE players SET created = 0 WHERE user_id = :ben");
+  fill("UPDATE players SET created = 0 WHERE account_id LIKE 'crowd%'");
   EXPECT_EQ(2, resultOf("newmsg_write.php", theo)) << "who has not begun with them";
+
+  // And a few who write without end hush nobody else.
+  fill("UPDATE messages SET from_id = (SELECT max(user_id) FROM players) WHERE msg_content = 'Hi'");
+  fill("UPDATE players SET created = :now");
+  EXPECT_EQ(2, resultOf("newmsg_write.php", theo));
 }
 
 // Keys end at two thousand millions, for all players together.
