@@ -23,13 +23,11 @@ void answer(sqlite3_context* context, int, sqlite3_value** name) {
   sqlite3_result_text(context, Of(text ? text : "").c_str(), -1, SQLITE_TRANSIENT);
 }
 
-// "looks_of(nickname)", "small(nickname)" and "caseless(looks)": SQLite's own lower() knows only English
-// letters.
+// "looks_of(nickname)", and "small(nickname)": SQLite's own lower() knows only English letters.
 void addLooks(sqlite3* database) {
   sqlite3_create_function(database, "looks_of", 1, SQLITE_UTF8, nullptr, answer<looksOf>, nullptr, nullptr);
   sqlite3_create_function(database, "small", 1, SQLITE_UTF8, nullptr, answer<inSmallLetters>, nullptr,
                           nullptr);
-  sqlite3_create_function(database, "caseless", 1, SQLITE_UTF8, nullptr, answer<caseless>, nullptr, nullptr);
 }
 
 }  // namespace

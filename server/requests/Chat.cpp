@@ -54,11 +54,13 @@ void noteVisit(Call& call, int64_t host, int64_t visitor) {
   if (progress(call, "VISITED", 0) % 500 != 0) return;
   call.change(R"(
       DELETE FROM visits WHERE user_id = :user_id AND (day, visitor_id) IN (
-        SELECT day, visitor_id FROM (
-          SELECT visits.day, visitor_id, row_number() OVER (PARTITION BY)" MADE_TOGETHER
-              R"(ORDER BY visits.day DESC) AS nth
-          FROM visits JOIN players ON players.user_id = visitor_id JOIN accounts USING (account_id)
-          WHERE visits.user_id = :user_id AND visits.day > :now / 86400 - 30)
+        SELECT came, visitor_id FROM (
+          SELECT came, visitor_id, row_number() OVER (PARTITION BY)" MADE_TOGETHER
+              R"(ORDER BY earlier, came DESC) AS nth
+          FROM (
+            SELECT day AS came, visitor_id, row_number() OVER (PARTITION BY visitor_id ORDER BY day DESC) AS earlier
+            FROM visits WHERE user_id = :user_id AND day > :now / 86400 - 30)
+          JOIN players ON players.user_id = visitor_id JOIN accounts USING (account_id))
         WHERE nth > 50))",
               {});
 }

@@ -78,8 +78,7 @@ Outcome findByNickname(Call& call) {
   if (name.empty()) return refuse(Refused);
   call.in["looks"] = looksOf(name);
   call.in["usually"] = looksOf(withCapitals(name));
-  call.in["part"] = inSmallLetters(name);
-  call.in["plain"] = caseless(looksOf(name));
+  call.in["part"] = looksOf(inSmallLetters(name));
   const std::string sql = "SELECT " CARD R"(, players.user_id AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id, server_num)
@@ -88,7 +87,7 @@ Outcome findByNickname(Call& call) {
           SELECT user_id FROM players WHERE looks IN (:looks, :usually) AND looks <> ''
           UNION SELECT user_id FROM ()" +
                           active(call, 2000) + R"() JOIN players USING (user_id)
-          WHERE instr(small(nickname), :part) > 0 OR (:plain <> '' AND instr(caseless(looks), :plain) > 0))
+          WHERE instr(looks_of(small(nickname)), :part) > 0 AND :part <> '')
         AND players.user_id > :index
       ORDER BY players.user_id LIMIT :count)";
   call.answer["search_list"] = call.rows(sql.c_str());

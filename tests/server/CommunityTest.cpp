@@ -56,7 +56,9 @@ TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   };
   expect("who has been here lately");
   EXPECT_EQ(std::vector<std::string>{"Соня"}, found("ОНЯ"));
+  EXPECT_EQ(std::vector<std::string>{"José"}, found("Os "));
   EXPECT_TRUE(found(".").empty());
+  EXPECT_TRUE(found("bli").empty()) << "though an \"l\" looks like an \"I\"";
   db.change(
       "INSERT INTO accounts (account_id, server_num) WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 "
       "FROM n LIMIT 2100) SELECT 'n' || i, 1 FROM n");
