@@ -159,7 +159,7 @@ class Line : public httplib::Stream {
   void calmDown(size_t bytes) {
     const Clock::duration worth = milliseconds(bytes * 1000 / kBytesASecond);
     patience_ = std::max(patience_, std::min(kMostPatience, patience_ + worth));
-    silence_ = std::max(Clock::duration::zero(), silence_ - worth);
+    silence_ = std::max(Clock::duration::zero(), silence_ - milliseconds(bytes));  // a photo may be slow
   }
 
   const int socket_;

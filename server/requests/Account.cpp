@@ -196,8 +196,9 @@ Outcome withdraw(Call& call) {
       DELETE FROM friends WHERE (user_id, buddy_id) IN (SELECT * FROM (  -- finds them by their key
         SELECT user_id, buddy_id FROM theirs UNION ALL SELECT buddy_id, user_id FROM theirs)))");
   call.change(R"(
+      WITH theirs AS (SELECT user_id FROM players WHERE account_id = :account_id)
       DELETE FROM helps
-      WHERE start_time = 0 AND helper_id IN (SELECT user_id FROM players WHERE account_id = :account_id))");
+      WHERE start_time = 0 AND (helper_id IN theirs OR owner_id IN theirs))");
   call.change(R"(  -- friends get back the gifts that nobody has seen
       UPDATE news SET user_id = other_id
       WHERE told = 0 AND kind = 0 AND msg_type = 0

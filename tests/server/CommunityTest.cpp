@@ -178,7 +178,15 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   for (const char* name : {"user_id", "user_key"}) care[name] = jo[name];
   EXPECT_EQ(1, resultOf("request_care.php", care));
   EXPECT_EQ(1u, send("get_request_info.php")["care_list"].size());
+  // Nor does she keep anybody's crew.
+  Json::Value both = mina;
+  both["jo"] = jo["user_id"];
+  db.change(
+      "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time) "
+      "VALUES (1, :jo, :user_id, 0, 0, 0, 1 << 40)",
+      both);
   EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
+  EXPECT_FALSE(db.has("SELECT 1 FROM helps WHERE helper_id = :user_id", mina));
   enter();
   EXPECT_EQ(1u, home["buddy_list"].size());  // who has left for good is nobody's friend
   EXPECT_TRUE(send("get_request_info.php")["care_list"].empty());

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <mutex>
 #include <optional>
+#include <utility>
 
 #include "engine/base/BusyWork.h"
 #include "engine/scene/Director.h"
@@ -27,6 +28,7 @@ constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
 constexpr uint64_t kLargestPackage = 1ull << 30;  // unpacked
 constexpr long kPatience = 30;                    // seconds without a byte
+constexpr int kVainTries = 5;                     // a second apart
 constexpr int kHalf = 50, kWhole = 100;
 
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;
@@ -84,12 +86,14 @@ struct CustomAssetManager::Worker {
       post(Error, kCreateFile);
       return false;
     }
-    // Where the line breaks the next try goes on, as long as each brings more.
-    bool whole = false;
-    for (long had = -1; !whole && !givenUp && arrived_ > had;) {
-      had = arrived_;
+    // Where the line breaks the next try goes on. A phone may have no network for some seconds then.
+    bool whole = transfer(file.get());
+    arrived_ = std::ftell(file.get());
+    for (int vain = 0; !whole && !givenUp && arrived_ > 0 && vain < kVainTries; ++vain) {
+      curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
       whole = transfer(file.get());
-      arrived_ = std::ftell(file.get());
+      const long before = std::exchange(arrived_, std::ftell(file.get()));
+      if (arrived_ > before) vain = -1;
     }
     if (close(file) && whole) return true;
     post(Error, kNetwork);
