@@ -59,8 +59,9 @@ Outcome settle(Call& call) {
   bool isGold = numberOf(item["type"]) == kGold;
   call.in["gold"] = isGold ? reward : Json::Value(0);
   call.in["coupon"] = isGold ? Json::Value(0) : reward;
-  call.change("INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)");
-  call.db.keepForGood();  // the store forgets the order now
+  if (call.change(
+          "INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)") > 0)
+    call.db.keepForGood();  // the store forgets the order now
   for (const char* name : {"item_id", "order_id"}) call.answer[name] = call.in[name];
   return Credited;
 }
