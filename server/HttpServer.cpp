@@ -312,13 +312,15 @@ bool HttpServer::makeRoom(const Talk& newcomer) {
   const bool isCrowd = home.callers.size() > atMost(kMostFromOneAddress, 5);
   if (!isCrowd && callers_.size() <= atMost(kMostCallers, 4)) return true;
   const auto silence = [](const Talk* talk) { return talk->line.silentSince(); };
-  // Whose phone has no network for a moment is not in a crowd's way.
+  const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
+  const Clock::time_point now = Clock::now();
+  // Whose phone has no network for some moments is not in a crowd's way. But who says nothing for longer is
+  // in everybody's, however few share his address.
   const auto order = [&](const Talk* talk) {
-    return std::pair(talk->home.callers.size() <= kCrowd, silence(talk));
+    return std::pair(talk->home.callers.size() <= kCrowd && silence(talk) > now - 5 * moment, silence(talk));
   };
   Talk* leaving = *std::ranges::min_element(isCrowd ? home.callers : callers_, {}, order);
-  const Clock::duration moment = Clock::duration(patience_) / 15;  // that newcomers need to speak
-  if (leaving->line.silentSince() > Clock::now() - moment) {
+  if (leaving->line.silentSince() > now - moment) {
     const Address& fullest = std::ranges::max_element(addresses_, {}, [](const auto& address) {
                                return address.second.callers.size();
                              })->second;

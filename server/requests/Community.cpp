@@ -71,7 +71,8 @@ Outcome listFriends(Call& call) {
 }
 
 // Part of a name finds whoever has been here lately, a whole one everybody, also without its capitals and
-// accents. Who plays on another server now is found there: in the game left behind nobody hears of a friend.
+// accents, and first. Who plays on another server now is found there: in the game left behind nobody hears of
+// a friend.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // that a phone's keyboard has added
@@ -79,7 +80,8 @@ Outcome findByNickname(Call& call) {
   call.in["looks"] = looksOf(name);
   call.in["usually"] = looksOf(withCapitals(name));
   call.in["part"] = looksOf(inSmallLetters(name));
-  const std::string sql = "SELECT " CARD R"(, players.user_id AS idx,
+  const std::string sql = "SELECT " CARD
+                          R"(, players.user_id + iif(looks IN (:looks, :usually), 0, 1 << 30) AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id, server_num)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
@@ -88,8 +90,8 @@ Outcome findByNickname(Call& call) {
           UNION SELECT user_id FROM ()" +
                           active(call, 2000) + R"() JOIN players USING (user_id)
           WHERE instr(looks_of(small(nickname)), :part) > 0 AND :part <> '')
-        AND players.user_id > :index
-      ORDER BY players.user_id LIMIT :count)";
+        AND idx > :index
+      ORDER BY idx LIMIT :count)";
   call.answer["search_list"] = call.rows(sql.c_str());
   return Ok;
 }

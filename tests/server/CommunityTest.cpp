@@ -57,6 +57,8 @@ TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   expect("who has been here lately");
   EXPECT_EQ(std::vector<std::string>{"Соня"}, found("ОНЯ"));
   EXPECT_EQ(std::vector<std::string>{"José"}, found("Os "));
+  newPlayer("Jo");
+  EXPECT_EQ((std::vector<std::string>{"Jo", "José"}), found("jo")) << "whose whole name it is comes first";
   EXPECT_TRUE(found(".").empty());
   EXPECT_TRUE(found("bli").empty()) << "though an \"l\" looks like an \"I\"";
   db.change(

@@ -86,10 +86,11 @@ struct CustomAssetManager::Worker {
       post(Error, kCreateFile);
       return false;
     }
-    // Where the line breaks the next try goes on. A phone may have no network for some seconds then.
+    // Where the line breaks the next try goes on. A phone may have no network for some seconds then; when it
+    // has heard nothing for half a minute, the player is told.
     bool whole = transfer(file.get());
     arrived_ = std::ftell(file.get());
-    for (int vain = 0; !whole && !givenUp && arrived_ > 0 && vain < kVainTries; ++vain) {
+    for (int vain = 0; !whole && !givenUp && !timedOut_ && arrived_ > 0 && vain < kVainTries; ++vain) {
       curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
       whole = transfer(file.get());
       const long before = std::exchange(arrived_, std::ftell(file.get()));
@@ -126,6 +127,7 @@ struct CustomAssetManager::Worker {
     int left = 0;
     const CURLMsg* message = curl_multi_info_read(multi, &left);
     const bool whole = message && message->msg == CURLMSG_DONE && message->data.result == CURLE_OK;
+    timedOut_ = message && message->data.result == CURLE_OPERATION_TIMEDOUT;
     curl_multi_remove_handle(multi, handle.get());
     return whole;
   }
@@ -214,7 +216,8 @@ struct CustomAssetManager::Worker {
   std::mutex mutex_;
   std::deque<Message> messages_;
   int downloaded_ = -1;
-  long arrived_ = 0;   // bytes, before the present try
+  long arrived_ = 0;  // bytes, before the present try
+  bool timedOut_ = false;
   uint64_t size_ = 0;  // unpacked so far
 };
 
