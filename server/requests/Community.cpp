@@ -70,9 +70,9 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Part of a name finds whoever has been here lately, a whole one everybody, also without its capitals and
-// accents, and first. Who plays on another server now is found there: in the game left behind nobody hears of
-// a friend.
+// Part of a name finds whoever has been here lately, a whole one everybody, whatever its capitals and
+// accents. Whole ones come first: the "idx" of others, after which the next page begins, is higher. Who plays
+// on another server now is found there: in the game left behind nobody hears of a friend.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // that a phone's keyboard has added

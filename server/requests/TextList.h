@@ -31,7 +31,8 @@ void keepMost(Call& call, const TextList& list, int64_t owner, int most);
 // more than half of it only friends'. Among strangers each address has its turn, since one house can make
 // hundreds of players, and a text may have to wait for some turns ("waits"). The next pages have the rest. It
 // is noted as the player's `deed` what the first page has shown: who reads on finds each once, whatever is
-// deleted meanwhile. Only a talk that goes on then has moved to the front.
+// deleted meanwhile. Only a talk that goes on then has moved to the front. Where all are strangers, to say so
+// (`hasSides`) saves a third of the time.
 std::string pageInTurn(Call& call, const char* deed, const std::string& list, bool hasSides = true);
 
 // Guests cost nothing, and one house can make hundreds. So of the latest two hundred texts those of one

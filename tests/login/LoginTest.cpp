@@ -349,10 +349,7 @@ TEST_F(SharedSignIn, OpensNoGameThatItsPlayerHasSignedOutOf) {
 
 TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
-  forget(kEnglish);
-  signUp("Rosi");
-  tie(kConfirmAppleGame, "1");
-  forget(kEnglish);
+  leaveTiedGame("Rosi", kConfirmAppleGame, "1");
   open("1", kPublisher);
   EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
   forget(kEnglish);
@@ -394,24 +391,15 @@ TEST_F(GameBar, KeepsANewGameForWhomItKnows) {
 TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosisGame("We found no game", true), ""); }
 
 TEST_F(GameBar, KeepsTheOldGameOfWhoHasNotSaidWhoseItIs) {
-  constexpr int kEnglish = 2;
-  forget(kEnglish);
-  signUp("Rosi");
-  const std::string rosis = SettingsStore::instance().getText("client_user_id");
-  tie(kConfirmAppleGame, "publisher:rosa");
-  forget(kEnglish);
+  const std::string rosis = leaveTiedGame("Rosi", kConfirmAppleGame, "publisher:rosa");
   EXPECT_EQ(findRosisGame("The game of Rosi is linked", false), rosis);
 }
 
 // Mal has tied his game to Ben's Google account before Ben first plays.
 TEST_F(Login, AsksWhoseTheTiedGameIs) {
   constexpr int kEnglish = 2;
-  forget(kEnglish);
-  signUp("Mal");
-  const std::string mals = SettingsStore::instance().getText("client_user_id");
-  tie(kConfirmGoogle, "ben");
+  const std::string mals = leaveTiedGame("Mal", kConfirmGoogle, "ben");
   const auto isAsked = [&] { return play().untilSees("The game of Mal is linked", 20); };
-  forget(kEnglish);
   open("ben");
   ASSERT_TRUE(isAsked()) << play().texts();
   play().tap("No");

@@ -110,6 +110,17 @@ class Road : public testing::Test {
     EXPECT_EQ("1", ask("user_overlap_confirm.php", link)["result"].asString());
   }
 
+  // A game to which the platform's account leads, on a device that has forgotten it. Answers whose it is.
+  std::string leaveTiedGame(const std::string& nickname, ConfirmType platform, const std::string& id) {
+    constexpr int kEnglish = 2;
+    forget(kEnglish);
+    signUp(nickname);
+    tie(platform, id);
+    const std::string player = SettingsStore::instance().getText("client_user_id");
+    forget(kEnglish);
+    return player;
+  }
+
   Json::Value ask(const std::string& endpoint, const Json::Value& request) {
     const std::string body = frame(writeJson(request));
     return unpack(fetch(server_.address() + endpoint, &body));
