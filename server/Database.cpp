@@ -10,25 +10,11 @@
 
 #include "Classes/core/ObjectKindsSql.h"
 #include "Tables.h"
-#include "requests/Writing.h"
 
 namespace {
 
 // What stands somewhere with its record.
 const char kPlaced[] = "CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;";
-
-template <std::string (*Of)(const std::string&)>
-void answer(sqlite3_context* context, int, sqlite3_value** name) {
-  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(name[0]));
-  sqlite3_result_text(context, Of(text ? text : "").c_str(), -1, SQLITE_TRANSIENT);
-}
-
-// "looks_of(nickname)", and "small(nickname)": SQLite's own lower() knows only English letters.
-void addLooks(sqlite3* database) {
-  sqlite3_create_function(database, "looks_of", 1, SQLITE_UTF8, nullptr, answer<looksOf>, nullptr, nullptr);
-  sqlite3_create_function(database, "small", 1, SQLITE_UTF8, nullptr, answer<inSmallLetters>, nullptr,
-                          nullptr);
-}
 
 }  // namespace
 
@@ -49,7 +35,6 @@ bool Database::open(const std::filesystem::path& file) {
     return giveUp(sqlite3_errmsg(handle));
   sqlite3_busy_timeout(handle, 5000);
   addKindFunctions(handle);
-  addLooks(handle);
   auto execute = [this](const std::string& sql) {
     return sqlite3_exec(handle, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
   };

@@ -1,19 +1,13 @@
 #include "LocalServer.h"
 
+#include <httplib.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <array>
-#include <atomic>
-#include <condition_variable>
-#include <deque>
-#include <fstream>
-#include <list>
 #include <map>
 #include <mutex>
-#include <random>
 #include <sstream>
 #include <thread>
 #include <unordered_map>
@@ -23,9 +17,9 @@
 #include "Content.h"
 #include "Database.h"
 #include "Frame.h"
-#include "HttpServer.h"
 #include "Request.h"
 #include "StoreReceipt.h"
+#include "Trouble.h"
 #include "requests/Families.h"
 #include "requests/Operator.h"
 #include "requests/Shared.h"
@@ -34,68 +28,13 @@
 namespace {
 
 constexpr size_t kLongestBody = 700'000;  // a request with a photo
-constexpr size_t kLongestPath = 100;
-constexpr size_t kLight = 64 * 1024;   // a request without a photo
-constexpr size_t kMostKnown = 40'000;  // sessions and devices that we remember
-constexpr size_t kMostKeys = 6;        // of them, of one player
-// Bytes of an address's requests, while they come in and wait. All its lines with an ordinary photo each have
-// less: when it is too much, one is longer than that.
-constexpr size_t kMostPending = 32 << 20;
-constexpr int kMostTries = 15;  // to find a place, a second each; games hang up after 20
+constexpr int kCallersAtOnce = 32;
+constexpr int kPatience = 5;  // seconds, with a caller who keeps silent
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 int64_t systemClock() {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
       .count();
-}
-
-// Everything but the result becomes something that nobody expects there.
-void mixUpKinds(Json::Value& answer) {
-  for (const std::string& name : answer.getMemberNames()) {
-    Json::Value& value = answer[name];
-    if (name == "result") continue;
-    if (value.isString()) {
-      value = Json::Value(Json::arrayValue);
-      value.append(Json::Value(Json::objectValue));
-    } else {
-      value = "?";
-    }
-  }
-}
-
-bool isNumber(const Json::Value& value) {
-  return value.isNumeric() || (value.isString() && std::to_string(numberOf(value)) == value.asString());
-}
-
-// One in so many numbers becomes a wild one, and now and then a list goes on and on. The game still knows its
-// answer: the result stays, and the key.
-void goWild(Json::Value& value, int oneIn, std::mt19937& draws) {
-  static const Json::Value wild[] = {INT32_MAX,
-                                     INT32_MIN,
-                                     Json::Int64(9e18),
-                                     "-9000000000000000000",
-                                     1e308,
-                                     "-1e308",
-                                     "",
-                                     "abc",
-                                     Json::Value(),
-                                     -1,
-                                     0,
-                                     65536};
-  constexpr Json::ArrayIndex kLong = 300;
-  const auto happens = [&](int rarely) { return draws() % static_cast<unsigned>(oneIn * rarely) == 0; };
-  if (value.isArray()) {
-    if (!value.empty() && happens(10)) {
-      while (value.size() < kLong) value.append(Json::Value(value[value.size() / 2]));
-    }
-    for (Json::Value& entry : value) goWild(entry, oneIn, draws);
-  } else if (value.isObject()) {
-    for (const std::string& name : value.getMemberNames()) {
-      if (name != "result" && name != "key") goWild(value[name], oneIn, draws);
-    }
-  } else if (isNumber(value) && happens(1)) {
-    value = wild[draws() % std::size(wild)];
-  }
 }
 
 }  // namespace
@@ -109,125 +48,9 @@ struct LocalServer::Running {
   Content content;
   std::unordered_map<std::string, Request> requests;
   std::mutex work;  // one request at a time: database and content belong to it
-  HttpServer http{options.patience};
+  Trouble trouble;
+  httplib::Server http;
   std::thread thread;
-
-  struct Trouble {
-    Fault fault = Fault::None;
-    std::chrono::milliseconds late{};
-  };
-  std::map<std::string, Trouble> troubles;
-  std::mutex troubleLock;
-  std::condition_variable leaving;
-  bool stopping = false;
-
-  Trouble troubleOf(const std::string& endpoint) {
-    std::lock_guard lock(troubleLock);
-    auto found = troubles.find(endpoint);
-    if (found == troubles.end()) found = troubles.find("");
-    return found == troubles.end() ? Trouble() : found->second;
-  }
-
-  enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
-  std::atomic<int> lost = 0;
-  unsigned lineSeed = 0;
-  std::map<std::string, unsigned> asked;  // so often; the luck of an endpoint depends on no other
-
-  Luck drawLuck(const std::string& endpoint) {
-    if (lost <= 0) return Luck::Good;
-    std::lock_guard lock(troubleLock);
-    std::seed_seq seed{lineSeed, static_cast<unsigned>(std::hash<std::string>()(endpoint)),
-                       ++asked[endpoint]};
-    std::mt19937 draws(seed);
-    return draws() % static_cast<unsigned>(lost) == 0 ? static_cast<Luck>(1 + draws() % 4) : Luck::Good;
-  }
-
-  std::atomic<int> wild = 0;
-  std::atomic<unsigned> wildSeed = 0;
-
-  // What is late waits for a clock that somebody may steer. Once that has gone on far enough it counts no
-  // more, though its thread may need a moment to see it.
-  std::list<std::function<bool()>> held;
-
-  void holdUntil(std::unique_lock<std::mutex>& lock, const std::function<int64_t()>& clock, int64_t time) {
-    const auto isOver = [&clock, time] { return clock() >= time; };
-    const auto place = held.insert(held.end(), isOver);
-    while (!stopping && !isOver()) leaving.wait_for(lock, std::chrono::milliseconds(1));
-    held.erase(place);
-  }
-  // False when nobody waits at the other end any more.
-  bool hold() {
-    constexpr int64_t kPatience = 30;
-    std::unique_lock lock(troubleLock);
-    const int64_t late = 2 + std::mt19937(++lineSeed)() % 40;
-    holdUntil(lock, options.clock, options.clock() + std::min(late, kPatience));
-    return late <= kPatience;
-  }
-
-  // Bytes of each address's requests, while they come in and wait.
-  std::map<std::string, size_t> pending;
-  std::mutex pendingLock;
-
-  // A request as it comes in, read here because the library takes only short ones for a form.
-  struct Body {
-    Running& server;
-    const std::string& address;
-    std::string bytes;
-    bool read(const httplib::ContentReader& reader) {
-      return reader([this](const char* more, size_t count) {
-        bytes.append(more, count);
-        std::unique_lock lock(server.pendingLock);
-        const bool isTooMuch = (server.pending[address] += count) > kMostPending;
-        lock.unlock();
-        return bytes.size() <= kLight ||
-               (bytes.size() <= kLongestBody && (!isTooMuch || server.http.endLongest()));
-      });
-    }
-    ~Body() {
-      std::lock_guard lock(server.pendingLock);
-      if ((server.pending[address] -= bytes.size()) == 0) server.pending.erase(address);
-    }
-  };
-
-  // Whose each session's key is, and each device, of those who have played since the server began. Of each
-  // player we know the latest few, or one could make us forget all others.
-  std::unordered_map<std::string, std::string> known;
-  std::unordered_map<std::string, std::deque<std::string>> keysOf;
-  std::mutex knownLock;
-
-  // All whom we do not know yet share a turn: names are made up easily. To read the whole request may take
-  // long, and until its turn the caller may have gone; so this looks for the plain text, which can stand
-  // nowhere else, since a text's own quotes are escaped.
-  std::string playerIn(const std::string& body) {
-    const std::string text = openRequestFrame(body).value_or("");
-    std::lock_guard lock(knownLock);
-    for (const std::string name : {"\"user_key\":\"", "\"device_id\":\""}) {
-      const size_t place = text.find(name), key = place + name.size();
-      if (place == text.npos) continue;
-      const auto player = known.find(text.substr(key, text.find('"', key) - key));
-      if (player != known.end()) return player->second;
-    }
-    return "";
-  }
-  void remember(const Call& call) {
-    std::lock_guard lock(knownLock);
-    if (known.size() >= kMostKnown) {  // who plays on is soon back
-      known.clear();
-      keysOf.clear();
-    }
-    const std::string player = call.text("user_id");
-    std::deque<std::string>& keys = keysOf[player];
-    for (const char* name : {"user_key", "device_id"}) {
-      const std::string key = call.text(name);
-      if (key.empty()) continue;
-      if (std::ranges::find(keys, key) == keys.end()) keys.push_back(key);
-      if (keys.size() > kMostKeys) {
-        known.erase(keys.front());
-        keys.pop_front();
-      }
-      known[key] = player;
-    }
-  }
 
   // The address that the caller reached this server by: it may have several.
   std::string homeFor(const httplib::Request& in) const {
@@ -239,111 +62,57 @@ struct LocalServer::Running {
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
     const std::string endpoint = in.matches[1];
-    Body body{*this, in.remote_addr, {}};
-    if (!body.read(read)) return fail(out, kTooLarge);
-    const Luck luck = drawLuck(endpoint);
-    if (luck == Luck::Unheard) return hangUp(out);
-    bool isAwaited = luck != Luck::HeardLate || hold();
-    HttpServer::Turn turn(http, playerIn(body.bytes));
-    if (!turn) return hangUp(out);
-    std::optional<Json::Value> fields = readRequestFrame(body.bytes);
+    std::string body;  // read here because the library takes only short ones for a form
+    const bool isWhole = read([&body](const char* more, size_t count) {
+      body.append(more, count);
+      return body.size() <= kLongestBody;
+    });
+    if (!isWhole) return fail(out, kTooLarge);
+    const Trouble::Luck luck = trouble.drawLuck(endpoint);
+    if (luck == Trouble::Luck::Unheard) return hangUp(out);
+    bool isAwaited = luck != Trouble::Luck::HeardLate || trouble.hold(options.clock);
+    const std::optional<Json::Value> fields = readRequestFrame(body);
     if (!fields) return fail(out, kBadRequest);
-    if (troubleOf(endpoint).fault == Fault::Error) return fail(out, kServerError);
-    Json::Value answer;
-    for (int tries = 1;; ++tries) {
-      if (!fields) fields = readRequestFrame(body.bytes);
-      std::unique_lock lock(work);
-      Call call{db, content, options.storeKey};
-      call.in["now"] = Json::Int64(options.clock());
-      call.in["address"] = in.remote_addr;
-      call.in["home"] = homeFor(in);
-      answer = answerRequest(requests.at(endpoint), *fields, call);
-      const bool hasEntered = endpoint == "login.php" && textOf(answer["result"]) == "1";
-      if (call.isPlayers || hasEntered) remember(call);
-      if (!call.isTooEarly || tries == kMostTries) break;
-      lock.unlock();
-      fields.reset();  // hundreds may wait, and it takes far more room than the bytes
-      turn.beginAnew();
-      if (!turn) return hangUp(out);
-    }
-    fields.reset();
-    const Trouble trouble = troubleOf(endpoint);
-    if (trouble.fault == Fault::WrongKinds) mixUpKinds(answer);
-    if (wild > 0) {
-      std::mt19937 draws(++wildSeed);
-      goWild(answer, wild, draws);
-    }
-    std::string text =
-        writeAnswerFrame(trouble.fault == Fault::NotJson ? "no JSON at all" : writeJson(answer));
-    http.expectAnswer(text.size());
-    turn.end();
-    if (luck == Luck::AnsweredLate) isAwaited = hold();
-    if (luck == Luck::Unanswered || !isAwaited) return hangUp(out);
-    send(out, trouble, std::move(text), "text/plain");
+    if (trouble.faultOf(endpoint) == Fault::Error) return fail(out, kServerError);
+    std::unique_lock lock(work);
+    Call call{db, content, options.storeKey, options.trustsAnyId};
+    call.in["now"] = Json::Int64(options.clock());
+    call.in["address"] = in.remote_addr;
+    call.in["home"] = homeFor(in);
+    Json::Value answer = answerRequest(requests.at(endpoint), *fields, call);
+    lock.unlock();
+    trouble.spoil(endpoint, answer);
+    if (luck == Trouble::Luck::AnsweredLate) isAwaited = trouble.hold(options.clock);
+    if (luck == Trouble::Luck::Unanswered || !isAwaited) return hangUp(out);
+    const bool isJson = trouble.faultOf(endpoint) != Fault::NotJson;
+    send(endpoint, out, writeAnswerFrame(isJson ? writeJson(answer) : "no JSON at all"), "text/plain");
   }
 
   bool operate(const std::string& line) {
     std::lock_guard lock(work);
-    Call call{db, content, options.storeKey};
+    Call call{db, content, options.storeKey, options.trustsAnyId};
     call.in["now"] = Json::Int64(options.clock());
     db.begin();
     const bool done = ::operate(call, line);
     return db.end(done) && done;
   }
 
-  // A package or a picture goes out piece by piece: hundreds may ask for it at once.
-  void sendContent(const std::string& room, const std::string& name, httplib::Response& out,
-                   const char* type) {
-    const std::filesystem::path path = options.contentDirectory / room / name;
-    std::error_code missing;
-    const size_t size = std::filesystem::file_size(path, missing);
-    if (missing || troubleOf(name).fault != Fault::None)
-      return sendFile(name, out, content.file(room + "/" + name), type);
-    auto file = std::make_shared<std::ifstream>(path, std::ios::binary);
-    out.set_content_provider(size, type, [file](size_t offset, size_t left, httplib::DataSink& sink) {
-      std::array<char, 16384> piece;
-      const size_t count = std::min(left, piece.size());
-      return file->seekg(static_cast<std::streamoff>(offset))
-                 .read(piece.data(), static_cast<std::streamsize>(count)) &&
-             sink.write(piece.data(), count);
-    });
-  }
-
-  // What has to be looked up waits for its turn, too.
-  void sendFound(const std::string& name, httplib::Response& out, const char* type,
-                 const std::function<std::string()>& find) {
-    HttpServer::Turn turn(http, "");
-    if (!turn) return hangUp(out);
-    std::unique_lock lock(work);
-    const std::string found = find();
-    lock.unlock();
-    turn.end();
-    sendFile(name, out, found, type);
-  }
-
   void sendFile(const std::string& name, httplib::Response& out, const std::string& bytes, const char* type) {
     if (bytes.empty()) return fail(out, kNotFound);
-    http.expectAnswer(bytes.size());
-    Trouble trouble = troubleOf(name);
-    bool garbage = trouble.fault == Fault::NotJson || trouble.fault == Fault::WrongKinds;
-    send(out, trouble, garbage ? std::string("not what was asked for") : bytes, type);
+    const Fault fault = trouble.faultOf(name);
+    const bool isGarbage = fault == Fault::NotJson || fault == Fault::WrongKinds;
+    send(name, out, isGarbage ? "not what was asked for" : bytes, type);
   }
 
-  void send(httplib::Response& out, const Trouble& trouble, std::string body, const char* type) {
-    switch (trouble.fault) {
+  void send(const std::string& name, httplib::Response& out, std::string body, const char* type) {
+    switch (trouble.faultOf(name)) {
       case Fault::Error:
         return fail(out, kServerError);
       case Fault::Empty:
         return;
-      case Fault::Late: {
-        std::unique_lock lock(troubleLock);
-        if (options.millis) {
-          holdUntil(lock, options.millis, options.millis() + trouble.late.count());
-        } else {
-          leaving.wait_for(lock, trouble.late, [this] { return stopping; });
-        }
+      case Fault::Late:
+        trouble.delay(name, options.millis);
         break;
-      }
       case Fault::CutOff: {
         size_t whole = body.size();
         body.resize(whole / 2);
@@ -367,32 +136,62 @@ struct LocalServer::Running {
     http.Get(R"(/noti_(\w+)\.txt)", [this](const httplib::Request& in, httplib::Response& out) {
       int language = kLanguageCount;
       while (language > 0 && in.matches[1] != languageCode(language)) --language;
-      sendFound(in.path.substr(1), out, "text/plain; charset=utf-8",
-                [&] { return language ? maintenanceText(db, content, language) : ""; });
+      std::lock_guard lock(work);
+      sendFile(in.path.substr(1), out, language ? maintenanceText(db, content, language) : "",
+               "text/plain; charset=utf-8");
     });
     http.Get(R"(/packages/(\w+\.zip))", [this](const httplib::Request& in, httplib::Response& out) {
-      sendContent("packages", in.matches[1], out, "application/zip");
+      const std::string name = in.matches[1];
+      sendFile(name, out, content.file("packages/" + name), "application/zip");
     });
     http.Get(R"(/pictures/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
-      sendContent("pictures", in.matches[1], out, in.matches[2] == "png" ? "image/png" : "image/jpeg");
+      const std::string name = in.matches[1];
+      sendFile(name, out, content.file("pictures/" + name), in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
     http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
-      sendFound("photo", out, in.matches[2] == "png" ? "image/png" : "image/jpeg", [&] {
-        Json::Value values;
-        values["name"] = in.matches[1].str();
-        return textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
-      });
+      Json::Value values;
+      values["name"] = in.matches[1].str();
+      std::unique_lock lock(work);
+      const std::string photo = textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
+      lock.unlock();
+      sendFile("photo", out, photo, in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
     http.Get("/language/translate/v2", [this](const httplib::Request& in, httplib::Response& out) {
       if (in.get_param_value("key").empty()) return fail(out, kForbidden);
-      sendFound("translate", out, "application/json", [&] {
-        return writeJson(translation(content, in.get_param_value("q"), in.get_param_value("target")));
-      });
+      sendFile("translate", out,
+               writeJson(translation(content, in.get_param_value("q"), in.get_param_value("target"))),
+               "application/json");
     });
     http.Get(R"(/(store\.html|free_event1_page\.php))",
              [this](const httplib::Request&, httplib::Response& out) {
                sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
              });
+  }
+
+  // One request for each connection: whoever keeps one open takes the place of others.
+  void setUpHttp() {
+    http.new_task_queue = [] { return new httplib::ThreadPool(kCallersAtOnce); };
+    http.set_keep_alive_max_count(1);
+    http.set_read_timeout(kPatience);
+    http.set_write_timeout(kPatience);
+    http.set_payload_max_length(kLongestBody);
+    http.set_tcp_nodelay(true);
+    http.set_socket_options([](socket_t socket) {
+      // Two servers must not share a port, as the library's own choice would let them.
+      const int yes = 1;
+      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
+    http.set_pre_routing_handler([](const httplib::Request& in, httplib::Response& out) {
+      if (in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;
+      fail(out, kBadRequest);  // the same file a thousand times would fill the memory
+      return httplib::Server::HandlerResponse::Handled;
+    });
+    http.Post(R"(/(\w+\.php))", [this](const httplib::Request& in, httplib::Response& out,
+                                       const httplib::ContentReader& read) {
+      if (!requests.contains(in.matches[1]) || in.is_multipart_form_data()) return fail(out, kNotFound);
+      answerPost(in, out, read);
+    });
+    addFiles();
   }
 
   // Why it cannot start; empty when it has.
@@ -413,31 +212,7 @@ struct LocalServer::Running {
     for (auto family : kFamilies) {
       for (Request& request : family()) requests.emplace(request.endpoint, std::move(request));
     }
-    http.mostUnread = options.mostUnread;
-    http.set_payload_max_length(kLongestBody);
-    // Else the refusal may get lost while the rest is still on its way.
-    http.set_expect_100_continue_handler([](const httplib::Request& in, httplib::Response& out) {
-      const bool isTooLarge =
-          std::strtoull(in.get_header_value("Content-Length").c_str(), nullptr, 10) > kLongestBody;
-      return isTooLarge ? out.status = kTooLarge : 100;
-    });
-    http.set_pre_routing_handler([this](const httplib::Request& in, httplib::Response& out) {
-      // The library would read all that comes with a request before it finds that nobody wants it.
-      // And it would look at a long path for so long that hundreds of them fill the memory.
-      const bool isKnown =
-          ((in.method == "GET" || in.method == "HEAD") && in.path.size() <= kLongestPath) ||
-          (in.method == "POST" && in.path.starts_with('/') && requests.contains(in.path.substr(1)));
-      // Many parts of one file, or the same a thousand times, would fill the memory. What comes packed may be
-      // far longer than it seems. And in a form of several parts a long line would fill the stack.
-      if (isKnown && in.ranges.size() <= 1 && !in.has_header("Content-Encoding") &&
-          !in.is_multipart_form_data())
-        return httplib::Server::HandlerResponse::Unhandled;
-      fail(out, isKnown ? kBadRequest : kNotFound);
-      return httplib::Server::HandlerResponse::Handled;
-    });
-    http.Post(R"(/(\w+\.php))", [this](const httplib::Request& in, httplib::Response& out,
-                                       const httplib::ContentReader& read) { answerPost(in, out, read); });
-    addFiles();
+    setUpHttp();
     if (options.port == 0) {
       options.port = http.bind_to_any_port(options.address);
     } else if (!http.bind_to_port(options.address, options.port)) {
@@ -451,15 +226,12 @@ struct LocalServer::Running {
   }
 
   ~Running() {
-    {
-      std::lock_guard lock(troubleLock);
-      stopping = true;
-    }
-    leaving.notify_all();
+    trouble.end();
     http.stop();
     if (thread.joinable()) thread.join();
   }
 };
+
 
 // Nobody who takes any free port gets this one, and nobody answers there.
 class LocalServer::KeptPort {
@@ -511,34 +283,15 @@ void LocalServer::set(const std::string& name, const std::string& value) {
 }
 
 void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late) {
-  if (!running) return;
-  std::lock_guard lock(running->troubleLock);
-  if (fault == Fault::None) {
-    running->troubles.erase(endpoint);
-  } else {
-    running->troubles[endpoint] = {fault, late};
-  }
+  if (running) running->trouble.setFault(endpoint, fault, late);
 }
-
 void LocalServer::setLine(int oneIn, unsigned seed) {
-  if (!running) return;
-  std::lock_guard lock(running->troubleLock);
-  running->lost = oneIn;
-  running->lineSeed = seed;
-  running->asked.clear();
+  if (running) running->trouble.setLine(oneIn, seed);
 }
-
 void LocalServer::setWildNumbers(int oneIn, unsigned seed) {
-  if (!running) return;
-  running->wildSeed = seed << 16;
-  running->wild = oneIn;
+  if (running) running->trouble.setWildNumbers(oneIn, seed);
 }
-
-int LocalServer::getHeld() const {
-  if (!running) return 0;
-  std::lock_guard lock(running->troubleLock);
-  return static_cast<int>(std::ranges::count_if(running->held, [](const auto& isOver) { return !isOver(); }));
-}
+int LocalServer::getHeld() const { return running ? running->trouble.getHeld() : 0; }
 
 bool LocalServer::command(const std::string& line) {
   static const std::map<std::string, Fault> faults = {

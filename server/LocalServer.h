@@ -18,9 +18,8 @@ class LocalServer {
     std::function<int64_t()> clock;     // seconds since 1970, asked on any thread; the system's when empty
     std::function<int64_t()> millis;    // by which late answers wait; real time when empty
     std::string storeKey;               // signs store purchases; by default readStoreKey(dataDirectory)
+    bool trustsAnyId = false;           // of a platform, also without its proof: some phones give none
     bool hasSecretLuck = false;         // nobody foresees it; else it is the same on every server
-    std::chrono::seconds patience{15};  // with a caller who keeps silent
-    size_t mostUnread = 128 << 20;      // bytes of answers on their way
   };
 
   // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.

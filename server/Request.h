@@ -77,6 +77,7 @@ struct Call {
   Database& db;  // players, and beside them what things cost and give
   const Content& content;
   const std::string& storeKey;
+  const bool trustsAnyId = false;  // also without the platform's proof
 
   // What statements find by name: the declared fields, each of its kind (left out ones are "" and 0), "now"
   // in seconds since 1970, "address" (the caller's in the network) and "home" (this server's own). Add what
@@ -84,8 +85,6 @@ struct Call {
   Json::Value in{Json::objectValue};
   // The player "user_id" asks, as "user_key" has proved.
   bool isPlayers = false;
-  // Refused only because others came first: a second later there is a place again.
-  bool isTooEarly = false;
   // "result" and "key" are added to it; numbers go out as text.
   Json::Value answer{Json::objectValue};
 

@@ -3,28 +3,20 @@
 
 // Raise it with every change of the tables, and give what people have a way from the version before to this
 // one. A server leaves files of any other version alone.
-inline constexpr int kTablesVersion = 24;
-
-// Everybody is a friend of the neighbours: counting theirs takes time.
-#define COUNT_FRIENDS                                                                      \
-  "CREATE TRIGGER friends_more AFTER INSERT ON friends BEGIN "                             \
-  "  UPDATE players SET friend_count = friend_count + 1 WHERE user_id = NEW.user_id; END;" \
-  "CREATE TRIGGER friends_less AFTER DELETE ON friends BEGIN "                             \
-  "  UPDATE players SET friend_count = friend_count - 1 WHERE user_id = OLD.user_id; END;"
+inline constexpr int kTablesVersion = 25;
 
 inline constexpr char kFromTheVersionBefore[] = R"(
-ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
-ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;
-UPDATE accounts SET made_from = login_from;
-CREATE INDEX accounts_made ON accounts (made_from, made_time);
-ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;
-ALTER TABLE players ADD COLUMN left_in TEXT NOT NULL DEFAULT '';
-UPDATE players SET looks = looks_of(nickname) WHERE looks <> '';  -- more names look alike now
-ALTER TABLE players ADD COLUMN friend_count INTEGER NOT NULL DEFAULT 0;
-UPDATE players SET friend_count = (SELECT count(*) FROM friends WHERE friends.user_id = players.user_id);
-INSERT OR IGNORE INTO deeds SELECT user_id, 'VISITED', 0, count(*) FROM visits GROUP BY user_id;
-INSERT OR IGNORE INTO deeds SELECT user_id, 'VISITED', day, count(*) FROM visits GROUP BY user_id, day;
-)" COUNT_FRIENDS;
+DROP INDEX accounts_made;
+ALTER TABLE accounts DROP COLUMN made_from;
+ALTER TABLE accounts DROP COLUMN made_time;
+DROP TRIGGER friends_more;
+DROP TRIGGER friends_less;
+ALTER TABLE players DROP COLUMN friend_count;
+ALTER TABLE links DROP COLUMN is_claim;
+DROP TABLE proven_ids;
+DROP INDEX players_created;
+DELETE FROM deeds WHERE deed IN ('VISITED', 'CARES_ON', 'CREWS_ON', 'WAGES_ON');
+)";
 
 inline constexpr char kTables[] = R"(
 -- Accounts and players
@@ -35,11 +27,8 @@ CREATE TABLE accounts (
   state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
   with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
   login_time INTEGER NOT NULL DEFAULT 0,   -- of the latest request, and from which address it came
-  login_from TEXT NOT NULL DEFAULT '',
-  made_from TEXT NOT NULL DEFAULT '',      -- the address that has opened it
-  made_time INTEGER NOT NULL DEFAULT 0
+  login_from TEXT NOT NULL DEFAULT ''
 );
-CREATE INDEX accounts_made ON accounts (made_from, made_time);
 
 CREATE TABLE openings (  -- of accounts on devices that have not entered the game yet
   device TEXT NOT NULL,  -- an older game does not say
@@ -55,16 +44,9 @@ CREATE TABLE links (  -- platform ids that open an account
   confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network
   confirm_id TEXT NOT NULL,
   account_id TEXT NOT NULL REFERENCES accounts,
-  is_claim INTEGER NOT NULL DEFAULT 0,  -- came without a proof, when the platform already gave them to others
   PRIMARY KEY (confirm_type, confirm_id)
 ) WITHOUT ROWID;
 CREATE INDEX links_account ON links (account_id);
-
-CREATE TABLE proven_ids (  -- have come with a platform's proof, and never count without one again
-  confirm_type INTEGER NOT NULL,
-  confirm_id TEXT NOT NULL,
-  PRIMARY KEY (confirm_type, confirm_id)
-) WITHOUT ROWID;
 
 CREATE TABLE players (  -- of an account, one on each game server
   user_id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -108,13 +90,11 @@ CREATE TABLE players (  -- of an account, one on each game server
   offer_time INTEGER NOT NULL DEFAULT 0,   -- when neighbours look in again
   luck INTEGER NOT NULL DEFAULT 0,         -- where the player's draws stand
   left_in TEXT NOT NULL DEFAULT '',        -- the session that ended with a move to another server
-  friend_count INTEGER NOT NULL DEFAULT 0,  -- kept by COUNT_FRIENDS
   UNIQUE (account_id, server_num)
 );
 INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
 CREATE INDEX players_looks ON players (looks);
 CREATE INDEX players_neighbour ON players (neighbour) WHERE neighbour > 0;
-CREATE INDEX players_created ON players (created);
 CREATE INDEX players_active ON players (last_login);
 
 CREATE TABLE photos (name TEXT PRIMARY KEY, picture TEXT NOT NULL);
@@ -402,4 +382,4 @@ CREATE TABLE roulette (
 -- The operator's
 
 CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
-)" COUNT_FRIENDS;
+)";

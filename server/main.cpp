@@ -1,8 +1,6 @@
 // The local server as a program of its own: prints its address and runs until a signal comes or its parent is
 // gone.
-#include <malloc.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <time.h>
 #include <unistd.h>
 
@@ -19,13 +17,17 @@ namespace {
 int usage() {
   std::fprintf(
       stderr,
-      "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port N]\n"
+      "usage: server --data DIRECTORY [--content DIRECTORY] [--address 127.0.0.1] [--port N] [--trust-ids]\n"
       "Without a port it takes the one it had last time, or any free one.\n"
       "The environment's MG3_STORE_KEY is the store's key; without it the data directory keeps one.\n");
   return 2;
 }
 
 bool readOptions(int argc, char** argv, LocalServer::Options& options) {
+  if (argc > 1 && !std::strcmp(argv[argc - 1], "--trust-ids")) {
+    options.trustsAnyId = true;
+    --argc;
+  }
   for (int i = 1; i + 1 < argc; i += 2) {
     const char *name = argv[i], *value = argv[i + 1];
     if (!std::strcmp(name, "--data")) {
@@ -74,11 +76,6 @@ int main(int argc, char** argv) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   const pid_t parent = getppid();
 
-  rlimit files{};  // each caller takes one, and another for a package
-  getrlimit(RLIMIT_NOFILE, &files);
-  files.rlim_cur = files.rlim_max;
-  setrlimit(RLIMIT_NOFILE, &files);
-  mallopt(M_ARENA_MAX, 4);  // else each of hundreds of callers keeps some of what his answer took
   LocalServer server;
   if (!start(server, options)) {
     std::fprintf(stderr, "The server cannot start: %s\n", server.getTrouble().c_str());

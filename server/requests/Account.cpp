@@ -1,6 +1,5 @@
 // Making and closing accounts, and the players that an account has on the game servers.
 #include <algorithm>
-#include <set>
 
 #include "Classes/core/Languages.h"
 #include "Families.h"
@@ -41,36 +40,14 @@ const std::vector<Field> kProfile = {
     text("photo", kLongestPhoto),
     kDevice,
     kProof,
-    maybe(number("begins_anew")),  // the game that somebody has tied to the id is not the caller's
 };
-
-// Many trust those who tell the game's story, by their names in every language, and the neighbours.
-bool isTheGamesOwn(Call& call, const std::string& looks) {
-  static const std::set<std::string> people = [&call] {
-    std::string names = "SELECT '' AS name";
-    for (const Language& language : kLanguages) {
-      for (const char* column : {"storyNpcName1_", "storyNpcName2_", "storyNpcName3_"})
-        names += std::string(" UNION SELECT ") + column + language.code + " FROM missiontextT";
-    }
-    std::set<std::string> all;
-    for (const Json::Value& who : call.rows(names.c_str(), {}))
-      all.insert(caseless(looksOf(textOf(who["name"]))));
-    return all;
-  }();
-  const std::string name = caseless(looks);
-  if (people.contains(name)) return true;
-  const Json::Value neighbours = call.rows("SELECT looks FROM players WHERE neighbour > 0", {});
-  return std::ranges::any_of(
-      neighbours, [&name](const Json::Value& who) { return caseless(textOf(who["looks"])) == name; });
-}
 
 SignUp checkNickname(Call& call) {
   const std::string name = call.text("nickname"), looks = looksOf(name);
-  if (countCharacters(looks) < 2) return NicknameTooShort;
+  if (countCharacters(name) < 2 || isBlank(name)) return NicknameTooShort;
   if (countCharacters(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
-  if (isTheGamesOwn(call, looks)) return NicknameTaken;
   call.in["looks"] = looks;
   // Who has never begun to play keeps the name only for some days: see `enter`.
   call.change(R"(
@@ -121,34 +98,18 @@ std::string halfMadeAccount(Call& call) {
   return textOf(account["account_id"]);
 }
 
-// Whole towns share a carrier's address; whoever makes more accounts than that takes the others' names. Then
-// there is one a second, or a pupil could keep a whole school out.
-bool isCrowd(Call& call) {
-  constexpr int kMostAnHour = 3000;
-  return call.has(R"(
-      SELECT 1 FROM accounts WHERE made_from = :address AND made_time > :now - 60 * 60
-        AND EXISTS (SELECT 1 FROM accounts WHERE made_from = :address AND made_time = :now)
-      LIMIT 1 OFFSET :most - 1)",
-                  {{"address", call.in["address"]}, {"most", kMostAnHour}});
-}
-
 Outcome signUp(Call& call) {
-  const SignIn signIn = call.number("confirm_type") == 0 ? SignIn::Unproven : findLinked(call);
-  if (signIn == SignIn::Refused) return refuse(Failed);
+  if (call.number("confirm_type") != 0 && !isSignedIn(call)) return refuse(Failed);
   std::string accountId = halfMadeAccount(call);
-  // Whom a platform vouches for nobody has made up.
-  call.isTooEarly = accountId.empty() && signIn == SignIn::Unproven && isCrowd(call);
-  if (call.isTooEarly) return refuse(NoFurtherAccount);
   if (accountId.empty()) accountId = randomText();
   call.in["account_id"] = call.answer["account_id"] = accountId;
-  call.change(R"(
-      INSERT OR IGNORE INTO accounts (account_id, made_from, made_time) VALUES (:account_id, :address, :now))");
+  call.change("INSERT OR IGNORE INTO accounts (account_id) VALUES (:account_id)");
   if (call.number("confirm_type") != 0) {
     if (call.has(R"(
             SELECT 1 FROM links
             WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id <> :account_id)"))
       return refuse(NoFurtherAccount);
-    tieId(call);
+    call.change("INSERT OR IGNORE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
   }
   call.in["server_num"] = 0;
   for (const GameServer& server : gameServers(call)) {

@@ -3,32 +3,22 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
-#include "TextList.h"
 
 namespace {
 
 enum { Refused = 0, Ok = 1 };
 constexpr int kLongestPost = 100;  // characters
-constexpr int kMostPosts = 2000;   // on one board
 
 Outcome list(Call& call) {
   enum { Others = 2 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
   neighboursChat(call);
-  call.in["few"] = 1000;  // crowds have less there
-  const std::string page = pageInTurn(call, "SEES_BOARD", R"(
-      SELECT idx_visitor AS no, idx_visitor AS id, writer_id AS writer, (:now - time) / 86400 AS waits,
-        writer_id = :owner_id OR neighbour > 0 OR writer_id IN (
-          SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen) AS side
-      FROM posts JOIN players ON players.user_id = writer_id WHERE owner_id = :owner_id
-      ORDER BY idx_visitor DESC LIMIT iif(:index = 0, :few, -1))");
-  call.answer["visitor_list"] = call.rows((R"(
+  call.answer["visitor_list"] = call.rows(R"(
       SELECT idx_visitor, writer_id AS user_id, nickname, neighbour, text, )" USER_PHOTO
-                                           R"(, time AS visitor_date, visit_isread,
+                                          R"(, time AS visitor_date, visit_isread,
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 0 AND other_id = writer_id) AS flag_reject
       FROM posts JOIN players ON players.user_id = writer_id
-      WHERE idx_visitor IN )" + page + " ORDER BY idx_visitor DESC")
-                                              .c_str());
+      WHERE owner_id = :owner_id AND (:index = 0 OR idx_visitor < :index) ORDER BY idx_visitor DESC LIMIT :count)");
   hearNeighbours(call, call.answer["visitor_list"], "text");
   if (owner == player) {
     call.change("UPDATE posts SET visit_isread = 1 WHERE owner_id = :user_id AND visit_isread = 0");
@@ -50,14 +40,6 @@ Outcome write(Call& call) {
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
-  for (const Json::Value& surplus :
-       beyondCrowd(call,
-                   {"posts", "writer_id",
-                    "owner_id = :owner_id AND writer_id <> :owner_id AND writer_id NOT IN "
-                    "(SELECT buddy_id FROM friends WHERE user_id = :owner_id AND is_chosen)"},
-                   Crowd::Anybody))
-    call.change("DELETE FROM posts WHERE idx_visitor = :no", {{"no", surplus["no"]}});
-  keepMost(call, {"posts", "writer_id", "owner_id = :owner"}, owner, kMostPosts);
   // A neighbour returns the visit, once a day, if he may.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))

@@ -5,7 +5,6 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
-#include "TextList.h"
 
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
   return call.has("SELECT 1 FROM blocks WHERE user_id = :user AND other_id = :other AND kind = :kind",
@@ -18,12 +17,6 @@ Outcome bar(Call& call, Barred from) {
     return refuse(0);
   call.change("INSERT OR IGNORE INTO blocks (user_id, other_id, kind) VALUES (:user_id, :other, :kind)",
               {{"other", target}, {"kind", static_cast<int>(from)}});
-  constexpr int kMostBarred = 1000;
-  call.change(R"(
-      DELETE FROM blocks WHERE user_id = :user_id AND kind = :kind AND block_no <= (
-        SELECT block_no FROM blocks WHERE user_id = :user_id AND kind = :kind
-        ORDER BY block_no DESC LIMIT 1 OFFSET :most))",
-              {{"kind", static_cast<int>(from)}, {"most", kMostBarred}});
   return 1;
 }
 
@@ -44,25 +37,8 @@ Outcome giveBarred(Call& call, Barred from, const std::string& columns) {
 }
 
 void noteVisit(Call& call, int64_t host, int64_t visitor) {
-  const bool isFirstToday = call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
-                                        {{"host", host}, {"visitor", visitor}}) > 0;
-  if (!isFirstToday) return;
-  // How many there were today, and ever, stands in the host's deeds: counting them takes time.
-  const About them(call, host);
-  did(call, "VISITED", dayNumber(call));
-  // The host can look at the latest of them. Of those whom somebody has made up fifty are enough.
-  if (progress(call, "VISITED", 0) % 500 != 0) return;
-  call.change(R"(
-      DELETE FROM visits WHERE user_id = :user_id AND (day, visitor_id) IN (
-        SELECT came, visitor_id FROM (
-          SELECT came, visitor_id, row_number() OVER (PARTITION BY)" MADE_TOGETHER
-              R"(ORDER BY earlier, came DESC) AS nth
-          FROM (
-            SELECT day AS came, visitor_id, row_number() OVER (PARTITION BY visitor_id ORDER BY day DESC) AS earlier
-            FROM visits WHERE user_id = :user_id AND day > :now / 86400 - 30)
-          JOIN players ON players.user_id = visitor_id JOIN accounts USING (account_id))
-        WHERE nth > 50))",
-              {});
+  call.change("INSERT OR IGNORE INTO visits VALUES (:host, :visitor, :now / 86400)",
+              {{"host", host}, {"visitor", visitor}});
 }
 
 namespace {

@@ -1,6 +1,5 @@
 // Friends to find, the boards for everybody, and rewards for bringing others along.
 #include <algorithm>
-#include <random>
 
 #include "Classes/core/Languages.h"
 #include "Classes/core/PlatformIds.h"
@@ -8,7 +7,6 @@
 #include "Friends.h"
 #include "Photos.h"
 #include "Player.h"
-#include "TextList.h"
 #include "server/Frame.h"
 
 namespace {
@@ -17,26 +15,6 @@ enum { Refused = 0, Ok = 1 };
 constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-// So many who have been here lately, as many who have played most this week and the last, and who has begun
-// last at each of the addresses that follow the player's own: however many players somebody makes up, others
-// stay among them.
-std::string active(Call& call, int some) {
-  call.in["some"] = some;
-  call.in["week"] = Json::Int64(-weekNumber(call));
-  const std::string best = " UNION SELECT * FROM (SELECT user_id FROM deeds WHERE deed = 'XP' AND target = ",
-                    first = " ORDER BY count DESC LIMIT :some)", fromEachHouse = R"(
-      UNION SELECT user_id FROM (
-        WITH RECURSIVE houses(house) AS (
-          SELECT :address UNION
-          SELECT ifnull((SELECT min(made_from) FROM accounts WHERE made_from > house),
-            (SELECT min(made_from) FROM accounts)) FROM houses LIMIT 40)
-        SELECT user_id FROM houses CROSS JOIN accounts ON accounts.rowid = (
-            SELECT rowid FROM accounts WHERE made_from = house ORDER BY made_time DESC LIMIT 1)
-          JOIN players USING (account_id, server_num)))";
-  return "SELECT * FROM (SELECT user_id FROM players ORDER BY last_login DESC LIMIT :some)" + best + ":week" +
-         first + best + ":week + 1" + first + fromEachHouse;
-}
-
 // --- Friends
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
@@ -53,9 +31,8 @@ Outcome listFriends(Call& call) {
   call.answer["buddy_list"] = call.rows(R"(
       WITH listed AS (
         SELECT buddy_id AS id, since FROM friends WHERE user_id = :user_id AND :relation <> 2
-        UNION SELECT visitor_id, 86400 * max(day)
-        FROM (SELECT * FROM visits WHERE user_id = :user_id ORDER BY day DESC LIMIT 2000)
-        WHERE :relation = 2 AND visitor_id <> :user_id AND EXISTS (
+        UNION SELECT visitor_id, 86400 * max(day) FROM visits
+        WHERE user_id = :user_id AND :relation = 2 AND visitor_id <> :user_id AND EXISTS (
             SELECT 1 FROM players JOIN accounts USING (account_id)
             WHERE players.user_id = visitor_id AND with_reason = 0)
           AND visitor_id NOT IN (SELECT buddy_id FROM friends WHERE user_id = :user_id)
@@ -70,48 +47,30 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Part of a name finds whoever has been here lately, a whole one everybody, whatever its capitals and
-// accents. Whole ones come first: the "idx" of others, after which the next page begins, is higher. Who plays
-// on another server now is found there: in the game left behind nobody hears of a friend.
+// Whole names come first: the "idx" of others, after which the next page begins, is higher.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // that a phone's keyboard has added
   if (name.empty()) return refuse(Refused);
   call.in["looks"] = looksOf(name);
-  call.in["usually"] = looksOf(withCapitals(name));
-  call.in["part"] = looksOf(inSmallLetters(name));
-  const std::string sql = "SELECT " CARD
-                          R"(, players.user_id + iif(looks IN (:looks, :usually), 0, 1 << 30) AS idx,
+  call.answer["search_list"] =
+      call.rows("SELECT " CARD R"(, players.user_id + iif(looks = :looks, 0, 1 << 30) AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
       FROM players JOIN accounts USING (account_id, server_num)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
-        AND players.user_id IN (
-          SELECT user_id FROM players WHERE looks IN (:looks, :usually) AND looks <> ''
-          UNION SELECT user_id FROM ()" +
-                          active(call, 2000) + R"() JOIN players USING (user_id)
-          WHERE instr(looks_of(small(nickname)), :part) > 0 AND :part <> '')
-        AND idx > :index
-      ORDER BY idx LIMIT :count)";
-  call.answer["search_list"] = call.rows(sql.c_str());
+        AND instr(looks, :looks) > 0 AND idx > :index
+      ORDER BY idx LIMIT :count)");
   return Ok;
 }
 
-// Others who play here and are no friends yet: first the latest from each address, then the next from each,
-// and the neighbours last. So a house full of players leaves room for others, and fills the list where nobody
-// else plays.
+// Others who play here and are no friends yet, the neighbours last.
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
-  const std::string sql = "WITH active AS (" + active(call, 500) + R"(), others AS (
-        SELECT players.user_id AS id, neighbour > 0 AS is_neighbour, last_login AS since,
-          row_number() OVER (PARTITION BY login_from ORDER BY last_login DESC, players.user_id DESC) AS turn
-        FROM active CROSS JOIN players USING (user_id) JOIN accounts USING (account_id, server_num)
-        WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
-          AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
-          AND )" + condition +
-                          R"(
-        ORDER BY is_neighbour, turn, since DESC, id DESC LIMIT :most)
-      SELECT )" CARD R"(, 0 AS buddy_flag, players.user_id AS idx
-      FROM others JOIN players ON players.user_id = id ORDER BY is_neighbour, turn, since DESC, id DESC)";
+  const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
+      FROM players JOIN accounts USING (account_id, server_num)
+      WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
+        AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
+        AND )" + condition + " ORDER BY neighbour > 0, last_login DESC, players.user_id DESC LIMIT :most";
   return call.rows(sql.c_str());
 }
 
@@ -138,13 +97,9 @@ Outcome recommendToday(Call& call) {
 // "is_new" is 1 until they are told, and then tells when: an answer that got lost is asked for again at once.
 Outcome newFriends(Call& call) {
   call.answer["buddy"] = call.rows("SELECT " CARD R"(, 1 AS buddy_flag FROM friends
-      JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
-      WHERE friends.user_id = :user_id AND (is_new = 1 OR is_new > :now - 60)
-      ORDER BY row_number() OVER (PARTITION BY made_from ORDER BY since DESC), since DESC LIMIT 20)");
-  for (const Json::Value& buddy : call.answer["buddy"])
-    call.change(
-        "UPDATE friends SET is_new = :now WHERE user_id = :user_id AND buddy_id = :told AND is_new = 1",
-        {{"told", buddy["buddy_id"]}});
+      JOIN players ON players.user_id = buddy_id
+      WHERE friends.user_id = :user_id AND (is_new = 1 OR is_new > :now - 60) ORDER BY since DESC LIMIT 20)");
+  call.change("UPDATE friends SET is_new = :now WHERE user_id = :user_id AND is_new = 1");
   return Ok;
 }
 
@@ -159,12 +114,10 @@ Outcome writeToAll(Call& call) {
                                         {{"words", text}});
   if (buddies.empty()) return Ok;
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
-  // By lot, or the same mails would never have room.
-  static std::minstd_rand draws{std::random_device()()};
   for (const Json::Value& buddy : buddies) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
-      writeMessage(call, call.number("user_id"), other, text, draws() % 16 == 0);
+      writeMessage(call, call.number("user_id"), other, text);
   }
   did(call, "TO_ALL", dayNumber(call));
   return Ok;
@@ -178,22 +131,14 @@ Outcome writeToAll(Call& call) {
   ", (SELECT count(*) FROM topics AS r WHERE r.answers = topics.no) AS reply_count "        \
   "FROM topics JOIN players ON players.user_id = writer_id "
 
-// Each day of its age costs a topic a turn, or the last words of who has long left would stay on the first
-// page.
 Outcome listTopics(Call& call) {
   neighboursDiscuss(call);
   call.answer["notice_flag"] = 0;
-  // However full a board is, an index leads to the rows of its page.
-  static const char* const whose[] = {"", "AND no IN (SELECT no FROM topics WHERE writer_id = :user_id) ",
-                                      "AND no IN (SELECT answers FROM topics WHERE writer_id = :user_id) "};
-  const std::string list =
-      std::string(
-          "SELECT no, no AS id, writer_id AS writer, 0 AS side, "
-          "(:now - time) / 86400 AS waits FROM topics WHERE board = :msg_group AND answers = 0 ") +
-      whose[call.number("order_type")] +
-      (call.number("language_type") == 0 ? "" : "AND language = :language_type ");
-  call.answer["board_list"] = call.rows(
-      (TEXTS "WHERE no IN " + pageInTurn(call, "SEES_TOPIC", list, false) + "ORDER BY no DESC").c_str());
+  call.answer["board_list"] = call.rows(TEXTS R"(WHERE board = :msg_group AND answers = 0
+      AND (:index = 0 OR no < :index) AND :language_type IN (0, language)
+      AND CASE :order_type WHEN 1 THEN writer_id = :user_id
+        WHEN 2 THEN no IN (SELECT answers FROM topics WHERE writer_id = :user_id) ELSE 1 END
+      ORDER BY no DESC LIMIT :count)");
   return Ok;
 }
 
@@ -208,7 +153,6 @@ Outcome listReplies(Call& call) {
 Outcome writeTopic(Call& call) {
   enum { EnoughForToday = 3 };
   constexpr int kMostTopicsADay = 20, kMostRepliesADay = 200;
-  constexpr int kMostTopics = 1000, kMostReplies = 500;  // on a board, and to one topic
   constexpr int64_t kNews = 4, kTips = 6;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
@@ -234,24 +178,6 @@ Outcome writeTopic(Call& call) {
   neighboursDiscuss(call);  // they were first
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
-  const std::string list = "board = :msg_group AND answers = :idx_message_id";
-  const auto drop = [&call](const Json::Value& texts) {
-    for (const Json::Value& text : texts)
-      call.change("DELETE FROM topics WHERE no = :no OR answers = :no", {{"no", text["no"]}});
-  };
-  if (isReply) drop(beyondCrowd(call, {"topics", "writer_id", list}, Crowd::MadeUp));
-  // Nobody pages further back. An address loses its own first, where it has most, and only then a language.
-  // A tenth more may gather, so that not every text takes the trouble.
-  const int most = isReply ? kMostReplies : kMostTopics;
-  call.in["most"] = most;
-  if (call.has(("SELECT 1 FROM topics WHERE " + list + " LIMIT 1 OFFSET :most * 11 / 10").c_str()))
-    drop(call.rows(("SELECT no FROM (SELECT *, row_number() OVER "
-                    "(PARTITION BY made_from, language ORDER BY no DESC) AS nth FROM topics "
-                    "JOIN players ON players.user_id = writer_id JOIN accounts USING (account_id) WHERE " +
-                    list + R"()
-        ORDER BY row_number() OVER (PARTITION BY made_from ORDER BY nth, no DESC),
-          row_number() OVER (PARTITION BY language ORDER BY no DESC), no DESC LIMIT -1 OFFSET :most)")
-                       .c_str()));
   return Ok;
 }
 
@@ -325,38 +251,16 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
-// Who plays is for friends, but any id can be guessed. So whoever is not on the platform finds nobody, and
-// others not everybody. Some platform layers give no proofs: their players find friends when they have played
-// for a while. Such players are made up easily, so the first of an address keeps count for all of them.
-bool mayFindFriends(Call& call) {
-  const Json::Value link = call.row("SELECT is_claim," KNOWN_LEVEL R"(AS level,
-        (confirm_type, confirm_id) IN proven_ids AS is_proven
-      FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = 2)");
-  if (link.isNull() || (numberOf(link["is_claim"]) > 0 && numberOf(link["level"]) < kSeasoned)) return false;
-  const bool isProven = numberOf(link["is_proven"]) > 0;
-  const Json::Value counted = isProven ? call.in : call.row(R"(
-      SELECT user_id FROM accounts CROSS JOIN players USING (account_id)
-      WHERE made_from = (SELECT made_from FROM players JOIN accounts USING (account_id) WHERE user_id = :user_id)
-      ORDER BY made_time LIMIT 1)");
-  const About who(call, numberOf(counted["user_id"]));
-  const int64_t ids = call.in["user_id_list"].size(), most = isProven ? 20'000 : 100'000;
-  if (progress(call, "PLATFORM_FRIENDS", dayNumber(call)) + ids > most) return false;
-  did(call, "PLATFORM_FRIENDS", dayNumber(call), ids);
-  return true;
-}
-
-// "kakao_list": who of them plays here. Anybody can say that an id is his, and would get the presents of its
-// owner's friends, so that counts only where nobody has a proof. "noinvite_list": who is not to be invited
-// any more.
+// "kakao_list": who of them plays here, for whom the platform has signed in, too. "noinvite_list": who is not to
+// be invited any more.
 Outcome relate(Call& call, const char* platform) {
-  const std::string ids = mayFindFriends(call) ? writeJson(call.in["user_id_list"]) : "[]";
   call.answer["kakao_list"] = call.rows(R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
       FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-      WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id AND (
-        (confirm_type, confirm_id) IN proven_ids OR NOT EXISTS (SELECT 1 FROM proven_ids WHERE confirm_type = 2)))",
-                                        {{"ids", ids}, {"platform", platform}});
+      WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id
+        AND EXISTS (SELECT 1 FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = 2))",
+                                        {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", Json::Int64(constant(call, "invites_a_friend"))}});

@@ -7,7 +7,6 @@
 #include "Families.h"
 #include "Player.h"
 #include "Restaurant.h"
-#include "TextList.h"
 #include "Things.h"
 
 bool isFriend(Call& call, int64_t other) {
@@ -47,10 +46,8 @@ void part(Call& call, int64_t one, int64_t other) {
               {{"one", one}, {"other", other}});
 }
 
-// Half of a list is for those whom its owner chooses. When there is no room, a friend whom the owner has
-// never answered leaves: first one of those who look made up and are more than a family, of them who has
-// played least, and the newest of this week, if there is any. Others leave only for who has played as much.
-// And whoever has a whole family there already finds only its places: so does a crowd.
+// Half of a list is for those whom its owner chooses. When there is no room, the oldest friend leaves whom the
+// owner has never answered.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -58,17 +55,9 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
       {{"owner", owner}});
   if (numberOf(friends["n"]) < most && (isOwnersChoice || numberOf(friends["unanswered"]) < most / 2))
     return true;
-  const Json::Value leaving = call.row(R"(
-      SELECT buddy_id FROM (
-        SELECT buddy_id, since,)" KNOWN_LEVEL "AS known," FROM_ONE_HOUSE "AS is_ours, sum(" FROM_ONE_HOUSE
-                                       R"() OVER () AS ours,
-          max(count(*) OVER (PARTITION BY)" MADE_TOGETHER R"(), :family) AS house
-        FROM friends JOIN players ON players.user_id = buddy_id JOIN accounts USING (account_id)
-        WHERE friends.user_id = :owner AND NOT is_chosen)
-      WHERE :owner = :user_id OR (is_ours OR ours < :family) AND (NOT is_ours AND house > :family OR known <= (
-        SELECT)" KNOWN_LEVEL R"(FROM players WHERE user_id = :user_id))
-      ORDER BY house DESC, known, since > :now - 7 * 24 * 60 * 60 DESC, since DESC, buddy_id DESC LIMIT 1)",
-                                       {{"owner", owner}, {"family", 5}, {"address", call.in["address"]}});
+  const Json::Value leaving = call.row(
+      "SELECT buddy_id FROM friends WHERE user_id = :owner AND NOT is_chosen ORDER BY since, buddy_id LIMIT 1",
+      {{"owner", owner}});
   if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
   return !leaving.isNull();
 }
@@ -110,7 +99,7 @@ Outcome visit(Call& call) {
   const int64_t host = call.number("buddy_id");
   const Json::Value buddy = call.row(R"(
       SELECT user_id AS buddy_id, nickname AS buddy_nickname, user_type, level, farm_level, store_level, bonus_time,
-        with_reason, friend_count AS followers
+        with_reason, (SELECT count(*) FROM friends WHERE user_id = :buddy_id) AS followers
       FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id AND signed_up)");
   if (buddy.isNull()) return refuse(Refused);
   if (numberOf(buddy["with_reason"]) > 0) {
@@ -161,17 +150,6 @@ bool isThanked(Call& call) {
   return progress(call, "CARED_ON", dayNumber(call)) < kMostADay;
 }
 
-// Nor on what they do for him: nobody with real friends gets as much help in a day.
-constexpr struct {
-  const char* deed;
-  int64_t mostADay;
-} kWelcome[] = {{"CARES_ON", 300}, {"CREWS_ON", 100}};  // by HelpKind
-
-bool hasEnoughHelp(Call& call, HelpKind kind) {
-  const About buddy(call, call.number("buddy_id"));
-  return progress(call, kWelcome[kind].deed, dayNumber(call)) >= kWelcome[kind].mostADay;
-}
-
 // `end`: until when a friend can accept it. A neighbour does, and is done with it after its time, whether the
 // helper comes back or not.
 void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
@@ -208,7 +186,6 @@ Outcome offerCare(Call& call) {
   const Json::Value field = friendsThing(call);
   if (field.isNull() || !isField(field)) return refuse(Refused);
   if (hasHelp(call)) return refuse(SomebodyElse);
-  if (hasEnoughHelp(call, Care)) return refuse(NotNow);
   if (call.change(R"(
           INSERT INTO cares VALUES (:user_id, :buddy, :now)
           ON CONFLICT DO UPDATE SET time = :now WHERE time + :pause <= :now)",
@@ -225,14 +202,6 @@ Outcome offerCare(Call& call) {
   return Ok;
 }
 
-// With what is on its way then, friends pay as much in a day as the neighbours can, who always have work, or
-// as hours of play bring: an advanced player has many crews.
-bool isPaid(Call& call) {
-  const int64_t most = std::max<int64_t>(80'000, incomeOf(call, 4 * 60));
-  return progress(call, "WAGES_ON", dayNumber(call)) < most ||
-         call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0");
-}
-
 Outcome offerCrew(Call& call) {
   enum { SomebodyElse = 2, NotCooking, OneIsThere, NobodyFree, ComeTomorrow, TooLate };
   const Json::Value table = friendsThing(call);
@@ -245,7 +214,6 @@ Outcome offerCrew(Call& call) {
   giveCrewCount(call);
   if (numberOf(call.answer["current_crew_count"]) >= numberOf(call.answer["max_crew_count"]))
     return refuse(NobodyFree);
-  if (!isPaid(call) || hasEnoughHelp(call, Crew)) return refuse(ComeTomorrow);
   offerHelp(call, Crew, numberOf(table["crewProduceTime"]), numberOf(table["end_time"]));
   giveCrewCount(call);
   call.answer["state"] = Asked;
@@ -264,7 +232,6 @@ Json::Value waitingOffer(Call& call, HelpKind kind) {
 void rememberHelper(Call& call, const Json::Value& offer) {
   const Json::Value& helper = offer["helper_id"];
   did(call, "HELPED_BY", numberOf(helper));
-  did(call, kWelcome[numberOf(offer["kind"])].deed, dayNumber(call));
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :helper",
               {{"helper", helper}});
 }

@@ -28,7 +28,7 @@ void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
 // Makes room in the receiver's mail. In a long one that takes time, and whoever writes hundreds at once
 // leaves it to others now and then.
-void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text, bool makesRoom = true);
+void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.

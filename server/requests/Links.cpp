@@ -9,27 +9,19 @@ const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("conf
 
 // An account has at most one id of each platform: a new one takes the place of the old.
 Outcome take(Call& call) {
-  const SignIn signIn = checkSignIn(call);
-  if (signIn == SignIn::Refused) return refuse(0);
-  // Until now anybody could come in by this id. Who asks plays on, and hears of the new lock.
-  if (signIn == SignIn::FirstProof && call.has(R"(
-          SELECT 1 FROM links
-          WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id = :account_id)")) {
-    changeLock(call);
-    call.answer["account_id"] = call.in["account_id"];
-  }
+  if (!isSignedIn(call)) return refuse(0);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");
-  tieId(call);
+  call.change("INSERT OR REPLACE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
   return 1;
 }
 
 Outcome link(Call& call) {
   const int belongsToAnother = 2;
+  if (!isSignedIn(call)) return refuse(0);
   const Json::Value owner = call.row(R"(
       SELECT nickname FROM links JOIN accounts USING (account_id) LEFT JOIN players USING (account_id, server_num)
       WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id <> :account_id)");
   if (owner.isNull()) return take(call);
-  if (!isSignedIn(call)) return refuse(0);
   call.give(owner);
   return refuse(belongsToAnother);
 }

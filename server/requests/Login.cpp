@@ -39,49 +39,18 @@ void undoMove(Call& call) {
 
 Outcome connectCheck(Call& call) {
   undoMove(call);
-  static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};  // Unknown: it may have a new lock
+  static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};
   return codes[enter(call)];
-}
-
-// The game that the id leads to, unless nobody has played it.
-Json::Value tiedGame(Call& call) {
-  return call.row(R"(
-      SELECT user_id, nickname
-      FROM links JOIN accounts USING (account_id) JOIN players USING (account_id)
-      WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id
-        AND state = 0 AND with_reason = 0 AND signed_up = 1
-      ORDER BY last_login DESC)");
-}
-
-// Without proofs a friend may have tied a game of his own to the id. It goes on with the id's owner, unless
-// she was asked and begins her own. But what he was barred for is not hers, and a game that nobody has played
-// begins anew.
-void takeOver(Call& call) {
-  if (call.number("begins_anew") == 0 && !tiedGame(call).isNull()) {
-    changeLock(call);
-    return tieId(call);  // it is no mere claim any more
-  }
-  call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
-  call.change(
-      "UPDATE players SET nickname = '', looks = '' WHERE account_id = :account_id AND signed_up = 0");
-  call.in["account_id"] = "";
 }
 
 Outcome platformLogin(Call& call) {
   static const int codes[] = {1, 4, 5, 6, 7, 2};
-  constexpr int kIsItYours = 9;
-  const Json::Value game = tiedGame(call);
-  const SignIn signIn = findLinked(call);
-  if (signIn == SignIn::Refused) return refuse(kNotSignedIn);
-  // An older game cannot ask. It opens the account: a joke can be deleted, but a lost game never comes back.
-  const std::string own = call.text("own_game");
-  if (signIn == SignIn::FirstProof && !game.isNull() && !own.empty() && own != textOf(game["user_id"])) {
-    call.give(game);
-    return refuse(kIsItYours);
-  }
+  if (!isSignedIn(call)) return refuse(kNotSignedIn);
+  const Json::Value link = call.row(
+      "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
+  call.in["account_id"] = textOf(link["account_id"]);
   const Json::Value played = call.row(
-      "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
-      "DESC");
+      "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login DESC");
   call.in["user_id"] = Json::Int64(numberOf(played["user_id"]));
   undoMove(call);
   return codes[enter(call)];
@@ -110,15 +79,6 @@ Outcome loginConfirm(Call& call) {
 
 }  // namespace
 
-SignIn findLinked(Call& call) {
-  const SignIn signIn = checkSignIn(call);
-  const Json::Value link = call.row(
-      "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
-  call.in["account_id"] = textOf(link["account_id"]);
-  if (signIn == SignIn::FirstProof && !link.isNull()) takeOver(call);
-  return signIn;
-}
-
 std::vector<Request> loginRequests() {
   return {
       {"user_connect_check.php",
@@ -128,8 +88,7 @@ std::vector<Request> loginRequests() {
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
-        number("language_type"), kDevice, kProof,
-        maybe(text("own_game"))},  // the player whose game the caller says is hers, "0" before she was asked
+        number("language_type"), kDevice, kProof},
        platformLogin},
       {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id"), kDevice}, loginConfirm},
   };

@@ -212,8 +212,7 @@ Outcome collectAward(Call& call) {
   const std::string column = std::to_string(medals);
   const int64_t object = medals == 3 ? numberOf(award["rewardFixedObjectNo"]) : 0;
   const Reward medal{medals < 3 ? numberOf(award["rewardXp" + column]) : 0,
-                     medals < 3 ? numberOf(award["rewardGold" + column]) : 0, 0,
-                     !isState(textOf(award["goal"]))};
+                     medals < 3 ? numberOf(award["rewardGold" + column]) : 0, 0};
   if (object > 0) addStock(call, Objects, object, 1);
   call.give(reward(call, medal));
   call.answer["award_no"] = award["no"];

@@ -85,7 +85,7 @@ Outcome install(Call& call) {
   if (!putUp(call, record, isBuiltAtOnce, results)) return refuse(Refused);
   did(call, "PLACE", numberOf(record["no"]));
   const int64_t xp = isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0;
-  call.answer["pickup"] = reward(call, {.xp = xp, .isRanked = false});
+  call.answer["pickup"] = reward(call, {.xp = xp});
   results["reward_xp"] = Json::Int64(xp);
   givePopularity(call, results);
   copyCounts(call.answer["pickup"], results);
@@ -139,7 +139,7 @@ Outcome installAll(Call& call) {
   }
   did(call, "PLACE", no, missing);
   const int64_t xp = missing * numberOf(record["rewardXp"]);
-  call.answer["pickup"] = reward(call, {.xp = xp, .isRanked = false});
+  call.answer["pickup"] = reward(call, {.xp = xp});
   results["reward_xp"] = Json::Int64(xp);
   results["inven_count"] = Json::Int64(inStock(call, Objects, no));
   givePopularity(call, results);

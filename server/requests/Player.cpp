@@ -49,7 +49,7 @@ void credit(Call& call, const Reward& reward) {
       "UPDATE players SET xp = xp + :xp, gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = "
       ":user_id",
       {{"xp", reward.xp}, {"gold", reward.gold}, {"coupon", reward.coupon}});
-  if (reward.isRanked) did(call, "XP", 0, reward.xp);
+  did(call, "XP", 0, reward.xp);
 }
 
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level) {

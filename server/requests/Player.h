@@ -27,12 +27,6 @@ bool isSelf(Call& call, const Json::Value& other);
 // A number of ruleConstantT.tsv.
 int64_t constant(Call& call, const char* name);
 
-// The level that a quarter of an hour brings. Whoever is below it is a newcomer: those are made up easily.
-inline constexpr int kSeasoned = 5;
-// In a statement that reads from `players`: the level as far as it counts against others. Whom somebody has
-// made up rises within seconds, by friendships with others of the kind; so it grows by one a day.
-#define KNOWN_LEVEL " min(level, 1 + (:now - created) / 86400) "
-
 // --- Money and experience
 
 enum Currency { Gold = 0, Coupons = 1 };  // as the tables' "costType" has it
@@ -44,7 +38,6 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
 
 struct Reward {
   int64_t xp = 0, gold = 0, coupon = 0;
-  bool isRanked = true;  // not the experience that gold or made-up friends bring within seconds
 };
 // For answers that cannot tell of a new level: the player rises with the next `reward`, at the latest when
 // the game asks for news.

@@ -15,16 +15,16 @@ bool giveProfile(Call& call, int64_t user) {
       SELECT user_id, nickname, user_sex, user_state, user_area, nation_type, last_login AS user_lastlogin,
         iif(strftime('%Y', :now, 'unixepoch') - user_age BETWEEN 0 AND 120, user_age, 0) AS user_age,
         user_type, level, neighbour, )" USER_PHOTO R"(,
-        friend_count AS friend, friend_count AS following, friend_count AS follower  -- it goes both ways
-      FROM players JOIN accounts USING (account_id)
+        friends AS friend, friends AS following, friends AS follower,  -- it goes both ways
+        (SELECT count(*) FROM visits WHERE user_id = :who AND day = :now / 86400) AS today_visitor,
+        (SELECT count(*) FROM visits WHERE user_id = :who) AS total_visitor
+      FROM players JOIN accounts USING (account_id), (
+        SELECT count(*) AS friends FROM friends WHERE user_id = :who)
       WHERE user_id = :who AND state = 0 AND with_reason = 0)",
                                        {{"who", user}});
   if (profile.isNull()) return false;
   call.give(profile);
   call.answer.removeMember("neighbour");
-  const About them(call, user);
-  call.answer["today_visitor"] = Json::Int64(progress(call, "VISITED", dayNumber(call)));
-  call.answer["total_visitor"] = Json::Int64(progress(call, "VISITED", 0));
   const std::string neighbour = textOf(profile["neighbour"]);
   if (neighbour == "0") return true;
   // The neighbours are friends of each other.

@@ -136,8 +136,6 @@ void payCrews(Call& call) {
                  {"gold", work["crewRewardGold"]},
                  {"xp", work["crewRewardXp"]},
                  {"time", work["end_time"]}});
-    if (numberOf(work["neighbour"]) == 0)
-      did(call, "WAGES_ON", dayNumber(call), numberOf(work["crewRewardGold"]));
     // A neighbour's dish goes on for others, and the player has had a part in it.
     const bool goesOn = call.change(R"(
         UPDATE helps SET kind = 2 WHERE help_no = :no AND EXISTS (

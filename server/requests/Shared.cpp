@@ -12,44 +12,9 @@ void giveAddresses(Call& call) {
   for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.in["home"];
 }
 
-SignIn checkSignIn(Call& call) {
-  const bool isGood = isProofOf(call.storeKey, call.text("confirm_proof"), call.number("confirm_type"),
-                                call.text("confirm_id"), call.number("now"));
-  if (!isGood) {
-    const bool knowsBetter =
-        call.has("SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
-    return knowsBetter ? SignIn::Refused : SignIn::Unproven;
-  }
-  const int isFirst = call.change("INSERT OR IGNORE INTO proven_ids VALUES (:confirm_type, :confirm_id)");
-  return isFirst ? SignIn::FirstProof : SignIn::Proven;
-}
-
-void tieId(Call& call) {
-  call.change(R"(
-      INSERT OR REPLACE INTO links (confirm_type, confirm_id, account_id, is_claim)
-      SELECT :confirm_type, :confirm_id, :account_id,
-        EXISTS (SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type) AND NOT EXISTS (
-          SELECT 1 FROM proven_ids WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id))");
-}
-
-void changeLock(Call& call) {
-  const std::string fresh = randomText();
-  call.change("DELETE FROM openings WHERE account_id = :account_id");
-  call.change(R"(
-      DELETE FROM links
-      WHERE account_id = :account_id AND NOT (confirm_type = :confirm_type AND confirm_id = :confirm_id))");
-  const Json::Value& account = call.in["account_id"];
-  call.change(
-      "UPDATE players SET user_key = iif(user_key = :ours, user_key, ''), key_before = '' WHERE account_id = "
-      ":old",
-      {{"ours", call.text("user_key")}, {"old", account}});
-  call.rows("PRAGMA defer_foreign_keys = ON");
-  for (const char* table : {"accounts", "players", "links"}) {
-    const std::string sql =
-        std::string("UPDATE ") + table + " SET account_id = :fresh WHERE account_id = :old";
-    call.change(sql.c_str(), {{"fresh", fresh}, {"old", account}});
-  }
-  call.in["account_id"] = fresh;
+bool isSignedIn(Call& call) {
+  return call.trustsAnyId || isProofOf(call.storeKey, call.text("confirm_proof"), call.number("confirm_type"),
+                                       call.text("confirm_id"), call.number("now"));
 }
 
 void giveLinks(Call& call) {

@@ -7,19 +7,9 @@
 // "game_server", "login_server" and "img_server": this server is all of them.
 void giveAddresses(Call& call);
 
-// Whether the platform has signed the caller in as "confirm_id". An id that has once come with a proof never
-// counts without one again; some platform layers give none. The request has the field `kProof`.
+// Whether the platform has signed the caller in as "confirm_id". The request has the field `kProof`.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
-enum class SignIn { Refused, Unproven, FirstProof, Proven };
-SignIn checkSignIn(Call& call);
-inline bool isSignedIn(Call& call) { return checkSignIn(call) != SignIn::Refused; }
-// The same, and finds the "account_id" that the id opens, or "". From the first proof on it is nobody else's.
-SignIn findLinked(Call& call);
-// From now on the id opens the account "account_id".
-void tieId(Call& call);
-// Whoever has been in the account before stays out: the secret id, other sessions and other platform ids
-// count no more. Its owner ties those to it again.
-void changeLock(Call& call);
+bool isSignedIn(Call& call);
 
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);

@@ -80,7 +80,12 @@ class ServerTest : public testing::Test {
     std::filesystem::remove_all(options.dataDirectory);
   }
 
-  Json::Value ask(const std::string& endpoint, const Json::Value& request) {
+  // Whoever has a platform's id is signed in there, unless the request brings a proof of its own.
+  Json::Value ask(const std::string& endpoint, Json::Value request) {
+    if (request.isMember("confirm_id") && !request.isMember("confirm_proof"))
+      request["confirm_proof"] =
+          proveSignIn(readStoreKey(options.dataDirectory), std::stoll(request["confirm_type"].asString()),
+                      request["confirm_id"].asString(), now);
     std::string body = frame(writeJson(request));
     return unpack(fetch(server.address() + endpoint, &body));
   }

@@ -154,22 +154,8 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   player = mina;
   enter();
   EXPECT_EQ(1, number(home["new_buddy_flag"]));
-  // However many have come since from one house.
-  db.change("INSERT INTO accounts (account_id, made_from) VALUES ('crowd', 'one house')");
-  db.change(
-      "INSERT INTO players (account_id, server_num, created) WITH RECURSIVE crowd(i) AS "
-      "(SELECT 1 UNION ALL SELECT i + 1 FROM crowd LIMIT 30) SELECT 'crowd', i, 0 FROM crowd");
-  db.change(
-      "INSERT INTO friends (user_id, buddy_id, since, is_new) SELECT :user_id, user_id, :user_id + (1 << "
-      "40), 1 "
-      "FROM players WHERE account_id = 'crowd'",
-      mina);
   for (int i = 0; i < 2; ++i)  // the first answer was lost
-    EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][1]["nickname"].asString());
-  now += 60;
-  EXPECT_EQ(11u, send("newadd_buddy_list.php")["buddy"].size()) << "for whom there was no room";
-  db.change("DELETE FROM friends WHERE buddy_id IN (SELECT user_id FROM players WHERE account_id = 'crowd')",
-            mina);
+    EXPECT_EQ("Jo", send("newadd_buddy_list.php")["buddy"][0]["nickname"].asString());
   now += 60;
   EXPECT_TRUE(send("newadd_buddy_list.php")["buddy"].empty());
   enter();
@@ -227,17 +213,6 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // who was barred leads nobody
 }
 
-TEST_F(PlayTest, NobodyBuysAPlaceInTheRankings) {
-  server.command("give gold 1000");
-  const Json::Value tree = send("object_install.php", spot(50000, 0, 15, 15));
-  EXPECT_LT(0, number(tree["results"]["reward_xp"]));
-  const Json::Value others = send("newbuddy_rc.php", "{'type':0}");
-  for (const Json::Value& neighbour : others["buddy"])
-    EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + neighbour["buddy_id"].asString() + "}"));
-  EXPECT_LT(0, number(send("get_complete_award.php")["reward_xp"])) << "for friends, who are soon made up";
-  EXPECT_EQ(0, number(send("newrank_data.php", "{'flag':1,'idx_code':0,'index':0,'count':20}")["my_point"]));
-}
-
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   const std::string board = "{'msg_group':0,'order_type':0,'language_type':0,'index':0,'count':20}";
   const auto write = [this](const std::string& text, const std::string& post, int group = 0) {
@@ -265,118 +240,6 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
   EXPECT_EQ(0u, send("newboard_detail.php", replies)["board_list"].size());
 }
 
-TEST_F(PlayTest, ABoardForEverybodyIsNobodysAlone) {
-  const std::string post = "{'contents':'Me again','language_type':2,'idx_message_id':0,'msg_group':0}";
-  Json::Value when = player;
-  when["now"] = Json::Int64(now);
-  db.change(
-      "INSERT INTO topics (board, answers, writer_id, text, language, time) "
-      "WITH RECURSIVE n(i) AS (SELECT 60 UNION ALL SELECT i + 60 FROM n LIMIT 20) "
-      "SELECT 0, 0, :user_id, i, 2, :now - i FROM n",
-      when);
-  EXPECT_EQ(3, result("newboard_write.php", post));
-  now += 86400;
-  EXPECT_EQ(1, result("newboard_write.php", post));
-}
-
-// Players cost nothing, and one house can make thousands.
-TEST_F(PlayTest, ACrowdLeavesOthersInSight) {
-  const Json::Value mina = player;
-  const Json::Value joanna = player = newPlayer("Joanna");
-  server.command("give xp 50");
-  enter();
-  db.change(
-      "UPDATE accounts SET login_from = 'elsewhere', made_from = 'elsewhere' WHERE account_id = :account_id",
-      player);
-  now += 60;
-  Json::Value when;
-  when["now"] = Json::Int64(now);
-  db.change(
-      "INSERT INTO accounts (account_id, server_num, login_from) WITH RECURSIVE crowd(i) AS (SELECT 1 UNION "
-      "ALL SELECT i + 1 FROM crowd LIMIT 6000) SELECT 'crowd' || i, 1, 'one house' FROM crowd");
-  db.change(
-      "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login) "
-      "SELECT account_id, 1, :now, 1, 'Gold' || substr(account_id, 6), :now FROM accounts "
-      "WHERE account_id LIKE 'crowd%'",
-      when);
-  db.change(
-      "INSERT INTO deeds SELECT players.user_id, deed, target, 320 FROM players, deeds "
-      "WHERE account_id LIKE 'crowd%' AND deeds.user_id = :user_id AND deed = 'XP'",
-      player);  // as its medals for friends bring
-  player = mina;
-  const auto sees = [&](const Json::Value& list, const char* name) {
-    return std::ranges::any_of(list, [name](const Json::Value& who) { return who["nickname"] == name; });
-  };
-  const Json::Value all = send("newbuddy_rc.php", "{'type':0}")["buddy"],
-                    today = send("newbuddy_rc_today.php")["buddy"],
-                    found = send("newbuddy_search_nick.php", "{'nickname':'oann','index':0,'count':20}");
-  EXPECT_TRUE(sees(all, "Joanna"));
-  EXPECT_TRUE(sees(today, "Joanna"));
-  EXPECT_TRUE(sees(found["search_list"], "Joanna"));
-  EXPECT_EQ(30u, all.size()) << "also where everybody lives in one house";
-  EXPECT_EQ(6u, today.size());
-
-  // Nor do they drive each other's guests out of sight.
-  when["mina"] = mina["user_id"];
-  when["joanna"] = joanna["user_id"];
-  db.change("INSERT INTO visits VALUES (:mina, :joanna, :now / 86400 - 1)", when);
-  db.change(
-      "INSERT INTO visits SELECT :mina, user_id, :now / 86400 FROM players WHERE account_id LIKE 'crowd%'",
-      when);
-  db.change("UPDATE deeds SET count = 499 WHERE user_id = :mina AND deed = 'VISITED' AND target = 0", when);
-  player = newPlayer("Ben");
-  EXPECT_EQ(1, result("visit_user.php", "{'from':1,'buddy_id':" + mina["user_id"].asString() + "}"));
-  player = mina;
-  const Json::Value guests =
-      send("newbuddy_friend.php", "{'index':0,'count':50,'relation':2,'sort':4}")["buddy_list"];
-  EXPECT_TRUE(sees(guests, "Joanna"));
-}
-
-TEST_F(PlayTest, BoardsForEverybodyFillNoDisk) {
-  const auto write = [&](const char* topic) {
-    now += 60;
-    EXPECT_EQ(1, result("newboard_write.php",
-                        "{'contents':'Hello','language_type':2,'msg_group':1,"
-                        "'idx_message_id':" +
-                            std::string(topic) + "}"));
-  };
-  const auto fill = [&](const char* count, const char* answers, const char* language) {
-    const std::string sql =
-        "INSERT INTO topics (board, answers, writer_id, text, language, time) WITH RECURSIVE n(i) AS (SELECT "
-        "1 "
-        "UNION ALL SELECT i + 1 FROM n LIMIT " +
-        std::string(count) + ") SELECT 1, " + answers + ", :user_id, 'Hi', " + language + ", 0 FROM n";
-    db.change(sql.c_str(), player);
-  };
-  const auto count = [&](const char* which) {
-    return db.row(("SELECT count(*) AS n FROM topics WHERE board = 1 AND " + std::string(which)).c_str())["n"]
-        .asInt();
-  };
-  db.change("DELETE FROM topics");
-  fill("30", "0", "7");
-  fill("1500", "0", "2");
-  fill("700", "(SELECT min(no) FROM topics WHERE language = 2)", "2");
-  fill("700", "(SELECT max(no) FROM topics WHERE answers = 0)", "2");
-  write(db.row("SELECT max(no) AS no FROM topics WHERE answers = 0")["no"].asString().c_str());
-  EXPECT_EQ(700 + 500, count("answers > 0"));
-  write("0");
-  EXPECT_EQ(1000, count("answers = 0"));
-  EXPECT_EQ(500, count("answers > 0")) << "with a topic go its replies";
-  EXPECT_EQ(30, count("language = 7")) << "which few people speak";
-
-  db.change("DELETE FROM topics");
-  const std::string houses = "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 900) ";
-  for (const char* each :
-       {"INSERT INTO accounts (account_id, made_from) SELECT i, i FROM n",
-        "INSERT INTO players (account_id, server_num, created) SELECT i, 1, 0 FROM n",
-        "INSERT INTO topics (board, answers, writer_id, text, language, time) "
-        "SELECT 1, 0, user_id, 'Home', 2, 0 FROM n JOIN players ON account_id = CAST(i AS TEXT)"})
-    db.change((houses + each).c_str());
-  for (const char* language : {"3", "4", "5"}) fill("100", "0", language);
-  write("0");
-  EXPECT_EQ(900, count("text = 'Home'")) << "whatever languages somebody writes in";
-}
-
 TEST_F(PlayTest, SharingIsRewardedOnceADay) {
   EXPECT_EQ(1, send("share_count.php", "{'kind':1}")["remaining_count"].asInt());
   EXPECT_EQ(0, result("newkakao_reward_update.php", "{'kind':1,'index':4}"));
@@ -398,22 +261,13 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   link["confirm_id"] = "anna-4";
   link["market_id"] = 1;
   EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
-  const Json::Value theAnna = player;
   const std::string anna = player["user_id"].asString();
   player = mina;
   const std::string friends = "{'user_id_list':['anna-4','nobody']}";
   EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "Mina isn't on the platform";
   for (const char* name : {"account_id", "user_key"}) link[name] = player[name];
   link["confirm_id"] = "mina-1";
-  // Others have proofs, but Mina's platform layer knows none.
-  db.change("INSERT INTO proven_ids VALUES (2, 'theo-2')");
   EXPECT_EQ(1, resultOf("user_cover_confirm.php", link));
-  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "she may be anybody";
-  db.change("UPDATE players SET level = 5 WHERE user_id = :user_id", mina);
-  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "levels are soon made up";
-  db.change("UPDATE players SET created = created - 4 * 86400 WHERE user_id = :user_id", mina);
-  EXPECT_EQ(0u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "Anna may be anybody, too";
-  db.change("INSERT INTO proven_ids VALUES (2, 'anna-4')");
   const Json::Value known = send("newkakao_relation.php", friends)["kakao_list"];
   ASSERT_EQ(1u, known.size());
   EXPECT_EQ(anna, known[0]["buddy_id"].asString());
@@ -430,25 +284,6 @@ TEST_F(PlayTest, PlatformFriendsAreFoundAndInvitedOnce) {
   EXPECT_EQ(0, result("newkakao_invite.php", buddy(1)));
   EXPECT_EQ(20u, send("newkakao_relation.php", friends)["noinvite_list"].size());
   EXPECT_EQ(1, result("newkakao_reward_update.php", "{'kind':1,'index':7}"));
-
-  // Whoever makes up players could ask for every id. So those whom the platform has not proven share a limit.
-  std::string guesses = "{'user_id_list':['0'";
-  for (int i = 1; i < 2000; ++i) guesses += ",'" + std::to_string(i) + "'";
-  const auto annaIsFoundWhen = [&](const Json::Value& guessing) {
-    now += 86400;
-    player = guessing;
-    for (int i = 0; i < 50; ++i) EXPECT_EQ(1, result("newkakao_relation.php", guesses + "]}"));
-    player = mina;
-    return send("newkakao_relation.php", friends)["kakao_list"].size() == 1;
-  };
-  const Json::Value jo = newPlayer("Jo");
-  db.change("INSERT INTO links (confirm_type, confirm_id, account_id) VALUES (2, 'jo-3', :account_id)", jo);
-  EXPECT_TRUE(annaIsFoundWhen(theAnna));
-  EXPECT_FALSE(annaIsFoundWhen(jo));
-
-  now += 86400;
-  db.change("DELETE FROM proven_ids");
-  EXPECT_EQ(1u, send("newkakao_relation.php", friends)["kakao_list"].size()) << "where nobody has a proof";
 }
 
 }  // namespace

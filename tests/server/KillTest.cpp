@@ -102,20 +102,6 @@ TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   EXPECT_TRUE(isKept);
 }
 
-// Hundreds of callers take more files than most systems let a program open at first.
-TEST_F(ServerTest, TheProgramMayOpenAsManyFilesAsTheSystemAllows) {
-  rlimit files{};
-  ASSERT_EQ(0, getrlimit(RLIMIT_NOFILE, &files));
-  const rlimit few{100, files.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &few);
-  const Program program(options.dataDirectory / "files");
-  setrlimit(RLIMIT_NOFILE, &files);
-  rlimit its{};
-  EXPECT_EQ(0, prlimit(program.pid, RLIMIT_NOFILE, nullptr, &its));
-  EXPECT_EQ(files.rlim_max, its.rlim_cur);
-  program.end(SIGTERM);
-}
-
 // Every purchase that was answered is there after the server has died, and at most the one that was under
 // way.
 TEST_F(ServerTest, KilledInTheMiddleOfPlayForgetsNothing) {

@@ -1,0 +1,59 @@
+// How a script or a test makes the server misbehave. LocalServer.h tells what each of these does.
+#pragma once
+
+#include <json/value.h>
+
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+#include <string>
+
+#include "LocalServer.h"
+
+class Trouble {
+ public:
+  using Fault = LocalServer::Fault;
+  using Clock = std::function<int64_t()>;
+
+  void setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late);
+  void setLine(int oneIn, unsigned seed);
+  void setWildNumbers(int oneIn, unsigned seed);
+  int getHeld() const;
+
+  Fault faultOf(const std::string& endpoint) const;
+  // What the line does with the next request of the kind.
+  enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
+  Luck drawLuck(const std::string& endpoint);
+  void spoil(const std::string& endpoint, Json::Value& answer);
+
+  // Keeps the caller's thread as long as the line does. False when nobody waits at the other end any more.
+  bool hold(const Clock& seconds);
+  // The same for a late answer of the endpoint; without a clock by real time.
+  void delay(const std::string& endpoint, const Clock& millis);
+  void end();  // nobody is held any more
+
+ private:
+  struct One {
+    Fault fault = Fault::None;
+    std::chrono::milliseconds late{};
+  };
+  One troubleOf(const std::string& endpoint) const;
+  void holdUntil(std::unique_lock<std::mutex>& lock, const Clock& clock, int64_t time);
+
+  mutable std::mutex mutex_;
+  std::condition_variable ended_;
+  bool hasEnded_ = false;
+  std::map<std::string, One> troubles_;
+  int lost_ = 0;  // one in so many requests
+  unsigned lineSeed_ = 0;
+  std::map<std::string, unsigned> asked_;  // so often; the luck of an endpoint depends on no other
+  std::atomic<int> wild_ = 0;              // one in so many numbers
+  std::atomic<unsigned> wildSeed_ = 0;
+  // What is late waits for a clock that somebody may steer. Once that has gone on far enough it counts no
+  // more, though its thread may need a moment to see it.
+  std::list<std::function<bool()>> held_;
+};
