@@ -4,6 +4,7 @@
 #include <SDL_image.h>
 #include <cxxabi.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <map>

@@ -65,7 +65,7 @@ struct DataDirectory {
       fs::path base = xdg && *xdg == '/' ? fs::path(xdg) : fs::path(home ? home : "/tmp") / ".local/share";
       path = (base / "marrowgate3").string() + "/";
     }
-    Files::instance().setWritablePath(path);
+    Files::instance().setWritablePath(path);  // for the player only, as the next
     folder = findServerFolder(path, options.server);
     Files::instance().setWritablePath(folder);
   }
@@ -233,16 +233,14 @@ int play(const Options& options, std::string& rest) {
   // build/TYPE/host/marrowgate stands beside the library; build/content is for all types.
   fs::path room = fs::read_symlink("/proc/self/exe").parent_path();
   std::string content = (room / "../../content").lexically_normal().string();
-  const char* given = getenv("MG3_STORE_KEY");
-  const std::string givenKey = given ? given : "";
   DataDirectory data(options);
   if (!holdFolder(data.folder)) {
     fprintf(stderr, "The game is already open: another program plays in %s\n", data.folder.c_str());
     return 1;
   }
 
-  const bool isKeyHeard = !givenKey.empty() && (options.server.empty() || isKeyOf(data.folder, givenKey));
-  std::string storeKey = isKeyHeard ? givenKey : readStoreKey(data.folder + "server");
+  const char* givenKey = getenv("MG3_STORE_KEY");
+  const std::string storeKey = givenKey && *givenKey ? givenKey : readStoreKey(data.folder + "server");
   LocalServer server;
   std::string address = options.server;
   // Its own server goes by the game's clock.

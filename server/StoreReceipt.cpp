@@ -49,8 +49,6 @@ std::string readStoreKey(const std::filesystem::path& directory) {
   return key;
 }
 
-std::string nameStoreKey(const std::string& key) { return sign(key, "name").substr(0, 16); }
-
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid) {
   Json::Value data;

@@ -14,8 +14,6 @@ struct StoreReceipt {
 
 // The key kept in the directory's file "store.key", made at random at the first call.
 std::string readStoreKey(const std::filesystem::path& directory);
-// Tells keys apart without telling them.
-std::string nameStoreKey(const std::string& key);
 
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid);

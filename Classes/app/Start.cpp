@@ -1,6 +1,7 @@
 // Where the library's life begins.
 #include <jni.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "app/GameCenterManager.h"

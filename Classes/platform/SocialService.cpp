@@ -20,7 +20,6 @@ void PlatformAccount::write(Json::Value& request) const {
   request["confirm_type"] = type;
   request["confirm_id"] = type == kConfirmNone ? Json::Value(0) : Json::Value(id);
   if (type != kConfirmNone) request["confirm_proof"] = getSignInProofPLT(type, id);
-  if (beginsAnew) request["begins_anew"] = 1;
 }
 
 SocialService& SocialService::Instance() {

@@ -64,7 +64,6 @@ enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, 
 struct PlatformAccount {
   ConfirmType type = kConfirmNone;
   std::string id;
-  bool beginsAnew = false;                 // the game that somebody has tied to it is not the player's
   void write(Json::Value& request) const;  // with the platform's proof, which only its player has
 };
 

@@ -101,8 +101,7 @@ bool checkResult(int result) {
   constexpr int kSystemCheck = 96, kDataUpdate = 97, kAppUpdate = 98, kLoggedOut = 99;
   constexpr int kLoggedOutPopup = 204;
   if (result < kSystemCheck || result > kLoggedOut) return true;
-  if (result == kLoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus())
-    forgetAccount(Leaving::PlaysElsewhere);
+  if (result == kLoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
   Game* game = Game::getInstance();
   if (!game) return false;
   removeLoadingBar();

@@ -42,7 +42,7 @@ Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
 
 }  // namespace
 
-void Audio::FreeMusic::operator()(_Mix_Music* music) const { Mix_FreeMusic(music); }
+void Audio::FreeMusic::operator()(void* music) const { Mix_FreeMusic(static_cast<Mix_Music*>(music)); }
 void Audio::FreeChunk::operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
 
 Audio& Audio::instance() {
@@ -106,7 +106,7 @@ void Audio::playMusic(const std::string& path, bool loop) {
   loop_ = loop;
   started_ = Clock::seconds();
   paused_ = -1;
-  if (data_) Mix_PlayMusic(data_.get(), loop ? -1 : 0);
+  if (data_) Mix_PlayMusic(static_cast<Mix_Music*>(data_.get()), loop ? -1 : 0);
 }
 
 void Audio::stopMusic() {

@@ -9,7 +9,6 @@
 #include <utility>
 
 struct Mix_Chunk;
-struct _Mix_Music;
 
 class Audio {
  public:
@@ -34,7 +33,7 @@ class Audio {
 
  private:
   struct FreeMusic {
-    void operator()(_Mix_Music* music) const;
+    void operator()(void* music) const;  // whose type has another name in each version
   };
   struct FreeChunk {
     void operator()(Mix_Chunk* chunk) const;
@@ -50,7 +49,7 @@ class Audio {
   Effect* loadEffect(const std::string& path, const std::string& file, float pitch);
 
   std::string music_, loaded_;
-  std::unique_ptr<_Mix_Music, FreeMusic> data_;
+  std::unique_ptr<void, FreeMusic> data_;
   std::map<std::pair<std::string, float>, Effect> effects_;
   std::set<std::string> complained_;
   bool silent_ = false, open_ = false, loop_ = false;

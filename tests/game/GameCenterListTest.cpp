@@ -65,20 +65,6 @@ TEST_F(GameCenterListTest, GrowsPageByPage) {
   EXPECT_EQ(39, list->lastNode->number);
 }
 
-TEST_F(GameCenterListTest, GrowsAboveWhatIsInSight) {
-  List* list = shown(List::Layer({800, kView}));
-  list->AddAbove(numbers(4, 2));
-  EXPECT_EQ(kView, top(list));
-  list->AddAbove(numbers(0, 4));
-  list->AddAbove(numbers(-20, 20));
-  EXPECT_EQ(0, list->GetScrollView()->getContentOffset().y);
-  int expected = -20;
-  for (const auto& row : list->Rows()) EXPECT_EQ(expected++, static_cast<NumberRow*>(row.get())->number);
-  EXPECT_EQ(6, expected);
-  EXPECT_EQ(5, list->lastNode->number);
-  EXPECT_EQ(kRow / 2, list->lastNode->getPositionY());
-}
-
 TEST_F(GameCenterListTest, DeletedRowsLeaveNoGap) {
   List* list = shown(List::Layer({800, kView}));
   list->Add(numbers(0, 8));

@@ -60,9 +60,6 @@ struct AutoLogin : Checked<GCBaseAutoLoginCheckHandler> {
 };
 struct Continued : Checked<GCBaseContinueLoginCheckHandler> {
   void onNotConfirm(int code) override { tell("unknown " + number(code)); }
-  void OnTiedGame(const std::string& userId, const std::string& nickname) override {
-    tell("is " + nickname + " of " + userId + " yours");
-  }
 };
 struct Certified : Done<GCBaseCertifyUser> {
   void OnOverlap(const std::string& nickname) override { tell("taken by " + nickname); }
@@ -174,7 +171,6 @@ const Answer kAnswers[] = {
     {make<Continued>, "{'result':'6','noti_msg':'Hi','account_id':'A'}", "servers ''"},
     {make<Continued>, "{'result':'7','noti_msg':'Hi'}", "servers 'Hi'"},
     {make<Continued>, "{'result':'8'}", "unknown 8"},
-    {make<Continued>, "{'result':'9','user_id':'12','nickname':'Mina'}", "is Mina of 12 yours"},
     {make<Continued>, "{'result':'10'}", "error"},
     {make<Certified>, "{'result':'2'}", "taken by 0"},
     {make<Done<GCBaseUserOverlap>>, "{'result':'2'}", "error"},

@@ -81,32 +81,6 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   EXPECT_EQ(SettingsStore::instance().getText("client_account_id"), "FALSE");
 }
 
-// One evening an old copy of the server's books is put back by mistake, and a guest begins anew there.
-TEST_F(Login, GoesOnWithTheGameThatItsServerKnowsAgain) {
-  const auto swapBooks = [this] {
-    write(
-        "UPDATE accounts SET account_id = iif(account_id LIKE '%!', rtrim(account_id, '!'), account_id || "
-        "'!')");
-  };
-  signUp("Marie");
-  const std::string marie = SettingsStore::instance().getText("client_account_id");
-  const auto openElsewhere = [&] {
-    swapBooks();
-    open("");
-    ASSERT_TRUE(play().untilSees("Please sign in again")) << play().texts();
-    play().tap("OK");
-  };
-  openElsewhere();
-  EXPECT_TRUE(play().until(hasChooser)) << play().texts();
-  close();
-  signUp("Mariechen");
-  openElsewhere();
-  ASSERT_TRUE(play().untilSees("lives on this device only")) << play().texts();
-  play().tap("OK");
-  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
-  EXPECT_EQ(marie, info().GetClientAccountID());
-}
-
 TEST_F(Login, AgainShowsNoNotice) {
   signUp("Rosi");
   open();
@@ -302,15 +276,6 @@ TEST_F(SharedSignIn, TakesNobodysGameWhenAnotherDeviceHasBeenInIt) {
   expectRosi();
 }
 
-TEST_F(SharedSignIn, TakesNobodysGameWhoIsAboutToSignInAgain) {
-  begin();
-  throwOut();
-  ASSERT_TRUE(play().until(hasChooser, 20)) << play().texts();
-  tieToBen();
-  play().tap("btn_google_login.png");
-  expectRosi();
-}
-
 TEST_F(SharedSignIn, TakesNobodysGameWhoSignsOut) {
   begin();
   tieToBen();
@@ -349,22 +314,23 @@ TEST_F(SharedSignIn, OpensNoGameThatItsPlayerHasSignedOutOf) {
 
 TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
-  leaveTiedGame("Rosi", kConfirmAppleGame, "1");
+  const std::string rosis = leaveTiedGame("Rosi", kConfirmAppleGame, "1");
   open("1", kPublisher);
   EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
   forget(kEnglish);
   open("1", kKakao);
   ASSERT_TRUE(play().untilSees("Sign in")) << play().texts();
   play().tap("Sign in");
-  EXPECT_TRUE(play().untilSees("The game of Rosi")) << play().texts();
+  EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
+  EXPECT_EQ(rosis, info().GetClientUserID());
 }
 
 // A new game after the player has turned back once. Answers whose game opens for Rosi from now on.
 class GameBar : public Road {
  protected:
-  std::string findRosisGame(const std::string& told, bool hasLeft) {
+  std::string findRosisGame(bool hasLeft) {
     open("rosa", 2);
-    EXPECT_TRUE(play().untilSees(told)) << play().texts();
+    EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
     play().back();
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
     play().back();
@@ -385,46 +351,8 @@ class GameBar : public Road {
   }
 };
 
-TEST_F(GameBar, KeepsANewGameForWhomItKnows) {
-  EXPECT_EQ(findRosisGame("We found no game", false), info().GetClientUserID());
-}
-TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosisGame("We found no game", true), ""); }
-
-TEST_F(GameBar, KeepsTheOldGameOfWhoHasNotSaidWhoseItIs) {
-  const std::string rosis = leaveTiedGame("Rosi", kConfirmAppleGame, "publisher:rosa");
-  EXPECT_EQ(findRosisGame("The game of Rosi is linked", false), rosis);
-}
-
-// Mal has tied his game to Ben's Google account before Ben first plays.
-TEST_F(Login, AsksWhoseTheTiedGameIs) {
-  constexpr int kEnglish = 2;
-  const std::string mals = leaveTiedGame("Mal", kConfirmGoogle, "ben");
-  const auto isAsked = [&] { return play().untilSees("The game of Mal is linked", 20); };
-  open("ben");
-  ASSERT_TRUE(isAsked()) << play().texts();
-  play().tap("No");
-  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
-  play().back();  // it was the wrong button
-  ASSERT_TRUE(play().until(hasChooser, 20)) << play().texts();
-  play().tap("btn_google_login.png");
-  ASSERT_TRUE(isAsked()) << play().texts();
-  play().tap("Yes");
-  ASSERT_TRUE(play().untilSees("New content is ready", 20)) << play().texts();
-  EXPECT_EQ(mals, info().GetClientUserID());
-
-  write("DELETE FROM proven_ids");
-  forget(kEnglish);
-  open("ben");
-  ASSERT_TRUE(isAsked()) << play().texts();
-  play().back();
-  ASSERT_TRUE(play().untilSees("New Profile")) << play().texts();
-  signUpAs(play(), "Ben");
-  ASSERT_TRUE(play().untilSees("New content is ready", 20)) << play().texts();
-  forget(kEnglish);
-  open("ben");
-  ASSERT_TRUE(play().untilSees("New content is ready", 20)) << play().texts();
-  EXPECT_NE(mals, info().GetClientUserID());
-}
+TEST_F(GameBar, KeepsANewGameForWhomItKnows) { EXPECT_EQ(findRosisGame(false), info().GetClientUserID()); }
+TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosisGame(true), ""); }
 
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();

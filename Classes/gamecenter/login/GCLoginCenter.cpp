@@ -42,7 +42,6 @@ enum Text {
   kNoServer = 56,
   kOnThisDeviceOnly = 110,
   kClosedByOwner = 111,  // and the four reasons after it
-  kIsItYours = 136,
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
@@ -182,31 +181,21 @@ void GCLoginCenter::checkClientAccountID() {
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
   LocalPushManager::Instance().unsetAll();  // what was still under way when the player left may have set one
-  unlessAccountStays([this, hasLeft = !account.empty()] { askWhoPlays(hasLeft); });
-}
-
-void GCLoginCenter::unlessAccountStays(const std::function<void()>& next) {
-  askAboutLeft(getLeftAccounts(), next);
-}
-
-void GCLoginCenter::askAboutLeft(std::vector<std::string> accounts, const std::function<void()>& next) {
-  if (accounts.empty()) return next();
-  const std::string last = accounts.back();
-  accounts.pop_back();
-  Json::Value data = aboutAccount(last);
+  const std::string left = settings().getText("left_account_id");
+  if (left.empty()) return askWhoPlays();
+  Json::Value data = aboutAccount(left);
   data["has_left"] = 1;  // or the server would let whoever plays next into the game
-  const auto askOn = [=, this] { askAboutLeft(accounts, next); };
-  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this, last, askOn), data);
+  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this), data);
 }
 
-void GCLoginCenter::takeBackAccount(const std::string& account) {
-  settings().setText("client_account_id", account);
+void GCLoginCenter::takeBackAccount() {
+  settings().setText("client_account_id", settings().getText("left_account_id"));
   settings().flushForGood();
   ShowPopup(GCPopup::Message(gcText(kOnThisDeviceOnly), {this, &GCLoginCenter::checkClientAccountID}));
 }
 
-void GCLoginCenter::askWhoPlays(bool hasLeft) {
-  if (hasLeft) return openChooser();
+void GCLoginCenter::askWhoPlays() {
+  if (!info().GetClientAccountID().empty()) return openChooser();  // the player has left that account
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
   waitForSignIn();
@@ -281,30 +270,13 @@ void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
   if (account.id.empty()) return openChooser();  // the platform has nobody after all
   asked_ = account;
   endSignIn();
-  unlessAccountStays([this] { openGame("0"); });
-}
-
-// `ownGame` is the player whose game the owner of the sign-in says is his; "0" before he was asked.
-void GCLoginCenter::openGame(const std::string& ownGame) {
   Json::Value data;
   asked_.write(data);
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
   data["device_id"] = getUUIDPLT();
-  data["own_game"] = ownGame;
   check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
-}
-
-// "No" loses nothing until the new game has begun: the back key leads to the sign-in, which asks again.
-void GCLoginCenter::askWhoseGame(const std::string& userId, const std::string& nickname) {
-  const ItemCallback no = [this](Node*) {
-    asked_.beginsAnew = true;
-    GCNotUser(false);
-  };
-  GCPopup* question = GCPopup::Popup(
-      fillText(gcText(kIsItYours), {nickname}), [=, this](Node*) { openGame(userId); }, no);
-  if (question) addChild(question);
 }
 
 void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }
@@ -370,7 +342,7 @@ void GCLoginCenter::GCAccountState(int state) {
 void GCLoginCenter::GCWithdrawal(int reason) {
   if (reason < 1 || reason > kLastReason) return check_ ? check_->OnFail() : void();
   refuse(kClosedByOwner + reason - 1);
-  leaveAccount(Leaving::Ended);  // the next start asks who plays
+  closeAccount();  // the next start asks who plays
 }
 
 void GCLoginCenter::refuse(int text) {
@@ -476,9 +448,7 @@ void GCLoginCenter::keyActionLoginCenter() {
     }
     openChooser();
     signOut();
-    if (asked_.beginsAnew || asked_.type == kConfirmFacebook ||
-        SocialService::Instance().isGoogleGameCenter())
-      asked_ = {};
+    if (asked_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) asked_ = {};
   } else if (!getChildByTag(kExitQuestion)) {
     GCPopup* question = GCPopup::Popup(
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);

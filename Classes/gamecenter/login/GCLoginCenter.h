@@ -3,7 +3,6 @@
 // unfinished purchases.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -28,9 +27,8 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   // Where the terms page, the chooser and the requests bring the player back in.
   void checkClientAccountID();
-  // Goes on with `next`, unless nothing leads back any more to an account that was left here.
-  void unlessAccountStays(const std::function<void()>& next);
-  void takeBackAccount(const std::string& account);
+  void askWhoPlays();
+  void takeBackAccount();  // nothing else leads to the one that was left here
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
@@ -43,7 +41,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   bool signInFailed();              // a platform has not signed the player in: the chooser is open again
   void GCNotUser(bool newAccount);  // the sign-up; a new account follows a move to another server
   void OnNewGame(Node*);
-  void askWhoseGame(const std::string& userId, const std::string& nickname);
   void GameSignup();
   void CheckDataVersion(int = 0);
   void signInKnownPlayer();  // at the platform, whatever that brings; then the data-package check
@@ -82,8 +79,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   std::string restoreAccount();
   void checkServerMove();
   void autoLoginCheck();
-  void askWhoPlays(bool hasLeft);
-  void askAboutLeft(std::vector<std::string> accounts, const std::function<void()>& next);
   bool isTooLate() const;
   void openChooser();
   void endSignIn();  // the player has gone on
@@ -94,7 +89,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void DeleyLoginToKakao(float);
   void RetrySocialLogin(float);
   void continueLoginCheck(const PlatformAccount& account);
-  void openGame(const std::string& ownGame);
   void OnDataNeedUpdate(GCDataUpdateInfoManager* packages);
   void OnDataVersionOk();
   void OnGCNotification(const std::vector<GCNotificationInfo>& notices);

@@ -30,28 +30,20 @@ void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
 void GCAutoLoginCheckHandler::OnSignedOut() {
-  forgetAccount(Leaving::PlaysElsewhere);  // the server may know it again
+  forgetAccount();
   tell(gcText(kSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
 }
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
 
 void GCLeftAccountHandler::onResult(int code, const Json::Value& answer) {
-  enum { kOpen = 1, kBarred, kClosed, kNoPlayer, kServerClosed };
+  enum { kOpen = 1, kNoPlayer = 4, kServerClosed };
+  if (code < kOpen) return OnError();
   const bool isOpen = code == kOpen || code == kNoPlayer || code == kServerClosed;
-  const bool isUnknown = code == kNotSignedIn;
-  if (!isOpen && !isUnknown && code != kClosed && code != kBarred) return OnError();
-  if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount(account_);
-  SettingsStore& settings = SettingsStore::instance();
-  const bool isLatest = account_ == settings.getText("left_account_id");  // else it was unknown before
-  const bool isOver = code == kClosed || (isLatest ? settings.getBool("left_for_good") : isOpen);
-  if (isUnknown) {
-    keepUnknownAccount(account_);
-  } else if (isOver) {
-    forgetLeftAccount(account_);
-  }
-  settings.flush();
-  next_();
+  if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount();
+  SettingsStore::instance().setText("left_account_id", "");
+  SettingsStore::instance().flush();
+  page_->askWhoPlays();
 }
 
 void GCContinueLoginCheckHandler::OnError() { page_->GCLoginError(); }
@@ -65,10 +57,6 @@ void GCContinueLoginCheckHandler::onNotConfirm(int code) {
   if (code == kNotSignedIn) return tell(gcText(kSignInAgain), {page_, &GCLoginCenter::chooseAgain});
   if (code != kNoAccount && code != kNoGame) return page_->GCLoginError();
   tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
-}
-
-void GCContinueLoginCheckHandler::OnTiedGame(const std::string& userId, const std::string& nickname) {
-  page_->askWhoseGame(userId, nickname);
 }
 
 template <class Base>

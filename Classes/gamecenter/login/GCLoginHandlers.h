@@ -1,8 +1,6 @@
 // The requests of the login page: what each answer means for the player on his way in.
 #pragma once
 
-#include <functional>
-
 #include "gamecenter/requests/GCLoginRequests.h"
 
 class GCLoginCenter;
@@ -21,22 +19,17 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
   GCLoginCenter* page_;  // the parent
 };
 
-// About the account that was left here. `next` goes on without it.
+// About the account that was left here.
 class GCLeftAccountHandler : public GCBaseRequest {
  public:
-  GCLeftAccountHandler(GCLoginCenter* page, const std::string& account, const std::function<void()>& next)
-      : GCBaseRequest("GCLeftAccountHandler", Server::Account, "user_connect_check"),
-        page_(page),
-        account_(account),
-        next_(next) {}
+  explicit GCLeftAccountHandler(GCLoginCenter* page)
+      : GCBaseRequest("GCLeftAccountHandler", Server::Account, "user_connect_check"), page_(page) {}
 
  protected:
   void onResult(int code, const Json::Value& answer) override;
 
  private:
   GCLoginCenter* page_;
-  std::string account_;
-  std::function<void()> next_;
 };
 
 class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
@@ -48,7 +41,6 @@ class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
   void OnAccountState(int state) override;
   void OnWithdrawal(int reason) override;
   void onNotConfirm(int code) override;
-  void OnTiedGame(const std::string& userId, const std::string& nickname) override;
 
  private:
   GCLoginCenter* page_;

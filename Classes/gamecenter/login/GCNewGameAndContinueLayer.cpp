@@ -41,7 +41,7 @@ bool GCNewGameAndContinueLayer::init() {
 
 void GCNewGameAndContinueLayer::OnNewGame(Node* sender) {
   Ptr<Node> alive = this;
-  if (GCLoginCenter* page = pageOf(this)) page->unlessAccountStays([page] { page->GCNotUser(false); });
+  if (GCLoginCenter* page = pageOf(this)) page->GCNotUser(false);
   removeFromParent();
 }
 

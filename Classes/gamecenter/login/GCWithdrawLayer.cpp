@@ -1,8 +1,5 @@
 #include "gamecenter/login/GCWithdrawLayer.h"
 
-#include <iterator>
-#include <sstream>
-
 #include "app/GameAdaptor.h"
 #include "app/InAppManager.h"
 #include "app/LocalPushManager.h"
@@ -37,9 +34,6 @@ constexpr const char* kPlayersOwn[] = {
     "gc_today",          "NORMAL_NOTICE",       "gc_hide_kakao_friend_tip", "gc_has_new_msg",
     "gc_has_new_board"};
 
-// Accounts that were left here: the latest, and those that their server did not know.
-constexpr const char *kLatest = "left_account_id", *kUnknown = "unknown_account_ids";
-
 void forgetAgreement() {
   SettingsStore& settings = SettingsStore::instance();
   for (const char* key : {"gc_agree_info", "gc_agree_use"}) settings.setBool(key, false);
@@ -59,30 +53,7 @@ void signOut() {
   if (SocialService::Instance().isGoogleGameCenter()) SocialService::Instance().Logout(nullptr);
 }
 
-std::vector<std::string> getLeftAccounts() {
-  const SettingsStore& settings = SettingsStore::instance();
-  std::istringstream accounts(settings.getText(kUnknown) + settings.getText(kLatest));
-  return {std::istream_iterator<std::string>(accounts), {}};
-}
-
-void forgetLeftAccount(const std::string& account) {
-  SettingsStore& settings = SettingsStore::instance();
-  const std::string latest = settings.getText(kLatest);
-  std::string unknown;
-  for (const std::string& left : getLeftAccounts()) {
-    if (left != account && left != latest) unknown += left + " ";
-  }
-  settings.setText(kUnknown, unknown);
-  if (latest == account) settings.setText(kLatest, "");
-}
-
-void keepUnknownAccount(const std::string& account) {
-  forgetLeftAccount(account);
-  SettingsStore& settings = SettingsStore::instance();
-  settings.setText(kUnknown, settings.getText(kUnknown) + account + " ");
-}
-
-void forgetAccount(Leaving why) {
+void forgetAccount() {
   ServerMove::giveUp();
   LocalPushManager::Instance().unsetAll();
   ConfigManager::Instance().forgetPlayer();
@@ -92,10 +63,7 @@ void forgetAccount(Leaving why) {
   GCGameCenterInfo::Instance().SetGameCenterStatus(false);
   SettingsStore& settings = SettingsStore::instance();
   settings.setInt("LANGUAGE_KEY", 0);
-  const std::string& account = GCGameCenterInfo::Instance().GetClientAccountID();
-  forgetLeftAccount(account);
-  if (account != "FALSE") settings.setText(kLatest, why == Leaving::Ended ? "" : account);
-  settings.setBool("left_for_good", why == Leaving::SignedOut);
+  settings.setText("left_account_id", GCGameCenterInfo::Instance().GetClientAccountID());
   settings.setText("client_account_id", "FALSE");
   settings.setText("client_user_id", "");
   settings.setText("play_server", "0");
@@ -106,15 +74,19 @@ void forgetAccount(Leaving why) {
   settings.flushAnyway();  // or the next start would open the old game
 }
 
-void leaveAccount(Leaving why) {
+void leaveAccount() {
   signOut();
-  if (why == Leaving::Ended) InAppManager::Instance().leaveToNextPlayer();
-  forgetAccount(why);
+  forgetAccount();
+}
+
+void closeAccount() {
+  InAppManager::Instance().leaveToNextPlayer();
+  leaveAccount();
 }
 
 void leaveToNextPlayer() {
   if (GCGameCenterInfo::Instance().GetGuestStatus()) return;
-  leaveAccount(Leaving::SignedOut);
+  leaveAccount();
   SettingsStore::instance().setText("client_account_id", "");
   SettingsStore::instance().flush();
 }
@@ -163,7 +135,7 @@ void GCWithdrawLayer::Unregister(int result) {
 }
 
 void GCWithdrawHandler::OnOk() {
-  leaveAccount(Leaving::Ended);
+  closeAccount();
   GameAdaptor::ReLogin();
   runAction(Actions::removeSelf());
 }
@@ -206,7 +178,7 @@ void GCLogoutLayer::Confirm(Node* sender) {
 }
 
 void GCLogoutLayer::DelayedLogout(float elapsed) {
-  leaveAccount(Leaving::SignedOut);
+  leaveAccount();
   GCLoadingCircle::Hide();
   GameAdaptor::ReLogin();
 }

@@ -1,9 +1,6 @@
 // Leave the game for good, or sign out. Both end on the login page, as on a new device.
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
@@ -12,17 +9,10 @@
 void signOut();
 // Leaves the device as it was before the first login: the next one asks who is playing. But another device
 // may have taken over the last sign-in that led back to the account: then nobody else knows it, and it stays,
-// as a guest's does. The login page asks the server; after `PlaysElsewhere` again when the player signs in.
-enum class Leaving { Ended, SignedOut, PlaysElsewhere };
-void forgetAccount(Leaving why);
-// Those that may still need this device, the latest at the end. The others are those that their server did
-// not know: when an old copy of the books was put back by mistake, the right one comes back. Anybody else's
-// would push out the next player's.
-std::vector<std::string> getLeftAccounts();
-void forgetLeftAccount(const std::string& account);
-void keepUnknownAccount(const std::string& account);
-// Both: somebody else may play next.
-void leaveAccount(Leaving why);
+// as a guest's does. The login page asks the server.
+void forgetAccount();
+void leaveAccount();  // both: somebody else may play next
+void closeAccount();  // it has ended: what was paid there and has not arrived is the next player's
 // The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
 // but this device knows it.
 void leaveToNextPlayer();

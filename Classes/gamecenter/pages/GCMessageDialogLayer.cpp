@@ -88,6 +88,7 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-190, 122), 0, 180);
   list_ =
       decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 276}));
+  list_->pageSize = kMost + 1;  // all at once
   list_->setPosition(FromCentre(-400, -196));
   addChild(list_);
   if (partner.id == "admin") return true;
@@ -106,25 +107,15 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   return true;
 }
 
-// The latest messages are in sight at once, the others come above them: to measure strange texts takes long.
+// The latest message is in sight.
 void GCMessageDialogLayer::Show(const Messages& messages) {
-  earlier_ = messages;
-  const ScrollView* view = list_->GetScrollView();
-  while (!earlier_.empty() && view->getScrolledSize().height <= view->getViewSize().height) addEarlier(0);
-  schedule(&GCMessageDialogLayer::addEarlier);
-}
-
-void GCMessageDialogLayer::addEarlier(float) {
-  constexpr size_t kAFrame = 4;
-  const auto first = earlier_.end() - static_cast<ptrdiff_t>(std::min(kAFrame, earlier_.size()));
-  list_->AddAbove({first, earlier_.end()});
-  earlier_.erase(first, earlier_.end());
-  if (earlier_.empty()) unschedule(&GCMessageDialogLayer::addEarlier);
+  list_->Add(messages);
+  ScrollView* view = list_->GetScrollView();
+  view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
 }
 
 // Emptied by the question, not by its answer.
 void GCMessageDialogLayer::ReqDialog() {
-  earlier_.clear();
   list_->Clear();
   GCAsk<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
 }

@@ -44,13 +44,11 @@ class GCMessageDialogLayer : public GCPage {
 
  private:
   void ReqDialog();
-  void addEarlier(float);
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;
   Closed closed_;
   bool written_ = false;
-  std::vector<GCMessageListInfo> earlier_;  // not in the list yet
   Ptr<MenuItem> block_, unblock_;
   Ptr<GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>> list_;
 };

@@ -126,8 +126,6 @@ void GCBaseContinueLoginCheckHandler::onResult(int code, const Json::Value& answ
       keep(answer, {kAccount});
       OnServerList(code == 7 ? Value::text(answer, "noti_msg") : "");
       return storeLinks(answer);
-    case 9:
-      return OnTiedGame(Value::text(answer, "user_id"), Value::text(answer, "nickname"));
     default:
       return OnError();
   }

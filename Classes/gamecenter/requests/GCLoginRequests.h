@@ -38,8 +38,6 @@ class GCBaseContinueLoginCheckHandler : public GCBaseRequest {
   virtual void OnWithdrawal(int reason) {}
   virtual void OnDontCertificationAndServerUser(int code) {}
   virtual void onNotConfirm(int code) {}
-  // Somebody has tied this player's game to the sign-in, without a proof.
-  virtual void OnTiedGame(const std::string& userId, const std::string& nickname) {}
 
  protected:
   void onResult(int code, const Json::Value& answer) override;

@@ -87,22 +87,15 @@ void GCPagedLayer::grow(const std::vector<Ptr<Node>>& rows, const Ptr<GCBaseMore
   arrange();
 }
 
-void GCPagedLayer::growAbove(const std::vector<Ptr<Node>>& rows) {
-  const std::vector<Ptr<Node>>& others = view_->getContainer()->getChildren();
-  const int z = others.empty() ? 0 : others.front()->getZOrder() - 1;
-  for (const auto& row : rows) view_->addChild(row, z);
-  arrange(true);
-}
-
 void GCPagedLayer::Delete(Node* row) {
   if (!row || row->getParent() != view_->getContainer()) return;
   row->removeFromParent();
   arrange();
 }
 
-// Stacks the rows from the top down. The top edge of the whole, or its end, stays where it is on the screen,
-// unless that left a gap.
-void GCPagedLayer::arrange(bool keepsEnd) {
+// Stacks the rows from the top down. The top edge of the whole stays where it is on the screen, unless that
+// left a gap below the end.
+void GCPagedLayer::arrange() {
   const std::vector<Ptr<Node>> rows = Rows();
   const size_t columns = columnOffset_ != 0 ? 2 : 1;
   float height = moreNode ? moreNode->getContentSize().height : 0;
@@ -119,7 +112,7 @@ void GCPagedLayer::arrange(bool keepsEnd) {
   }
   if (moreNode) moreNode->setPosition(middle, y - moreNode->getContentSize().height / 2);
 
-  const float grown = keepsEnd ? 0 : height - view_->getScrolledSize().height;
+  const float grown = height - view_->getScrolledSize().height;
   view_->setScrolledSize({view_->getViewSize().width, height});
   rowsChanged();
   Point offset = view_->getContentOffset() - Point{0, grown};

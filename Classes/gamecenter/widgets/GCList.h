@@ -86,11 +86,10 @@ class GCPagedLayer : public Layer, public ScrollViewDelegate {
  protected:
   bool build(const Ptr<ScrollView>& view, const Size& size, float columnOffset);
   void grow(const std::vector<Ptr<Node>>& rows, const Ptr<GCBaseMoreNode>& more);
-  void growAbove(const std::vector<Ptr<Node>>& rows);
   virtual void rowsChanged() = 0;
 
  private:
-  void arrange(bool keepsEnd = false);
+  void arrange();
   Ptr<ScrollView> view_;
   float columnOffset_ = 0;  // of the second column from the middle, the first stands opposite; 0: one column
 };
@@ -102,7 +101,12 @@ class GCPagedList : public GCPagedLayer {
   int LastIndex() const { return lastNode ? lastNode->GetIndex() : 0; }  // 0: the list is empty
 
   void Add(const std::vector<Record>& page) {
-    const std::vector<Ptr<Node>> rows = rowsOf(page);
+    std::vector<Ptr<Node>> rows;
+    for (const Record& record : page) {
+      Ptr<Row> row(new Row);
+      row->Init(record);
+      rows.push_back(row);
+    }
     const bool full = static_cast<int>(page.size()) >= pageSize;
     Ptr<GCBaseMoreNode> more = full ? moreNode : nullptr;
     if (full && !more) {
@@ -111,19 +115,8 @@ class GCPagedList : public GCPagedLayer {
     }
     grow(rows, more);
   }
-  // Above all others. The end of the list stays where it is.
-  void AddAbove(const std::vector<Record>& page) { growAbove(rowsOf(page)); }
 
  protected:
-  static std::vector<Ptr<Node>> rowsOf(const std::vector<Record>& page) {
-    std::vector<Ptr<Node>> rows;
-    for (const Record& record : page) {
-      Ptr<Row> row(new Row);
-      row->Init(record);
-      rows.push_back(row);
-    }
-    return rows;
-  }
   void rowsChanged() override {
     const std::vector<Ptr<Node>> rows = Rows();
     lastNode = rows.empty() ? nullptr : static_cast<Row*>(rows.back().get());
