@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <mutex>
 #include <sstream>
@@ -51,6 +52,7 @@ struct LocalServer::Running {
   Trouble trouble;
   httplib::Server http;
   std::thread thread;
+  std::promise<void> isReady;
 
   // The address that the caller reached this server by: it may have several.
   std::string homeFor(const httplib::Request& in) const {
@@ -146,13 +148,15 @@ struct LocalServer::Running {
     });
     http.Get(R"(/pictures/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
       const std::string name = in.matches[1];
-      sendFile(name, out, content.file("pictures/" + name), in.matches[2] == "png" ? "image/png" : "image/jpeg");
+      sendFile(name, out, content.file("pictures/" + name),
+               in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
     http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
       Json::Value values;
       values["name"] = in.matches[1].str();
       std::unique_lock lock(work);
-      const std::string photo = textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
+      const std::string photo =
+          textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
       lock.unlock();
       sendFile("photo", out, photo, in.matches[2] == "png" ? "image/png" : "image/jpeg");
     });
@@ -170,7 +174,11 @@ struct LocalServer::Running {
 
   // One request for each connection: whoever keeps one open takes the place of others.
   void setUpHttp() {
-    http.new_task_queue = [] { return new httplib::ThreadPool(kCallersAtOnce); };
+    http.new_task_queue = [this] {
+      auto* threads = new httplib::ThreadPool(kCallersAtOnce);
+      isReady.set_value();
+      return threads;
+    };
     http.set_keep_alive_max_count(1);
     http.set_read_timeout(kPatience);
     http.set_write_timeout(kPatience);
@@ -186,11 +194,12 @@ struct LocalServer::Running {
       fail(out, kBadRequest);  // the same file a thousand times would fill the memory
       return httplib::Server::HandlerResponse::Handled;
     });
-    http.Post(R"(/(\w+\.php))", [this](const httplib::Request& in, httplib::Response& out,
-                                       const httplib::ContentReader& read) {
-      if (!requests.contains(in.matches[1]) || in.is_multipart_form_data()) return fail(out, kNotFound);
-      answerPost(in, out, read);
-    });
+    http.Post(R"(/(\w+\.php))",
+              [this](const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
+                if (!requests.contains(in.matches[1]) || in.is_multipart_form_data())
+                  return fail(out, kNotFound);
+                answerPost(in, out, read);
+              });
     addFiles();
   }
 
@@ -221,7 +230,7 @@ struct LocalServer::Running {
     if (options.port <= 0) return "no port is free";
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
-    while (!http.is_running()) std::this_thread::yield();
+    isReady.get_future().wait();  // the sanitizers of g++ 14 fail when two threads start others at once
     return "";
   }
 
@@ -232,8 +241,7 @@ struct LocalServer::Running {
   }
 };
 
-
-// Nobody who takes any free port gets this one, and nobody answers there.
+// Reserves the port while the server is stopped, so that it can start there again. Connections are refused.
 class LocalServer::KeptPort {
  public:
   explicit KeptPort(int port) {

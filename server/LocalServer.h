@@ -15,11 +15,11 @@ class LocalServer {
     int port = 0;                            // 0 takes any free one
     std::filesystem::path dataDirectory;     // accounts and players; made when missing
     std::filesystem::path contentDirectory;  // what the content maker wrote for servers ("content.server")
-    std::function<int64_t()> clock;     // seconds since 1970, asked on any thread; the system's when empty
-    std::function<int64_t()> millis;    // by which late answers wait; real time when empty
-    std::string storeKey;               // signs store purchases; by default readStoreKey(dataDirectory)
-    bool trustsAnyId = false;           // of a platform, also without its proof: some phones give none
-    bool hasSecretLuck = false;         // nobody foresees it; else it is the same on every server
+    std::function<int64_t()> clock;   // seconds since 1970, asked on any thread; the system's when empty
+    std::function<int64_t()> millis;  // by which late answers wait; real time when empty
+    std::string storeKey;             // signs store purchases; by default readStoreKey(dataDirectory)
+    bool trustsAnyId = false;         // of a platform, also without its proof: some phones give none
+    bool hasSecretLuck = false;       // nobody foresees it; else it is the same on every server
   };
 
   // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.

@@ -94,7 +94,7 @@ constexpr int kMostRemembered = 100;          // answers of one player
 constexpr int kLong = 16'000;                 // as a visit to a large farm; nobody waits for two of them
 constexpr int kMostBytes = 64'000;            // of one player's others
 
-// The latest answers stay, and a long one drives out none.
+// Deletes a player's oldest answers while there are too many, or too many bytes without the long ones.
 void forgetOldest(const std::string& key, Call& call) {
   const auto areTooMany = [&call] {
     return call.has(R"(

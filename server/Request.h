@@ -115,16 +115,17 @@ struct Request {
   Caller caller;
   std::vector<Field> fields;
   Outcome (*answer)(Call&);
-  // Under the same "key", given the player's "user_key"; unless set, Caller::Player is. Whoever only looks
-  // may do so again, and long answers to hundreds of players need not be kept.
+  // Whether the same request with the same "key" gets its first answer again, and is not done a second time.
+  // It needs the player's "user_key". Unless set, only requests of Caller::Player are so. Those that change
+  // nothing and have long answers say false: then their answers are not kept.
   std::optional<bool> isOnce = {};
 };
 
 // Looks at caller and fields, then lets the request answer, all in one transaction. The answer is complete.
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call);
 
-// Whoever plays on stays logged in, wherever the network has moved the device to, and has a key now: nobody
-// enters without one any more. Requests with a "user_key" see to it themselves.
+// Notes that the player uses the session's key: the account stays logged in at the caller's present address,
+// and can no longer be entered without the key. Requests of Caller::Player do this by themselves.
 void noteSession(Call& call);
 
 // Reads any kind of JSON value as text or number.

@@ -97,7 +97,8 @@ Trouble::Fault Trouble::faultOf(const std::string& endpoint) const { return trou
 Trouble::Luck Trouble::drawLuck(const std::string& endpoint) {
   std::lock_guard lock(mutex_);
   if (lost_ <= 0) return Luck::Good;
-  std::seed_seq seed{lineSeed_, static_cast<unsigned>(std::hash<std::string>()(endpoint)), ++asked_[endpoint]};
+  std::seed_seq seed{lineSeed_, static_cast<unsigned>(std::hash<std::string>()(endpoint)),
+                     ++asked_[endpoint]};
   std::mt19937 draws(seed);
   return draws() % static_cast<unsigned>(lost_) == 0 ? static_cast<Luck>(1 + draws() % 4) : Luck::Good;
 }

@@ -30,7 +30,7 @@ class Trouble {
   Luck drawLuck(const std::string& endpoint);
   void spoil(const std::string& endpoint, Json::Value& answer);
 
-  // Keeps the caller's thread as long as the line does. False when nobody waits at the other end any more.
+  // Waits as long as the bad line delays a message. False when the other side has given up by then.
   bool hold(const Clock& seconds);
   // The same for a late answer of the endpoint; without a clock by real time.
   void delay(const std::string& endpoint, const Clock& millis);
@@ -53,7 +53,7 @@ class Trouble {
   std::map<std::string, unsigned> asked_;  // so often; the luck of an endpoint depends on no other
   std::atomic<int> wild_ = 0;              // one in so many numbers
   std::atomic<unsigned> wildSeed_ = 0;
-  // What is late waits for a clock that somebody may steer. Once that has gone on far enough it counts no
-  // more, though its thread may need a moment to see it.
+  // For each delayed message, whether its delay is over. A test may steer the clock: then it can be over a
+  // moment before the waiting thread notices.
   std::list<std::function<bool()>> held_;
 };

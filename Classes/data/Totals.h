@@ -42,7 +42,8 @@ class LaidCoupons {
   int coupons_ = 0;
 };
 
-// Stands around every take-over of the player's totals from an answer.
+// Make one on the stack before you take over the player's totals from an answer. It first gives out the held
+// prizes, which the totals contain already, and at its end takes the laid coupons off again.
 class NewTotals {
  public:
   NewTotals();

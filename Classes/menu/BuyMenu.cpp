@@ -28,6 +28,7 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   if (!object_ || !table) return false;
   table->setContentSize(kBody);
   if (!ButtonWindow::init(table, 0, {0, -12})) return false;
+  setQuestion();  // what costs gold is paid for at once
 
   Sprite* title =
       MyView::createSharedSprite(body(), "menu_titletable_s.png", {kBody.width / 2, kBody.height});

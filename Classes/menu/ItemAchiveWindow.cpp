@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/Inven.h"
 #include "engine/base/Log.h"
+#include "scene/Game.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
@@ -15,8 +16,11 @@ ItemAchiveWindow* ItemAchiveWindow::create(int itemNo) { return make<ItemAchiveW
 
 bool ItemAchiveWindow::init(int itemNo) {
   setContentSize(kSize);
-  scheduleOnce(
-      "close", [this](float) { removeFromParent(); }, kTime);
+  schedule("close", [this, left = kTime](float elapsed) mutable {
+    // A window over the game, as after a mission, hides this one.
+    if (Game* game = Game::getInstance(); game && !game->isControlEnabled()) return;
+    if ((left -= elapsed) <= 0) removeFromParent();
+  });
   const CollectionData* collection = DataManager::Instance().getCollectionDataContainsItem(itemNo);
   const ItemData* item = DataManager::Instance().getItemData(itemNo);
   const std::string title = collection ? collection->getName() : item ? item->getName() : "";

@@ -80,6 +80,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
               {338, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
+  setQuestion();  // land is paid for at once
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),

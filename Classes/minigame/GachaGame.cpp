@@ -200,7 +200,8 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
 
 void GachaGame::play(Payment payment) {
   sound(SoundManager::kButton);
-  ask("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}});
+  // Who has paid and lost touch sees the eggs with the next play, which then costs nothing.
+  ask("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, kOrNextTime);
 }
 
 void GachaGame::played(int result, const Json::Value& answer) {

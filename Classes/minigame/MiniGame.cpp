@@ -82,12 +82,13 @@ void MiniGame::fetch(const char* endpoint, const Answered& answered,
 }
 
 void MiniGame::ask(const char* endpoint, const Answered& answered,
-                   const std::map<std::string, Json::Value>& fields) {
-  GameRequest::ask({.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel},
-                   [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
-                     if (self) self->areTotalsWhole_ = areTotalsWhole();
-                     answered(result, answer);
-                   });
+                   const std::map<std::string, Json::Value>& fields, Patience patience) {
+  GameRequest::ask(
+      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .patience = patience},
+      [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+        if (self) self->areTotalsWhole_ = areTotalsWhole();
+        answered(result, answer);
+      });
 }
 
 void MiniGame::checkBalances() const {

@@ -32,7 +32,7 @@ class MiniGame : public BaseLayer {
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void ask(const char* endpoint, const Answered& answered,
-           const std::map<std::string, Json::Value>& fields = {});
+           const std::map<std::string, Json::Value>& fields = {}, Patience patience = kAsLongAsOneWaits);
   // Only asks how things stand.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);

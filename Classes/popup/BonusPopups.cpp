@@ -32,7 +32,7 @@ bool BonusPopup::initWithBoard(const Board& board) {
   const bool hasPlate = board.titlePlate != nullptr;
   LabelSprite* title = LabelSprite::createWithSpriteFrameName(
       hasPlate ? board.titlePlate : "", DataManager::uiText(board.titleNo),
-      LabelTypeManager::Instance()->labelType1, !hasPlate, hasPlate ? Size{} : Size{180, 40});
+      LabelTypeManager::Instance()->labelType1, !hasPlate, {hasPlate ? 216.0f : 180.0f, 40});
   if (title) MyView::addChildNode(body(), title, {x, size.height - 28});
   addBonusIcons(body(), board.gold, board.coupons, {x, size.height - 162});
   addLine(body(), {.text = DataManager::text(board.textNo),

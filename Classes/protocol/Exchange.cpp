@@ -9,6 +9,7 @@
 
 #include "data/Totals.h"
 #include "data/User.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
 #include "protocol/GameHttpClientHelper.h"
@@ -18,13 +19,14 @@
 namespace {
 
 constexpr int kNever = INT_MAX;
-// By patience, in seconds: when it ends, and how much silence is too much. A line that fails says so at once
-// or within half a minute; whoever waits under a wheel cannot wait for that.
+// For each Patience, in seconds: when to give up, and after how much silence to send the request again. The
+// network may take half a minute to report that it has failed: too long for a player who looks at a wheel.
 constexpr struct {
   int end, silence;
-} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {30, 6}, {kNever, kNever}, {kNever, kNever}};
+} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {16, 6}, {30, 6}, {kNever, kNever}, {kNever, kNever}};
 constexpr int kLongestPause = 60;
-constexpr int kTurnedAway = 96;  // and above: the server has not looked at the question
+constexpr int64_t kLongestSleep = 60 * 60;  // of the phone; after a night the server knows the key no more
+constexpr int kTurnedAway = 96;             // and above: the server has not looked at the question
 
 int changesBegun = 0;
 
@@ -33,12 +35,17 @@ struct Asked {
   const bool isOld;  // from before the scene, or the program, began
   int seconds = 0;   // that the player has waited
   int times = 0, next = 0;
+  const int64_t since = Clock::epochSeconds();
 
   // When it was asked first.
   const bool wasQuiet = !isChangeUnderWay();
   const int changesBefore = changesBegun, totalsBefore = isOld ? -1 : NewTotals::getCount();
 
   bool isOpenChange() const { return question.isChange && seconds < kPaces[kAsLongAsOneWaits].end; }
+  bool isOver() const {
+    const int end = kPaces[question.patience].end;
+    return seconds >= end || (end != kNever && Clock::epochSeconds() > since + kLongestSleep);
+  }
   int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
 using Open = std::shared_ptr<Asked>;
@@ -47,9 +54,13 @@ std::vector<Open> open;
 std::vector<void (*)()> wanted;  // when it is quiet
 bool wholeTotals = false, overtaken = false;
 
-// The device keeps a note of each question until it is heard. The session's key is none of it.
+// Notes of the requests that need their answer even when the scene or the program has ended in between. The
+// settings keep them. The session's key is no part of them.
 constexpr const char* kUnheard = "unheard";
 
+bool isKept(const Exchange& question) {
+  return question.patience == kOrNextTime || question.patience == kUntilHeard;
+}
 std::string noteOf(const Exchange& question) {
   return question.endpoint + "/" + Value::text(question.fields, "user_id") + "/" +
          Value::text(question.fields, "key");
@@ -83,7 +94,7 @@ std::string unheardKey(const std::string& endpoint) {
 
 bool isOpen(const Open& asked) { return std::find(open.begin(), open.end(), asked) != open.end(); }
 
-// Another answer than ours is as good as none.
+// An answer with the key of another request does not count.
 bool isAnswer(const Json::Value& answer, const Json::Value& request) {
   return answer.isObject() &&
          (!answer.isMember("key") || Value::text(answer, "key") == Value::text(request, "key"));
@@ -99,12 +110,12 @@ void end(const Open asked, const Exchange::Reply& reply) {
   std::erase(open, asked);
   const Exchange& question = asked->question;
   const bool isHeard = !reply.isLost && Value::integer(reply.answer, "result") < kTurnedAway;
-  if (isHeard && question.patience == kUntilHeard) removeNote(question);
+  if (isHeard && isKept(question)) removeNote(question);
   overtaken = NewTotals::getCount() != asked->totalsBefore;
   wholeTotals = asked->wasQuiet && !isChangeUnderWay() &&
                 changesBegun == asked->changesBefore + question.isChange && !overtaken;
-  // The answer may be an old one, and what it tells beside the change overtaken. Or new totals held the
-  // change already.
+  // After a repeated request the answer may be old, and its totals with it. And when newer totals have come
+  // in between, they may have contained the change already. In both cases the game asks for new totals.
   const bool isOld = asked->times > 1 || overtaken;
   question.replied(reply);
   SettingsStore::instance().flush();  // news wait there
@@ -135,11 +146,11 @@ void send(const Open& asked) {
 
 void exchange(Exchange question) {
   const Game* game = Game::getInstance();
-  const bool isKept = question.patience == kUntilHeard;
-  const std::string oldKey = isKept && game && !game->isVisiting() ? unheardKey(question.endpoint) : "";
+  const std::string oldKey =
+      isKept(question) && game && !game->isVisiting() ? unheardKey(question.endpoint) : "";
   if (!oldKey.empty()) {
     question.fields["key"] = oldKey;
-  } else if (isKept) {
+  } else if (isKept(question)) {
     addNote(question);
   }
   const Open asked(new Asked{.question = std::move(question), .isOld = !oldKey.empty()});
@@ -163,7 +174,7 @@ void askAgain() {
   for (const Open& asked : std::vector(open)) {
     if (!isOpen(asked)) continue;
     ++asked->seconds;
-    if (asked->seconds >= kPaces[asked->question.patience].end) {
+    if (asked->isOver()) {
       end(asked, {.isLost = true});
     } else if (asked->seconds >= asked->next) {
       send(asked);

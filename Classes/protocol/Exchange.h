@@ -1,6 +1,6 @@
-// Questions to the game server, each until its answer is there. When an answer gets lost nobody knows whether
-// the server has done what was asked. So the question goes out again under the same key: the server does it
-// once, and repeats its first answer.
+// Requests to the game server, repeated until they are answered. When an answer gets lost, the game cannot
+// know whether the server has done what was asked. So it sends the request again with the same key: the
+// server does it only once, and repeats its first answer.
 #pragma once
 
 #include <json/json.h>
@@ -8,14 +8,15 @@
 #include <functional>
 #include <string>
 
-// How long a question is asked while its answers get lost.
+// How long a request is repeated while no answer comes. Exchange.cpp has the seconds.
 enum Patience {
-  kOnce,  // the next one of its kind tells more
-  kForAMoment,
-  kAsLongAsOneWaits,
-  kWhileLoading,
-  kForever,     // with growing pauses
-  kUntilHeard,  // too, for what is told only once: even after a visit, or when the program was closed
+  kOnce,              // not repeated: the next request of this kind sends everything again
+  kForAMoment,        // the player has just come back, and shall not wait
+  kAsLongAsOneWaits,  // the player waits for the answer
+  kOrNextTime,        // the same; the next request to the endpoint then asks for the lost answer
+  kWhileLoading,      // the player looks at the loading page
+  kForever,           // with growing pauses, until the scene ends
+  kUntilHeard,        // the same; the next request to the endpoint then asks for the lost answer
 };
 
 struct Exchange {
@@ -31,19 +32,20 @@ struct Exchange {
 };
 void exchange(Exchange question);
 
-// Totals that the server tells hold all that it has done by then: also a change whose answer the game has not
-// seen yet, and would count again.
+// Whether a request that changes the player's balances waits for its answer. New totals from the server may
+// contain the change already, and its answer would then add it a second time.
 bool isChangeUnderWay();
-// Of the answer that is being read: nothing has changed its totals since it was asked for.
+// These two are about the answer that is being read. Its totals can be taken over as they are: nothing has
+// changed them since the request was sent.
 bool areTotalsWhole();
-// New ones have come meanwhile, and may hold what it tells.
+// Newer totals have come since the request was sent. They may contain what this answer brings.
 bool isOvertaken();
-// As soon as no change is under way; looked after once a second, and after each answer.
+// Calls `ask` once, as soon as no change is under way.
 void whenQuiet(void (*ask)());
 
 // --- For the game scene
-void askAgain();        // once a second
-void leaveQuestions();  // it goes
-// The answer to a question of this player got lost with the scene, or with the program. At home the next one
-// of its kind goes out under the old key.
+void askAgain();        // once a second: repeats requests, and gives up on old ones
+void leaveQuestions();  // when the scene ends: drops all requests
+// Whether the scene, or the program, ended before a request of this player to the endpoint was answered. The
+// next one, if it is not sent during a visit, then uses the old key.
 bool isUnheard(const std::string& endpoint);

@@ -126,10 +126,9 @@ void requests::getMissionInfo(int no) {
                     .isChange = false},
                    [](int result, const Json::Value& answer) {
                      constexpr int kNoMission = 2;
-                     const int shown = Value::integer(answer, "mission_no");
                      if (result == kNoMission) {
-                       warn("get_mission_info : no mission(%d)", shown);
-                       return getCompleteMission();  // it is over, and the news of it got lost
+                       getCompleteMission();                       // it is over, and the news of it got lost
+                       return Game::getInstance()->checkNotify();  // or came under the wheel
                      }
                      if (result != 1) return warn("get_mission_info : %d", result);
                      takeState(answer);

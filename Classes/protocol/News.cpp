@@ -27,7 +27,7 @@ bool bringsObjects(const Json::Value& answer) {
   return found;
 }
 
-// `isTold`: the inventory holds what they bring, or soon will.
+// `isTold`: newer totals bring the presents into the inventory, so they must not be added here.
 void readGifts(const Json::Value& answer, bool isTold) {
   forEachEntry(answer, "gift_list", [isTold](const Json::Value& entry) {
     GiftNotify gift{.kind = Value::integer(entry, "type"),
@@ -69,7 +69,8 @@ void readMiniGames(const Json::Value& answer) {
   game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
 }
 
-// New totals, unless something is under way that they may know or not. Then they are asked for again.
+// Takes over the answer's totals. While a change is under way nobody knows whether they contain it: then the
+// game asks for new ones afterwards.
 void readTotals(const Json::Value& answer) {
   if (!areTotalsWhole()) return whenQuiet(requests::getNotify);
   const NewTotals totals;
@@ -103,7 +104,7 @@ void readNews(const Json::Value& answer, bool isTold) {
 
 int64_t dayOfNews = 0;  // when they were last asked for
 
-// It begins a little late here, when the server is sure to have it too.
+// The number of the day, which changes ten seconds late: by then the server has the new day, too.
 int64_t today() {
   constexpr int64_t kDelay = 10;
   return rules::dayNumber(MyUtil::gettimeofdaysec() - kDelay);

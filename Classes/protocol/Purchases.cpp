@@ -144,7 +144,7 @@ void handInLater() {
   if (Game* game = Game::getInstance()) game->scheduleOnce("unfinished purchases", handIn, kPause);
 }
 
-// Who has just paid in a shop waits for it; what the game hands in disturbs nobody.
+// After a payment in a shop the player waits under a wheel; what the game sends by itself shows nothing.
 GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
   const bool isShop = shop != Game::getInstance();
   const auto interrupt = [order = purchase.orderId] { tellInterrupted(order); };
@@ -154,7 +154,8 @@ GameRequest recordOf(const PurchaseInfo& purchase, const BaseLayer* shop) {
           .lost = isShop ? std::function<void()>(interrupt) : handInLater};
 }
 
-// Said once: what the server refuses stays in the store, and the game hands it in again at every door.
+// True only the first time. An order that the server refuses stays in the store, and the game sends it again
+// whenever it is entered; but the player is told only once.
 bool isNewRefusal(const std::string& order) {
   static std::set<std::string> refused;
   return refused.insert(order).second;

@@ -20,6 +20,7 @@
 #include "data/MissionManager.h"
 #include "data/NotifyManager.h"
 #include "data/PhotoDB.h"
+#include "data/Totals.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/scene/Action.h"
@@ -599,6 +600,8 @@ void Game::reconnect() {
 }
 
 void Game::onExit() {
+  state_ = kLeaving;           // nothing opens any more
+  { const NewTotals coming; }  // in the next scene: a level still on its way here would never be told
   HttpClient::destroy();
   leaveQuestions();
   PhotoDB::Instance().saveDBByThread();

@@ -125,14 +125,14 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   });
 }
 
-// So many tiles behind a thing disappear behind its height.
+// How many tiles behind an object of this kind are hidden by it, because it is so tall.
 int shadeOf(int kind) {
   if (isHouse(kind) || kind == ObjectKind::FruitTree) return 3;
   return isCookTable(kind) || isKeepTable(kind) || isStaff(kind) || kind == ObjectKind::BottomDecoration ? 2
                                                                                                          : 0;
 }
 
-// More than a corner of its ground: what stands up to so many steps nearer to us covers a tile.
+// Whether `front` hides more than a quarter of the tiles that `back` stands on.
 bool hides(const FixedObject& front, const FixedObject& back) {
   const Point way = front.getTileCoordinate() - back.getTileCoordinate();  // between the near corners
   const int shade = shadeOf(front.getData().getType());
@@ -153,7 +153,7 @@ bool hides(const FixedObject& front, const FixedObject& back) {
   return hidden * 4 > width * height;
 }
 
-// It would not be seen, or take the taps from what is tapped all the time.
+// Whether another object would hide it, or it would hide one that players tap often.
 bool isBehindOrBefore(const Area& area, const FixedObject& object) {
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* other) {
     const int kind = other->getData().getType();

@@ -44,15 +44,14 @@ void ButtonWindow::onEnter() {
   if (body_) grow(body_);
   ctrBtn(true);
   constexpr float kDeaf = 0.5f;
-  isDeaf_ = isQuestion_;
-  if (isDeaf_)
-    scheduleOnce(
-        "listen", [this](float) { isDeaf_ = false; }, kDeaf);
+  isDeaf_ = true;
+  scheduleOnce(
+      "listen", [this](float) { isDeaf_ = false; }, kDeaf);
 }
 
 void ButtonWindow::press(MenuItem* item) {
   const bool isTick = dynamic_cast<ToggleItem*>(item) != nullptr;
-  if (!isDeaf_ || isTick) menuCallback(item);
+  if (!(isQuestion_ && isDeaf_) || isTick) menuCallback(item);
 }
 
 bool ButtonWindow::onKeyReleased(Key key) {
@@ -61,8 +60,9 @@ bool ButtonWindow::onKeyReleased(Key key) {
   return true;
 }
 
+// Whoever taps twice to open the window does not close it again.
 void ButtonWindow::onTouchEnded(Touch* touch) {
-  if (!body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
+  if (!isDeaf_ && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
 
 MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag, const Point& anchor) {

@@ -317,7 +317,7 @@ void Area::tap(Touch* touch) {
   delegate_->touch_result_empty();
 }
 
-// Whoever stands in front of the thing that a first tap has chosen.
+// A second tap on the chosen object chooses a member of the staff who stands in front of it.
 void Area::tapAgain(Touch* touch) {
   if (edited_->isModified()) return;
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {

@@ -96,6 +96,7 @@ void GuestObject::stateStep(float elapsed) {
 void GuestObject::arrived() {
   switch (getState()) {
     case kEntering:
+      setOpacity(255);  // a long frame has broken off the fading
       return goToCounter();
     case kToCounter:
       return order();
@@ -179,7 +180,8 @@ bool GuestObject::buyFood() {
     table->addFoodSell(1, withChair ? 1 : 0);
     total += food->getCost();
   }
-  tip_ = Value::toInteger(rules::tip(total, store_->getStaffBonus(ObjectKind::Entertainer)));
+  const int64_t tip = rules::tip(total, store_->getStaffBonus(ObjectKind::Entertainer));
+  tip_ = withChair ? Value::toInteger(tip) : 0;
   return meal_ != 0;
 }
 
@@ -213,7 +215,8 @@ void GuestObject::sitDown() {
   const Ptr<GuestObject> alive = this;
   removeFromParent(false);
   eat();
-  if (!isVisiting()) startBalloonTip(tip_);
+  if (isVisiting()) return;
+  tip_ > 0 ? startBalloonTip(tip_) : startBalloonTextByType(kSayEat, 0);
 }
 
 void GuestObject::eat() {

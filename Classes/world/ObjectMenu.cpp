@@ -57,13 +57,18 @@ bool ObjectMenu::isOffered(int tag) const {
   }
 }
 
+// The next copy's buttons may lie where the one before was confirmed: whoever taps twice there buys one.
 void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
+  constexpr float kDeaf = 0.25f;
+  isDeaf_ = kind_ == kInsert;
+  scheduleOnce(
+      "listen", [this](float) { isDeaf_ = false; }, kDeaf);
   Menu* menu = Menu::create();
   for (const Button& button : kButtons) {
     const int tag = button.tags[kind_];
     if (tag == kNone) continue;
-    auto tapped = [object = object_, delegate, tag](Node*) {
-      if (object && delegate) delegate->fixedObjectMenuCallback(object.get(), tag);
+    auto tapped = [this, object = object_, delegate, tag](Node*) {
+      if (!isDeaf_ && object && delegate) delegate->fixedObjectMenuCallback(object.get(), tag);
     };
     MenuItem* item = MyView::createMenuItem({.frame = button.picture}, tapped);
     item->setPosition(button.place);

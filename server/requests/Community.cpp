@@ -70,7 +70,8 @@ Json::Value strangers(Call& call, const std::string& condition, int most) {
       FROM players JOIN accounts USING (account_id, server_num)
       WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
         AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
-        AND )" + condition + " ORDER BY neighbour > 0, last_login DESC, players.user_id DESC LIMIT :most";
+        AND )" + condition +
+                          " ORDER BY neighbour > 0, last_login DESC, players.user_id DESC LIMIT :most";
   return call.rows(sql.c_str());
 }
 
@@ -251,16 +252,17 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
-// "kakao_list": who of them plays here, for whom the platform has signed in, too. "noinvite_list": who is not to
-// be invited any more.
+// "kakao_list": who of them plays here, for whom the platform has signed in, too. "noinvite_list": who is not
+// to be invited any more.
 Outcome relate(Call& call, const char* platform) {
-  call.answer["kakao_list"] = call.rows(R"(
+  call.answer["kakao_list"] =
+      call.rows(R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
       FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id
         AND EXISTS (SELECT 1 FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = 2))",
-                                        {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
+                {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", Json::Int64(constant(call, "invites_a_friend"))}});

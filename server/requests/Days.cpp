@@ -7,7 +7,7 @@
 
 namespace {
 
-// Every fourth day it rains, and in winter it snows instead; but nobody arrives in the rain.
+// Rain every fourth day, in winter snow. New players have no rain on their first day.
 int64_t weatherOf(Call& call) {
   enum { Clouds = 1, Rain = 2, Snow = 3 };
   const bool isNew = call.has("SELECT 1 FROM players WHERE user_id = :user_id AND created > :now - 86400");
@@ -34,7 +34,7 @@ void giveDay(Call& call) {
       call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND is_new = 1") ? 1 : 0;
 }
 
-// It grows from day to day until one is missed.
+// Gives the daily bonus, which grows with every day in a row, and the bonus after a long absence.
 bool greet(Call& call) {
   const char* const names[] = {"comeback_gold",   "comeback_coupon",   "daily_count",
                                "daily_max",       "daily_gold",        "daily_coupon",
@@ -44,7 +44,7 @@ bool greet(Call& call) {
   const int64_t today = dayNumber(call), last = numberOf(player["day"]);
   if (today == last) return false;
   const int64_t most = numberOf(call.row("SELECT max(no) AS most FROM dailyBonusT")["most"]);
-  // The first day of all has surprises enough.
+  // None on a player's very first day.
   const int64_t days = last == 0           ? 0
                        : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
                                            : 1;

@@ -46,8 +46,8 @@ void part(Call& call, int64_t one, int64_t other) {
               {{"one", one}, {"other", other}});
 }
 
-// Half of a list is for those whom its owner chooses. When there is no room, the oldest friend leaves whom the
-// owner has never answered.
+// Half of a list is for those whom its owner chooses. When there is no room, the oldest friend leaves whom
+// the owner has never answered.
 bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   const int64_t most = constant(call, "buddy_limit");
   const Json::Value friends = call.row(
@@ -56,7 +56,8 @@ bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
   if (numberOf(friends["n"]) < most && (isOwnersChoice || numberOf(friends["unanswered"]) < most / 2))
     return true;
   const Json::Value leaving = call.row(
-      "SELECT buddy_id FROM friends WHERE user_id = :owner AND NOT is_chosen ORDER BY since, buddy_id LIMIT 1",
+      "SELECT buddy_id FROM friends WHERE user_id = :owner AND NOT is_chosen ORDER BY since, buddy_id LIMIT "
+      "1",
       {{"owner", owner}});
   if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
   return !leaving.isNull();

@@ -26,8 +26,7 @@ std::string saying(Call& call, const char* name);
 // row brings their number along as "neighbour".
 void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
-// Makes room in the receiver's mail. In a long one that takes time, and whoever writes hundreds at once
-// leaves it to others now and then.
+// Of what one player has written to another, only as many of the latest stay as a page can show.
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };

@@ -86,9 +86,12 @@ Outcome harvestAll(Call& call) {
     return refuse(Refused);
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
   bool isAnyReady = false;
-  for (const Json::Value& field :
-       call.rows("SELECT * FROM placed WHERE user_id = :user_id AND is_field(type) AND "
-                 "end_time <= :now ORDER BY object_key")) {
+  // A full barn is to hold some of everything: what there will be least of comes first.
+  for (const Json::Value& field : call.rows(R"(
+           SELECT placed.* FROM placed JOIN players USING (user_id)
+           WHERE user_id = :user_id AND is_field(type) AND end_time <= :now
+           ORDER BY sum(materialOutput) OVER (PARTITION BY materialNo ORDER BY object_key) + CASE materialNo
+             WHEN 101 THEN material1 WHEN 102 THEN material2 WHEN 103 THEN material3 ELSE material4 END)")) {
     isAnyReady = true;
     Json::Value entry;
     if (harvest(call, field, entry)) list.append(entry);
@@ -153,7 +156,7 @@ Outcome startCook(Call& call) {
   return Ok;
 }
 
-// As the game has asked for it, or less: it may have come late.
+// With two seconds less than are left: the game's clock may be ahead, and nobody pays more than it showed.
 int64_t priceOfHurry(Call& call, const Json::Value& thing) {
   const int64_t now = call.number("now") + kClockSlack;
   if (isField(thing))

@@ -50,7 +50,8 @@ Outcome platformLogin(Call& call) {
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);
   const Json::Value played = call.row(
-      "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login DESC");
+      "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
+      "DESC");
   call.in["user_id"] = Json::Int64(numberOf(played["user_id"]));
   undoMove(call);
   return codes[enter(call)];

@@ -21,8 +21,9 @@ Outcome write(Call& call) {
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
-  if (call.has("SELECT 1 FROM messages WHERE from_id = :user_id AND time > :now - 60 LIMIT 1 OFFSET :most - 1",
-               {{"most", kMostAMinute}}))
+  if (call.has(
+          "SELECT 1 FROM messages WHERE from_id = :user_id AND time > :now - 60 LIMIT 1 OFFSET :most - 1",
+          {{"most", kMostAMinute}}))
     return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
   call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");

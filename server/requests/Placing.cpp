@@ -163,11 +163,21 @@ Outcome buyLikeTheirs(Call& call) {
   return Ok;
 }
 
+// Prizes and presents wait in the storage. Put up for the first time they are new, too: more stand there then
+// than have ever counted.
+bool isNew(Call& call, int64_t no) {
+  return call.has(
+      "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",
+      {{"no", no}, {"before", Json::Int64(progress(call, "PLACE", no))}});
+}
+
 Outcome takeFromStorage(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
+  const int64_t no = numberOf(record["no"]);
   if (record.isNull() || !isWithinLimits(call, record)) return refuse(Refused);
-  if (!addStock(call, Objects, numberOf(record["no"]), -1)) return refuse(Refused);
+  if (!addStock(call, Objects, no, -1)) return refuse(Refused);
   if (!putUp(call, record, true, call.answer)) return refuse(Refused);
+  if (isNew(call, no)) did(call, "PLACE", no);
   call.answer["count"] = call.answer["inven_count"];
   if (call.in.isMember("put_object_no")) {
     call.answer["put_object_no"] = call.in["put_object_no"];

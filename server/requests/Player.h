@@ -4,7 +4,7 @@
 #include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
-// As long as it lives, all of this is about another player than the one who asks.
+// While it exists, all functions work for the player `other` in place of the one who sent the request.
 class About {
  public:
   About(Call& call, int64_t other) : call(call), asking(call.in["user_id"]) {
@@ -107,7 +107,8 @@ void givePopularity(Call& call, Json::Value& into);
 
 // --- Luck
 
-// 0 to end - 1. The draws are the player's own row, so the same play has the same day.
+// A random number from 0 to end - 1. Each player has a series of their own, so that the same requests always
+// get the same numbers.
 int64_t draw(Call& call, int64_t end);
 // One entry of a list, each as likely as the others.
 const Json::Value& anyOf(Call& call, const Json::Value& list);

@@ -20,8 +20,10 @@ bool isNickname(const std::string& name) {
   UErrorCode error = U_ZERO_ERROR;
   bool isSeen = true;
   Utf8::forEach(name, [&isSeen](char32_t sign) {
+    std::string own;
+    Utf8::append(own, sign);
     const bool joinsOthers = sign == 0x200c || sign == 0x200d;  // as in Persian names
-    isSeen = isSeen && (joinsOthers || g_unichar_type(sign) != G_UNICODE_FORMAT);
+    isSeen = isSeen && (sign == ' ' || joinsOthers || !isBlank(own));
   });
   const bool isPlain = isSeen && name.front() != ' ' && name.back() != ' ' && name.find("  ") == name.npos &&
                        oneParagraph(name, name.size()) == name;
@@ -34,22 +36,24 @@ std::string looksOf(const std::string& name) {
     UErrorCode error = U_ZERO_ERROR;
     return uspoof_open(&error);
   }();
-  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_normalize(name.c_str(), -1, G_NORMALIZE_ALL), g_free);
+  const std::unique_ptr<char, void (*)(void*)> same(g_utf8_normalize(name.c_str(), -1, G_NORMALIZE_ALL),
+                                                    g_free);
   const std::unique_ptr<char, void (*)(void*)> small(g_utf8_casefold(same.get(), -1), g_free);
   std::array<char, 4096> looks;
   UErrorCode error = U_ZERO_ERROR;
   const int32_t length = uspoof_getSkeletonUTF8(eye, 0, small.get(), -1, looks.data(), looks.size(), &error);
   if (U_FAILURE(error)) return name;
-  std::string plain;  // accents are hardly seen on a phone, and nobody types them
+  std::string plain;  // without accents, which are hardly seen on a phone, and joiners
   Utf8::forEach(std::string(looks.data(), static_cast<size_t>(length)), [&plain](char32_t sign) {
-    if (sign < 0x300 || sign > 0x36f) Utf8::append(plain, sign);
+    const bool isAccent = sign >= 0x300 && sign <= 0x36f, isUnseen = sign == 0x200c || sign == 0x200d;
+    if (!isAccent && !isUnseen) Utf8::append(plain, sign);
   });
   return plain;
 }
 
 bool soundsOfficial(const std::string& name) {
   const std::string looks = looksOf(name);
-  return std::ranges::any_of(
-      std::array{"marrowgate", "admin", "operator", "moderator", "админ", "운영자", "管理员", "管理員", "運営"},
-      [&looks](const char* role) { return looks.find(looksOf(role)) != looks.npos; });
+  return std::ranges::any_of(std::array{"marrowgate", "admin", "operator", "moderator", "админ", "운영자",
+                                        "管理员", "管理員", "運営"},
+                             [&looks](const char* role) { return looks.find(looksOf(role)) != looks.npos; });
 }

@@ -8,6 +8,8 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #include <malloc.h>
 #endif
 
+#include <algorithm>
+
 #include "engine/base/Clock.h"
 #include "engine/graphics/Label.h"
 #include "engine/scene/Director.h"

@@ -836,6 +836,24 @@ TEST(Builder, ShrinksTextsToTheirRoom) {
   EXPECT_FALSE(LabelSprite::createWithSpriteFrameName("no such.png", "OK", styles->labelType1));
 }
 
+// A story scrolls, but nobody looks for its last words below the edge.
+TEST(Story, StandsInItsWindowAsAWhole) {
+  ToolkitPlay play;
+  for (int language = 1; language <= kLanguageCount; ++language) {
+    LanguageUtil::Instance().changeCurrentLanguage(language);
+    DataManager::reloadData();
+    for (int no = 1001; const MissionData* mission = DataManager::Instance().getMissionData(no); ++no) {
+      for (const MissionStory& story : mission->stories) {
+        if (story.text.size() < 200) continue;  // fits in any language
+        const Label* words =
+            MyView::createMLabel(nullptr, story.text, {310, 0}, HAlign::Left, kTextFont, 20, {}, {});
+        EXPECT_LE(words->getContentSize().height, 246) << languageCode(language) << ": " << story.text;
+      }
+    }
+  }
+  LanguageUtil::Instance().changeCurrentLanguage(kEnglishLanguage);
+}
+
 TEST(Builder, MakesButtonsAndCheckBoxes) {
   ToolkitPlay play;
   ToolkitScreen* s = &play.screen();

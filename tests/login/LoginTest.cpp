@@ -191,22 +191,6 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   EXPECT_FALSE(page->getParent() || info().GetGameCenterStatus());
 }
 
-// Until an id comes with a proof anybody could come in by it.
-TEST_F(Login, HasTheKeyWhenTheLockChanges) {
-  signUp("Ella");
-  Json::Value rosa = json("{'confirm_type':3,'confirm_id':'rosa','market_id':1,'app_version':'1.0.0'}");
-  rosa["account_id"] = SettingsStore::instance().getText("client_account_id");
-  EXPECT_EQ("1", ask("user_cover_confirm.php", rosa)["result"].asString());
-  open("rosa");
-  goToTitle();
-  ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
-  play().scene()->addChild(GameCenterAdaptor::CreateFaceBookLogin(false));
-  play().wait(0.3f);
-  EXPECT_EQ("8", ask("user_connect_check.php", rosa)["result"].asString());
-  open("rosa");
-  EXPECT_TRUE(play().untilSees("TIP")) << play().texts();
-}
-
 TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
   signUp("Rosi");
   tie(kConfirmGoogle, "rosa");

@@ -106,6 +106,7 @@ class Road : public testing::Test {
     Json::Value link = json("{'market_id':1}");
     link["confirm_type"] = platform;
     link["confirm_id"] = id;
+    link["confirm_proof"] = proveSignIn("key", platform, id, Clock::epochSeconds());
     link["account_id"] = account;
     EXPECT_EQ("1", ask("user_overlap_confirm.php", link)["result"].asString());
   }

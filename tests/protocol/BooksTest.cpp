@@ -334,6 +334,24 @@ TEST_F(BooksTest, WhatGotLostHappensOnce) {
   }
 }
 
+// The phone was put away over a lost answer. After a night the server knows the key no more.
+TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
+  enter();
+  endStories();
+  server().setFault("buy_item.php", LocalServer::Fault::CutOff);
+  requests::buyItem(111);
+  play().engine().waitForWork();
+  const Books once = written();
+  server().setFault("buy_item.php", LocalServer::Fault::None);
+  platform().leave();
+  Clock::advance(7 * 60 * 60);
+  platform().comeBack();
+  pass(5);
+  if (play().sees("We cannot reach the server")) goTo([this] { play().tap("OK"); });
+  pass(5);
+  EXPECT_EQ(once.at("coupons"), written().at("coupons"));
+}
+
 // Another wish after a lost answer: both have happened, and the counters tell so without a reconnect.
 TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   enter();

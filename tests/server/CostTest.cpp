@@ -78,8 +78,7 @@ TEST_F(CostTest, NoRequestKeepsEverybodyWaiting) {
                     others = " FROM players WHERE neighbour = 0 AND user_id <> :user_id ",
                     often = " FROM times JOIN players WHERE neighbour = 0 AND user_id <> :user_id ";
   db.begin();
-  fill(crowd +
-       "INSERT INTO accounts (account_id, server_num, login_from) SELECT i, 1, i FROM times");
+  fill(crowd + "INSERT INTO accounts (account_id, server_num, login_from) SELECT i, 1, i FROM times");
   fill(crowd +
        "INSERT INTO players (account_id, server_num, created, signed_up, nickname, last_login, looks) "
        "SELECT i, 1, :now, 1, 'a' || i, :now, 'a' || i FROM times");

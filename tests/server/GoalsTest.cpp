@@ -163,6 +163,20 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
   EXPECT_NE(1, result("start_eventmission.php"));
 }
 
+TEST_F(GoalsTest, APrizeIsANewThingOnce) {
+  const auto placed = [this] {
+    enter();
+    return number(rows(
+        "SELECT sum(count) AS n FROM deeds WHERE user_id = :id AND deed = 'PLACE' AND target = 0")[0]["n"]);
+  };
+  server.command("give object 80010 1");
+  EXPECT_EQ(1, result("get_inven.php", spot(80010, 0, 14, 14)));
+  EXPECT_EQ(1, placed());
+  EXPECT_EQ(1, result("put_inven.php", "{" + thing(80010) + "}"));
+  EXPECT_EQ(1, result("get_inven.php", spot(80010, 0, 14, 14)));
+  EXPECT_EQ(1, placed());
+}
+
 TEST_F(GoalsTest, CollectionsAreTradedPieceByPiece) {
   server.command("give xp 900");
   for (int item = 11; item <= 14; ++item) {

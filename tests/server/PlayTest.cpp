@@ -313,6 +313,16 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   EXPECT_EQ(later["gold"], home["gold"]);
 }
 
+TEST_F(PlayTest, AFullBarnHoldsWhatThereWasLeastOf) {
+  EXPECT_TRUE(server.command("place 60050 14 14"));
+  EXPECT_TRUE(server.command("give material 101 52"));  // of 60
+  now += 60;
+  EXPECT_EQ(1, result("batch_harvest.php"));
+  enter();
+  EXPECT_EQ(6, number(home["material2"]));
+  EXPECT_EQ(54, number(home["material1"]));
+}
+
 TEST_F(PlayTest, EveryDecorationHasPresentsOfItsOwn) {
   const auto ponds = [this] {
     enter();

@@ -75,6 +75,13 @@ TEST_F(GuestTest, SomeHaveComeBeforeUs) {
   EXPECT_TRUE(table->isFood()) << "with the last dish, at the only table";
 }
 
+TEST_F(GuestTest, IsThereWhenItHasComeIn) {
+  const Ptr<GuestObject> guest = welcome();
+  world.wait(0.1f);
+  world.frame(0.48f);  // the machine was busy
+  EXPECT_EQ(guest->getOpacity(), 255);
+}
+
 TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
   const size_t others = world.store().getBalloonLayer()->getChildren().size();
   for (int i = 0; i < 2; ++i) world.store().insertGuest();

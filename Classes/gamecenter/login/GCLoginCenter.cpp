@@ -158,7 +158,7 @@ void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
 
 // --- The account ---
 
-// The device knows who plays here.
+// Reads the account of the last player from the settings.
 std::string GCLoginCenter::restoreAccount() {
   const std::string account = settings().getText("client_account_id");
   info().SetClientAccountID(account);
@@ -206,7 +206,7 @@ void GCLoginCenter::askWhoPlays() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
-// This may be a new one: a question that still waited has failed by being asked again.
+// Signing in again makes an earlier sign-in fail, and that has opened a new chooser: this removes it, too.
 void GCLoginCenter::leaveChooser() {
   if (!isChoosing()) return;
   chooser_->removeFromParent();
@@ -218,6 +218,10 @@ void GCLoginCenter::showNewGameAndContinueGame() {
 }
 
 void GCLoginCenter::chooseAgain(Node*) { openChooser(); }
+void GCLoginCenter::signInRefused(Node*) {
+  asked_ = {};
+  openChooser();
+}
 
 void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
@@ -309,7 +313,7 @@ void GCLoginCenter::GameSignup() {
   GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
 }
 
-// The account is known by now: a platform that answers badly, late or never holds nobody up.
+// The account is known by now, so the game also goes on when the platform fails or does not answer in time.
 void GCLoginCenter::signInKnownPlayer() {
   if (!info().GetGameCenterStatus()) return CheckDataVersion();
   scheduleOnce(&GCLoginCenter::goOnWithoutSignIn, kPatience);

@@ -33,9 +33,10 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
   bool isChoosing() const override { return chooser_ && chooser_->getParent(); }
-  void chooseAgain(Node*);  // there is more than one way in
-  void waitForSignIn();     // a platform that never answers leads to the chooser too
-  void leaveChooser();      // a platform has been asked
+  void chooseAgain(Node*);    // there is more than one way in
+  void signInRefused(Node*);  // the same, and a new game will be a guest's
+  void waitForSignIn();       // a platform that never answers leads to the chooser too
+  void leaveChooser();        // a platform has been asked
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
   bool signInFailed();              // a platform has not signed the player in: the chooser is open again

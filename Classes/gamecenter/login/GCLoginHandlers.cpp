@@ -54,7 +54,7 @@ void GCContinueLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal
 void GCContinueLoginCheckHandler::OnOk() { page_->CheckDataVersion(); }
 
 void GCContinueLoginCheckHandler::onNotConfirm(int code) {
-  if (code == kNotSignedIn) return tell(gcText(kSignInAgain), {page_, &GCLoginCenter::chooseAgain});
+  if (code == kNotSignedIn) return tell(gcText(kSignInAgain), {page_, &GCLoginCenter::signInRefused});
   if (code != kNoAccount && code != kNoGame) return page_->GCLoginError();
   tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
 }

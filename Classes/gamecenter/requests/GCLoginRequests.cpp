@@ -97,7 +97,7 @@ void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) 
       return OnServerList("");
     case 5:
       return OnServerList(Value::text(answer, "noti_msg"));
-    case 8:  // the account has a new lock since its owner proved on another device who he is
+    case 8:  // the server does not know the account
       return OnSignedOut();
     default:
       return OnError();
@@ -137,7 +137,7 @@ GCBaseCertifyUser::GCBaseCertifyUser()
 void GCBaseCertifyUser::onResult(int code, const Json::Value& answer) {
   if (code == 2) return OnOverlap(Value::text(answer, "nickname", "0"));
   if (code != 1) return OnError();
-  keep(answer, {kAccount});  // it may have a new lock
+  keep(answer, {kAccount});
   OnOk();
 }
 
