@@ -105,10 +105,10 @@ void FixedObjectBuyMenu::menuCallback(MenuItem* item) {
 
 void FixedObjectBuyMenu::buy() {
   SoundManager::Instance().playSound(SoundManager::kButton, false);
-  GameRequest::ask({.endpoint = "visit_object_install.php",
-                    .fields = {{"object_no", object_->getNo()}},
-                    .busy = Busy::PlatformWheel},
-                   Callback<void(int, const Json::Value&)>(this, &FixedObjectBuyMenu::bought));
+  GameRequest::send({.endpoint = "visit_object_install.php",
+                     .fields = {{"object_no", object_->getNo()}},
+                     .busy = Busy::PlatformWheel},
+                    Callback<void(int, const Json::Value&)>(this, &FixedObjectBuyMenu::bought));
 }
 
 void FixedObjectBuyMenu::bought(int result, const Json::Value& answer) {

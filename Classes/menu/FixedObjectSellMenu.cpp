@@ -84,15 +84,15 @@ void FixedObjectSellMenu::menuCallback(MenuItem* item) {
 }
 
 void FixedObjectSellMenu::sell() {
-  GameRequest::ask({.endpoint = "sell_object_inven.php",
-                    .fields = {{"object_no", no_}, {"count", count_}},
-                    .busy = Busy::PlatformWheel},
-                   [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
-                     if (result != 1)
-                       return self->addChild(NetResultFailPopup::create(self, nullptr, result));
-                     ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
-                     LoginUser::Instance().addCost(0, Value::number(answer, "sell_gold"));
-                     self->end(kSell);
-                     storeCounts(answer);
-                   });
+  GameRequest::send({.endpoint = "sell_object_inven.php",
+                     .fields = {{"object_no", no_}, {"count", count_}},
+                     .busy = Busy::PlatformWheel},
+                    [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
+                      if (result != 1)
+                        return self->addChild(NetResultFailPopup::create(self, nullptr, result));
+                      ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
+                      LoginUser::Instance().addCost(0, Value::number(answer, "sell_gold"));
+                      self->end(kSell);
+                      storeCounts(answer);
+                    });
 }

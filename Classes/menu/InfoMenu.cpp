@@ -42,13 +42,13 @@ bool InfoMenu::init() {
 
 void InfoMenu::onEnter() {
   PanelWindow::onEnter();
-  GameRequest::ask({.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false},
-                   [self = WeakPtr(this)](int result, const Json::Value& answer) {
-                     if (!self) return;
-                     if (result != 1) return warn("get_info", result);
-                     self->show(answer);
-                     Game::getInstance()->updatePhoto();
-                   });
+  GameRequest::send({.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false},
+                    [self = WeakPtr(this)](int result, const Json::Value& answer) {
+                      if (!self) return;
+                      if (result != 1) return warn("get_info", result);
+                      self->show(answer);
+                      Game::getInstance()->updatePhoto();
+                    });
 }
 
 void InfoMenu::onExit() {
@@ -270,24 +270,24 @@ void InfoMenu::cancelCrew(int key) {
   Json::ArrayIndex at = 0;
   while (at < crews.size() && Value::integer(crews[at], "object_key") != key) ++at;
   if (at == crews.size()) return;
-  GameRequest::ask({.endpoint = "cancel_crew.php",
-                    .fields = {{"object_key", key}, {"object_no", Value::integer(crews[at], "object_no")}},
-                    .busy = Busy::PlatformWheel},
-                   [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
-                     if (!self) return;
-                     if (result != 1) return warn("cancel_crew", result);
-                     Json::Value& list = self->info_["crew_list"];
-                     for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
-                       if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key"))
-                         continue;
-                       Json::Value gone;
-                       list.removeIndex(i, &gone);
-                       break;
-                     }
-                     User& player = LoginUser::Instance();
-                     player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
-                     Json::Value& atWork = self->info_["cur_alba_count"];
-                     atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
-                     if (self->tab_ == kCrew) self->showTab(kCrew);
-                   });
+  GameRequest::send({.endpoint = "cancel_crew.php",
+                     .fields = {{"object_key", key}, {"object_no", Value::integer(crews[at], "object_no")}},
+                     .busy = Busy::PlatformWheel},
+                    [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+                      if (!self) return;
+                      if (result != 1) return warn("cancel_crew", result);
+                      Json::Value& list = self->info_["crew_list"];
+                      for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
+                        if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key"))
+                          continue;
+                        Json::Value gone;
+                        list.removeIndex(i, &gone);
+                        break;
+                      }
+                      User& player = LoginUser::Instance();
+                      player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
+                      Json::Value& atWork = self->info_["cur_alba_count"];
+                      atWork = std::max(0, Value::integer(self->info_, "cur_alba_count") - 1);
+                      if (self->tab_ == kCrew) self->showTab(kCrew);
+                    });
 }

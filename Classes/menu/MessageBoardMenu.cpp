@@ -115,17 +115,17 @@ void MessageBoardMenu::sendDataWriteMsgObject() {
   const std::string text = label_->getString();
   auto fields = objectFields(*board_);
   fields["message"] = text;
-  GameRequest::ask({.endpoint = "write_msg_object.php",
-                    .fields = fields,
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false,
-                    .isChange = false,
-                    .commonFrom = 100},
-                   [text, board = board_, window = WeakPtr(this)](int result, const Json::Value& answer) {
-                     if (result != 1)
-                       return messageBox(fillText("write_msg_object : %d", {result}), "Warning");
-                     board->setStrMsg(text);
-                     storeCounts(answer, false);
-                     if (window) window->removeFromParent();
-                   });
+  GameRequest::send({.endpoint = "write_msg_object.php",
+                     .fields = fields,
+                     .busy = Busy::PlatformWheel,
+                     .hasKey = false,
+                     .isChange = false,
+                     .commonFrom = 100},
+                    [text, board = board_, window = WeakPtr(this)](int result, const Json::Value& answer) {
+                      if (result != 1)
+                        return messageBox(fillText("write_msg_object : %d", {result}), "Warning");
+                      board->setStrMsg(text);
+                      storeCounts(answer, false);
+                      if (window) window->removeFromParent();
+                    });
 }

@@ -253,16 +253,16 @@ void OptionMenu::menuCallback(MenuItem*) {
     push["push_state"] = config().isPush(kind) ? 1 : 0;
     list.append(push);
   }
-  GameRequest::ask({.endpoint = "set_options.php",
-                    .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
-                    .busy = Busy::PlatformWheel},
-                   [self = Ptr(this)](int result, const Json::Value&) {
-                     if (result == 1)
-                       GameCenterAdaptor::UpdateLocalPushOption();
-                     else
-                       logLine("Option save fail!");
-                     self->end(kClose);
-                   });
+  GameRequest::send({.endpoint = "set_options.php",
+                     .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
+                     .busy = Busy::PlatformWheel},
+                    [self = Ptr(this)](int result, const Json::Value&) {
+                      if (result == 1)
+                        GameCenterAdaptor::UpdateLocalPushOption();
+                      else
+                        logLine("Option save fail!");
+                      self->end(kClose);
+                    });
 }
 
 bool OptionMenu::onKeyReleased(Key key) {

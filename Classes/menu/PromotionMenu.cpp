@@ -122,15 +122,15 @@ void PromotionMenu::redeem() {
   settings.setText(kUnanswered, code + " " + key);
   settings.flush();
   const Callback<void(int, const Json::Value&)> answered(this, &PromotionMenu::redeemed);
-  GameRequest::ask({.endpoint = event_->endpoint,
-                    .fields = {{"coupon_no", code}, {"key", key}},
-                    .busy = Busy::PlatformWheel,
-                    .commonFrom = 100},
-                   [=](int result, const Json::Value& answer) {
-                     SettingsStore::instance().setText(kUnanswered, "");
-                     answered(result, answer);
-                     if (isAgain) requests::catchUp();  // which may hold the reward already
-                   });
+  GameRequest::send({.endpoint = event_->endpoint,
+                     .fields = {{"coupon_no", code}, {"key", key}},
+                     .busy = Busy::PlatformWheel,
+                     .commonFrom = 100},
+                    [=](int result, const Json::Value& answer) {
+                      SettingsStore::instance().setText(kUnanswered, "");
+                      answered(result, answer);
+                      if (isAgain) requests::catchUp();  // which may hold the reward already
+                    });
 }
 
 void PromotionMenu::redeemed(int result, const Json::Value& answer) {

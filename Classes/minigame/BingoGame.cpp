@@ -305,11 +305,11 @@ void BingoGame::playWithCoupons() {
 
 void BingoGame::throwLine(Payment payment) {
   sound(SoundManager::kFishDrop);
-  ask("play_bingo.php", {this, &BingoGame::thrown},
-      {{"board_no", board_->getNo()},
-       {"ball_color", help_.colour},
-       {"ball_number", help_.number},
-       {"cost_type", payment}});
+  send("play_bingo.php", {this, &BingoGame::thrown},
+       {{"board_no", board_->getNo()},
+        {"ball_color", help_.colour},
+        {"ball_number", help_.number},
+        {"cost_type", payment}});
 }
 
 void BingoGame::thrown(int result, const Json::Value& answer) {

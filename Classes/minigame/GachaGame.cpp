@@ -201,7 +201,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
 void GachaGame::play(Payment payment) {
   sound(SoundManager::kButton);
   // Who has paid and lost touch sees the eggs with the next play, which then costs nothing.
-  ask("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, kOrNextTime);
+  send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, kOrNextTime);
 }
 
 void GachaGame::played(int result, const Json::Value& answer) {

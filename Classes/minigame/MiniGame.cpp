@@ -72,18 +72,18 @@ void MiniGame::exit() {
 void MiniGame::fetch(const char* endpoint, const Answered& answered,
                      const std::map<std::string, Json::Value>& fields, Busy busy) {
   const Callback<void()> lost{this, &MiniGame::fail};
-  GameRequest::ask({.endpoint = endpoint,
-                    .fields = fields,
-                    .busy = busy,
-                    .hasKey = hasKeys_,
-                    .isChange = false,
-                    .lost = [lost] { lost(); }},
-                   answered);
+  GameRequest::send({.endpoint = endpoint,
+                     .fields = fields,
+                     .busy = busy,
+                     .hasKey = hasKeys_,
+                     .isChange = false,
+                     .lost = [lost] { lost(); }},
+                    answered);
 }
 
-void MiniGame::ask(const char* endpoint, const Answered& answered,
-                   const std::map<std::string, Json::Value>& fields, Patience patience) {
-  GameRequest::ask(
+void MiniGame::send(const char* endpoint, const Answered& answered,
+                    const std::map<std::string, Json::Value>& fields, Patience patience) {
+  GameRequest::send(
       {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .patience = patience},
       [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
         if (self) self->areTotalsWhole_ = areTotalsWhole();

@@ -31,8 +31,8 @@ class MiniGame : public BaseLayer {
   Menu* menuOf(Node* parent);  // a new one, switched with the game's other controls
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
-  void ask(const char* endpoint, const Answered& answered,
-           const std::map<std::string, Json::Value>& fields = {}, Patience patience = kAsLongAsOneWaits);
+  void send(const char* endpoint, const Answered& answered,
+            const std::map<std::string, Json::Value>& fields = {}, Patience patience = kAsLongAsOneWaits);
   // Only asks how things stand.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);

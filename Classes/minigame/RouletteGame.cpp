@@ -110,7 +110,7 @@ void RouletteGame::countDown(float) {
 
 void RouletteGame::turn() {
   SoundManager::Instance().playSound(SoundManager::kButton, false);
-  ask("roulette_play.php", {this, &RouletteGame::drawn});
+  send("roulette_play.php", {this, &RouletteGame::drawn});
 }
 
 void RouletteGame::drawn(int result, const Json::Value& answer) {

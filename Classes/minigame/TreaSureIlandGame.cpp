@@ -112,9 +112,9 @@ void TreaSureIlandGame::countDown(float) {
 void TreaSureIlandGame::tapped(Node* island) {
   SoundManager::Instance().playSound(SoundManager::kButton, false);
   const TreasureIsland::State state = static_cast<TreasureIsland*>(island)->getState();
-  if (state == TreasureIsland::kNext) ask("treasure_move_spot.php", {this, &TreaSureIlandGame::leave});
+  if (state == TreasureIsland::kNext) send("treasure_move_spot.php", {this, &TreaSureIlandGame::leave});
   if (state == TreasureIsland::kArrived)
-    ask("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
+    send("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
 }
 
 // A refusal too: then the voyage is not where the map shows it.

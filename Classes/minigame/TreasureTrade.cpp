@@ -192,10 +192,10 @@ void TreasureTrade::decline() {
 }
 
 void TreasureTrade::trade() {
-  GameRequest::ask({.endpoint = "treasure_trade_reward.php",
-                    .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
-                    .busy = Busy::PlatformWheel},
-                   Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
+  GameRequest::send({.endpoint = "treasure_trade_reward.php",
+                     .fields = {{"item_1", items_[0]}, {"item_2", items_[1]}, {"item_3", items_[2]}},
+                     .busy = Busy::PlatformWheel},
+                    Callback<void(int, const Json::Value&)>(this, &TreasureTrade::traded));
 }
 
 void TreasureTrade::traded(int result, const Json::Value& answer) {

@@ -105,7 +105,7 @@ void AwardMenu::addPlatformButton() {
 
 void AwardMenu::onEnter() {
   PanelWindow::onEnter();
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "get_award_list.php", .busy = Busy::PlatformWheel, .hasKey = false, .isChange = false},
       [self = WeakPtr(this)](int result, const Json::Value& answer) {
         if (!self) return;

@@ -70,11 +70,11 @@ void DailyMissionDescWindow::onEnter() {
 }
 
 void DailyMissionDescWindow::load() {
-  GameRequest::ask({.endpoint = "get_dailymission_info.php",
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false,
-                    .isChange = false},
-                   Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::receive));
+  GameRequest::send({.endpoint = "get_dailymission_info.php",
+                     .busy = Busy::PlatformWheel,
+                     .hasKey = false,
+                     .isChange = false},
+                    Callback<void(int, const Json::Value&)>(this, &DailyMissionDescWindow::receive));
 }
 
 void DailyMissionDescWindow::onExit() {
@@ -179,7 +179,7 @@ void DailyMissionDescWindow::addTask(const DailySubMission& task, float top) {
 // --- Rewards
 
 void DailyMissionDescWindow::collect(int taskNo) {
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "get_dailymission_subreward.php", .fields = {{"no", taskNo}}, .busy = Busy::PlatformWheel},
       [self = WeakPtr(this)](int result, const Json::Value& answer) {
         if (self) self->collected(result, answer);

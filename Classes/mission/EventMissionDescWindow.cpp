@@ -48,12 +48,12 @@ bool EventMissionDescWindow::init() {
 
 void EventMissionDescWindow::onEnter() {
   ButtonWindow::onEnter();
-  GameRequest::ask({.endpoint = "get_eventmission_info.php",
-                    .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false,
-                    .isChange = false},
-                   Callback<void(int, const Json::Value&)>(this, &EventMissionDescWindow::receive));
+  GameRequest::send({.endpoint = "get_eventmission_info.php",
+                     .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
+                     .busy = Busy::PlatformWheel,
+                     .hasKey = false,
+                     .isChange = false},
+                    Callback<void(int, const Json::Value&)>(this, &EventMissionDescWindow::receive));
   schedule(&EventMissionDescWindow::countDown, 0.2f);
 }
 

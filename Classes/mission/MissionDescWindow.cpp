@@ -158,7 +158,7 @@ void MissionDescWindow::menuCallback(MenuItem* item) {
 }
 
 void MissionDescWindow::finishNow() {
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "instantly_mission.php", .fields = {{"mission_no", progress_.no}}, .busy = Busy::Wheel},
       Callback<void(int, const Json::Value&)>(this, &MissionDescWindow::finished));
 }

@@ -125,16 +125,16 @@ void EventMissionClearPopup::onEnter() {
 }
 
 void EventMissionClearPopup::sendDataGetEventMissionInfo() {
-  GameRequest::ask({.endpoint = "get_eventmission_info.php",
-                    .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
-                    .busy = Busy::PlatformWheel,
-                    .hasKey = false,
-                    .isChange = false},
-                   [popup = WeakPtr<EventMissionClearPopup>(this)](int result, const Json::Value& answer) {
-                     if (!popup) return;
-                     if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
-                     popup->parseRecvDataGetEventMissionInfo(answer);
-                   });
+  GameRequest::send({.endpoint = "get_eventmission_info.php",
+                     .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
+                     .busy = Busy::PlatformWheel,
+                     .hasKey = false,
+                     .isChange = false},
+                    [popup = WeakPtr<EventMissionClearPopup>(this)](int result, const Json::Value& answer) {
+                      if (!popup) return;
+                      if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+                      popup->parseRecvDataGetEventMissionInfo(answer);
+                    });
 }
 
 void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(const Json::Value& answer) {

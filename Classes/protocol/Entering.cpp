@@ -269,21 +269,21 @@ void requests::login() {
   auto fields = pushFields(kFromTitle);
   fields["user_id"] = GameCenterAdaptor::GetLoginId();
   fields["device_id"] = getUUIDPLT();
-  GameRequest::ask({.endpoint = "login.php",
-                    .fields = fields,
-                    .isChange = false,
-                    .patience = kWhileLoading,
-                    .lost = [] { offerWay(&Game::reconnect); }},
-                   enterOwn);
+  GameRequest::send({.endpoint = "login.php",
+                     .fields = fields,
+                     .isChange = false,
+                     .patience = kWhileLoading,
+                     .lost = [] { offerWay(&Game::reconnect); }},
+                    enterOwn);
 }
 
 void requests::visit(const std::string& userId) {
-  GameRequest::ask({.endpoint = "visit_user.php",
-                    .fields = {{"buddy_id", userId}, {"from", kFromTitle}},
-                    .isChange = false,
-                    .patience = kWhileLoading,
-                    .lost = [] { offerWay(&Game::returnHome); }},
-                   enterBuddys);
+  GameRequest::send({.endpoint = "visit_user.php",
+                     .fields = {{"buddy_id", userId}, {"from", kFromTitle}},
+                     .isChange = false,
+                     .patience = kWhileLoading,
+                     .lost = [] { offerWay(&Game::returnHome); }},
+                    enterBuddys);
 }
 
 // The wheel turns for a moment at most: without an answer the player goes on.
@@ -297,10 +297,10 @@ void requests::resynchronise() {
     if (game->getState() == Game::kEntering) game->setState(Game::kRunning);
   };
   request.lost = catchUp;
-  GameRequest::ask(request, readRefreshed);
+  GameRequest::send(request, readRefreshed);
   Game::getInstance()->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
 }
 
 void requests::catchUp() {
-  whenQuiet([] { GameRequest::ask(refresh(), readRefreshed); });
+  whenQuiet([] { GameRequest::send(refresh(), readRefreshed); });
 }

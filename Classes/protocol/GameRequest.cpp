@@ -58,7 +58,7 @@ void showLoss(const GameRequest& request) {
 
 }  // namespace
 
-void GameRequest::ask(const GameRequest& request, const Answered& answered) {
+void GameRequest::send(const GameRequest& request, const Answered& answered) {
   const User& player = LoginUser::Instance();
   Json::Value fields;
   fields["user_id"] = player.getID();

@@ -1,6 +1,6 @@
 // One request to the game server that belongs to no placed object:
 //
-//   GameRequest::ask({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
+//   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
 //                    [](int result, const Json::Value& answer) { ... });
 //
 // The sign that it is under way ends by itself, before the function is called. A lost answer and the results
@@ -36,7 +36,7 @@ struct GameRequest {
   int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
-  static void ask(const GameRequest& request, const Answered& answered);
+  static void send(const GameRequest& request, const Answered& answered);
 };
 
 // Shows what a result from 96 on means to the player: false for those.

@@ -104,38 +104,38 @@ void actions::growInstantly(FixedObjectGrow* plot) {
 }
 
 void requests::batchHarvest(const std::function<void()>& harvested) {
-  GameRequest::ask({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
-                   [harvested](int result, const Json::Value& answer) {
-                     if (result != 1) return explain({{2, kStorageFull}})(result);
-                     harvested();
-                     setBatchHarvests(answer);
-                     harvestListed(answer);
-                     storeCounts(answer);
-                   });
+  GameRequest::send({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
+                    [harvested](int result, const Json::Value& answer) {
+                      if (result != 1) return explain({{2, kStorageFull}})(result);
+                      harvested();
+                      setBatchHarvests(answer);
+                      harvestListed(answer);
+                      storeCounts(answer);
+                    });
 }
 
 void requests::batchCharge() {
-  GameRequest::ask({.endpoint = "batch_charge.php", .busy = Busy::PlatformWheel},
-                   [](int result, const Json::Value& answer) {
-                     if (result != 1) return;
-                     AdBrixController::harvestRetention();
-                     addCoupons(-Value::number(answer, "coupon"));
-                     setBatchHarvests(answer);
-                     celebrateRefill();
-                   });
+  GameRequest::send({.endpoint = "batch_charge.php", .busy = Busy::PlatformWheel},
+                    [](int result, const Json::Value& answer) {
+                      if (result != 1) return;
+                      AdBrixController::harvestRetention();
+                      addCoupons(-Value::number(answer, "coupon"));
+                      setBatchHarvests(answer);
+                      celebrateRefill();
+                    });
 }
 
 void requests::batchChargeHelp() {
-  GameRequest::ask({.endpoint = "batch_charge_help.php", .busy = Busy::PlatformWheel},
-                   [](int result, const Json::Value& answer) {
-                     constexpr int kItemsLacking = 4;
-                     if (result == kItemsLacking) {
-                       NotifyManager::Instance().add(ItemLackNotify{});
-                       return Game::getInstance()->checkNotify();
-                     }
-                     if (result != 1) return;
-                     readItems(answer);
-                     setBatchHarvests(answer);
-                     celebrateRefill();
-                   });
+  GameRequest::send({.endpoint = "batch_charge_help.php", .busy = Busy::PlatformWheel},
+                    [](int result, const Json::Value& answer) {
+                      constexpr int kItemsLacking = 4;
+                      if (result == kItemsLacking) {
+                        NotifyManager::Instance().add(ItemLackNotify{});
+                        return Game::getInstance()->checkNotify();
+                      }
+                      if (result != 1) return;
+                      readItems(answer);
+                      setBatchHarvests(answer);
+                      celebrateRefill();
+                    });
 }

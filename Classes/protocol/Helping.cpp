@@ -164,22 +164,22 @@ void actions::acceptCrew(FixedObjectCook* stove) {
 }
 
 void requests::getRequestInfo(const std::string& userId) {
-  GameRequest::ask({.endpoint = "get_request_info.php",
-                    .fields = {{"user_id", userId}, {"device_id", getUUIDPLT()}},
-                    .hasSession = false,
-                    .isChange = false},
-                   [](int result, const Json::Value& answer) {
-                     if (result == 0) return offerRefresh(result);
-                     Game* game = Game::getInstance();
-                     setCrew(game->getGameUser(), answer);
-                     readOffers(*game->getFarm(), answer, "care_list");
-                     readOffers(*game->getStore(), answer, "crew_list");
-                     game->updatePhoto();
-                   });
+  GameRequest::send({.endpoint = "get_request_info.php",
+                     .fields = {{"user_id", userId}, {"device_id", getUUIDPLT()}},
+                     .hasSession = false,
+                     .isChange = false},
+                    [](int result, const Json::Value& answer) {
+                      if (result == 0) return offerRefresh(result);
+                      Game* game = Game::getInstance();
+                      setCrew(game->getGameUser(), answer);
+                      readOffers(*game->getFarm(), answer, "care_list");
+                      readOffers(*game->getStore(), answer, "crew_list");
+                      game->updatePhoto();
+                    });
 }
 
 void requests::addBuddy(const std::string& userId) {
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "add_buddy.php", .fields = {{"buddy_id", userId}}, .busy = Busy::PlatformWheel},
       [](int result, const Json::Value& answer) {
         constexpr int kWithdrawn = 3, kListFull = 4;

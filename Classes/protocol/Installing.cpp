@@ -122,7 +122,7 @@ void actions::completeInstall(FixedObject* object) {
 // The answer lists what stands afterwards, so all of that kind goes to the inventory first.
 void actions::installAll(FixedObject* object) {
   const Ptr<FixedObject> held = object;
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "object_all_install.php",
        .fields = {{"object_no", object->getNo()}},
        .busy = Busy::WheelOver},

@@ -99,42 +99,43 @@ void completeEventMission(int result, const Json::Value& answer) {
 
 // A reward comes by itself, and much may hang on it, as the restaurant on its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
-  GameRequest::ask({.endpoint = endpoint, .patience = kUntilHeard}, collected);
+  GameRequest::send({.endpoint = endpoint, .patience = kUntilHeard}, collected);
 }
 
 }  // namespace
 
 void requests::startMission(int no) {
-  GameRequest::ask({.endpoint = "start_mission.php", .fields = {{"mission_no", no}}, .busy = Busy::WheelOver},
-                   [](int result, const Json::Value& answer) {
-                     constexpr int kStartedAlready = 2;
-                     if (result == kStartedAlready) return;
-                     if (result != 1) return refuseStart("start_mission : %d", result, answer);
-                     takeState(answer);
-                     const int started = Value::integer(answer, "mission_no");
-                     const MissionData* mission = DataManager::Instance().getMissionData(started);
-                     if (!mission || !mission->getIsStory1()) return getMissionInfo(started);
-                     Game::getInstance()->startStory(started);
-                   });
+  GameRequest::send(
+      {.endpoint = "start_mission.php", .fields = {{"mission_no", no}}, .busy = Busy::WheelOver},
+      [](int result, const Json::Value& answer) {
+        constexpr int kStartedAlready = 2;
+        if (result == kStartedAlready) return;
+        if (result != 1) return refuseStart("start_mission : %d", result, answer);
+        takeState(answer);
+        const int started = Value::integer(answer, "mission_no");
+        const MissionData* mission = DataManager::Instance().getMissionData(started);
+        if (!mission || !mission->getIsStory1()) return getMissionInfo(started);
+        Game::getInstance()->startStory(started);
+      });
 }
 
 void requests::getMissionInfo(int no) {
-  GameRequest::ask({.endpoint = "get_mission_info.php",
-                    .fields = {{"mission_no", no}},
-                    .busy = Busy::Wheel,
-                    .hasKey = false,
-                    .isChange = false},
-                   [](int result, const Json::Value& answer) {
-                     constexpr int kNoMission = 2;
-                     if (result == kNoMission) {
-                       getCompleteMission();                       // it is over, and the news of it got lost
-                       return Game::getInstance()->checkNotify();  // or came under the wheel
-                     }
-                     if (result != 1) return warn("get_mission_info : %d", result);
-                     takeState(answer);
-                     Game::getInstance()->startMissionDescWindow(progress(answer));
-                     storeCounts(answer);
-                   });
+  GameRequest::send({.endpoint = "get_mission_info.php",
+                     .fields = {{"mission_no", no}},
+                     .busy = Busy::Wheel,
+                     .hasKey = false,
+                     .isChange = false},
+                    [](int result, const Json::Value& answer) {
+                      constexpr int kNoMission = 2;
+                      if (result == kNoMission) {
+                        getCompleteMission();                       // it is over, and the news of it got lost
+                        return Game::getInstance()->checkNotify();  // or came under the wheel
+                      }
+                      if (result != 1) return warn("get_mission_info : %d", result);
+                      takeState(answer);
+                      Game::getInstance()->startMissionDescWindow(progress(answer));
+                      storeCounts(answer);
+                    });
 }
 
 void requests::getCompleteMission() { collect("get_complete_mission.php", completeMission); }
@@ -148,23 +149,23 @@ void requests::collectUnheard() {
 }
 
 void requests::startEventMission() {
-  GameRequest::ask({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},
-                   [](int result, const Json::Value& answer) {
-                     if (result != 1) return refuseStart("start_eventmission : %d", result, answer);
-                     EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));
-                     Game::getInstance()->startEventMissionWindow();
-                   });
+  GameRequest::send({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},
+                    [](int result, const Json::Value& answer) {
+                      if (result != 1) return refuseStart("start_eventmission : %d", result, answer);
+                      EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));
+                      Game::getInstance()->startEventMissionWindow();
+                    });
 }
 
 // Rating the game: its page opens in the browser.
 void requests::evaluateGame() {
-  GameRequest::ask({.endpoint = "free_event1.php",
-                    .fields = {{"market_id", getMarketIdPLT()}},
-                    .busy = Busy::PlatformWheel},
-                   [](int result, const Json::Value& answer) {
-                     if (result != 1) return warn("game_evaluate : %d", result);
-                     addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
-                     openURLPLT(GameCenterAdaptor::GetGameServerURL() +
-                                "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
-                   });
+  GameRequest::send({.endpoint = "free_event1.php",
+                     .fields = {{"market_id", getMarketIdPLT()}},
+                     .busy = Busy::PlatformWheel},
+                    [](int result, const Json::Value& answer) {
+                      if (result != 1) return warn("game_evaluate : %d", result);
+                      addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
+                      openURLPLT(GameCenterAdaptor::GetGameServerURL() +
+                                 "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));
+                    });
 }

@@ -45,12 +45,12 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
   const Ptr<FixedObject> moved = object, replaced = under;
   // It goes at once. After a refusal it is back with the reconnect that is offered.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
-  GameRequest::ask({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
-                   [=](int result, const Json::Value&) {
-                     if (result != 1) return offerRefresh(result);
-                     if (replaced) putIntoInventory(*replaced);
-                     settle(moved, tile, direction);
-                   });
+  GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
+                    [=](int result, const Json::Value&) {
+                      if (result != 1) return offerRefresh(result);
+                      if (replaced) putIntoInventory(*replaced);
+                      settle(moved, tile, direction);
+                    });
 }
 
 void leaveArea(FixedObject* object, const Json::Value& answer) {

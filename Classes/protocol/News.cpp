@@ -123,14 +123,14 @@ void keepPhoto(const HttpResponse& response) {
 
 void requests::getNotify() {
   dayOfNews = today();
-  GameRequest::ask({.endpoint = "get_notify.php", .isChange = false, .patience = kUntilHeard},
-                   [](int result, const Json::Value& answer) {
-                     if (result == 0) return Game::getInstance()->showRefreshButton();
-                     // Another answer may have been faster, and know of the presents.
-                     const bool isTold = isOvertaken() && bringsObjects(answer);
-                     isTold ? requests::catchUp() : readTotals(answer);
-                     readNews(answer, isTold);
-                   });
+  GameRequest::send({.endpoint = "get_notify.php", .isChange = false, .patience = kUntilHeard},
+                    [](int result, const Json::Value& answer) {
+                      if (result == 0) return Game::getInstance()->showRefreshButton();
+                      // Another answer may have been faster, and know of the presents.
+                      const bool isTold = isOvertaken() && bringsObjects(answer);
+                      isTold ? requests::catchUp() : readTotals(answer);
+                      readNews(answer, isTold);
+                    });
 }
 
 void requests::greetNewDay() {
@@ -151,15 +151,15 @@ void requests::getPhotos(const std::vector<std::string>& userIds) {
     user["photo_date"] = known.loaded ? known.date : 0;
     users.append(user);
   }
-  GameRequest::ask({.endpoint = "get_photo.php", .fields = {{"user_list", users}}, .isChange = false},
-                   [later = std::vector(next, userIds.end())](int result, const Json::Value& answer) {
-                     if (result != 1) return Game::getInstance()->showRefreshButton();
-                     forEachEntry(answer, "photo_list", [](const Json::Value& entry) {
-                       if (Value::integer(entry, "photo_isupdate") < 1) return;
-                       const std::string tag =
-                           Value::text(entry, "user_id") + "," + Value::text(entry, "photo_date");
-                       HttpClientHelper::GetPlayersPhoto(Value::text(entry, "photo_img"), keepPhoto, tag);
-                     });
-                     getPhotos(later);
-                   });
+  GameRequest::send({.endpoint = "get_photo.php", .fields = {{"user_list", users}}, .isChange = false},
+                    [later = std::vector(next, userIds.end())](int result, const Json::Value& answer) {
+                      if (result != 1) return Game::getInstance()->showRefreshButton();
+                      forEachEntry(answer, "photo_list", [](const Json::Value& entry) {
+                        if (Value::integer(entry, "photo_isupdate") < 1) return;
+                        const std::string tag =
+                            Value::text(entry, "user_id") + "," + Value::text(entry, "photo_date");
+                        HttpClientHelper::GetPlayersPhoto(Value::text(entry, "photo_img"), keepPhoto, tag);
+                      });
+                      getPhotos(later);
+                    });
 }

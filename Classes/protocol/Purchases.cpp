@@ -43,7 +43,7 @@ void unlockAchievement(const AreaExpandData& area) {
 }
 
 void askOfferWall(const char* endpoint) {
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .patience = kUntilHeard},
       [](int result, const Json::Value& answer) {
         const int64_t coupons = Value::number(answer, "reward_count");
@@ -65,32 +65,33 @@ void requests::getOfferWallRewards() {
 }
 
 void requests::buyExpand(int expandNo) {
-  GameRequest::ask({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
-                   [](int result, const Json::Value& answer) {
-                     if (result != 1) return Game::getInstance()->showRefreshButton();
-                     const int no = Value::integer(answer, "expand_id");
-                     pay(kExpansion, no, answer);
-                     if (const AreaExpandData* area = DataManager::Instance().getAreaExpandData(no)) {
-                       unlockAchievement(*area);
-                       LoginUser::Instance().setAreaExpandLevel(area->getType(), area->getLevel());
-                     }
-                     storeCounts(answer);
-                   });
+  GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
+                    [](int result, const Json::Value& answer) {
+                      if (result != 1) return Game::getInstance()->showRefreshButton();
+                      const int no = Value::integer(answer, "expand_id");
+                      pay(kExpansion, no, answer);
+                      if (const AreaExpandData* area = DataManager::Instance().getAreaExpandData(no)) {
+                        unlockAchievement(*area);
+                        LoginUser::Instance().setAreaExpandLevel(area->getType(), area->getLevel());
+                      }
+                      storeCounts(answer);
+                    });
 }
 
 void requests::buyItem(int itemNo) {
-  GameRequest::ask({.endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel},
-                   [](int result, const Json::Value& answer) {
-                     if (result != 1) return Game::getInstance()->showRefreshButton();
-                     const int no = Value::integer(answer, "item_id");
-                     pay(kItem, no, answer);
-                     ItemInven::Instance().add(no, 1);
-                     storeCounts(answer);
-                   });
+  GameRequest::send(
+      {.endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel},
+      [](int result, const Json::Value& answer) {
+        if (result != 1) return Game::getInstance()->showRefreshButton();
+        const int no = Value::integer(answer, "item_id");
+        pay(kItem, no, answer);
+        ItemInven::Instance().add(no, 1);
+        storeCounts(answer);
+      });
 }
 
 void requests::tradeCollection(int no, const std::function<void(int, int)>& traded) {
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "trade_collection.php", .fields = {{"collection_id", no}}, .busy = Busy::PlatformWheel},
       [traded](int result, const Json::Value& answer) {
         constexpr int kGold = 1, kCoupons = 2;
@@ -164,7 +165,7 @@ bool isNewRefusal(const std::string& order) {
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
   GameRequest request = recordOf(purchase, shop);
   request.commonFrom = kLoggedOut;
-  GameRequest::ask(request, [=](int result, const Json::Value& answer) {
+  GameRequest::send(request, [=](int result, const Json::Value& answer) {
     if (result != 1) {
       if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
@@ -185,7 +186,7 @@ void buyForPayer(const PurchaseInfo& purchase) {
   GameRequest request = recordOf(purchase, Game::getInstance());
   request.fields["user_id"] = purchase.payerId;
   request.hasSession = request.isChange = false;
-  GameRequest::ask(request, [purchase](int result, const Json::Value&) {
+  GameRequest::send(request, [purchase](int result, const Json::Value&) {
     if (result != 1) return;
     NotifyManager::Instance().keepFor(purchase.payerId, PurchaseNotify{});
     InAppAdaptor::RequestConsume(purchase.orderId);
@@ -207,7 +208,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     screen->ctrBtn(false);
     request.ended = [screen] { screen->ctrBtn(true); };
   }
-  GameRequest::ask(request, [=](int result, const Json::Value& answer) {
+  GameRequest::send(request, [=](int result, const Json::Value& answer) {
     if (result != 1) {
       if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);

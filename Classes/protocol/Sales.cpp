@@ -61,20 +61,20 @@ void actions::sellFood(FixedObjectKeepTable* table) {
   auto fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();
   fields["tip_count"] = table->getSellFoodTipNum();
-  GameRequest::ask({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
-                   [held](int result, const Json::Value& answer) {
-                     if (result != 1) return offerRefresh(result);
-                     if (Value::integer(answer, "food_id") != held->getFoodNo())
-                       assertLine("other food was sold");
-                     held->startParticle(kCouponsUsed);
-                     SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
-                     addCoupons(-Value::number(answer, "sell_cost_coupon"));
-                     addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
-                     held->setFoodSell(0, 0);
-                     held->setSendFoodSell(0, 0);
-                     held->removeFood();
-                     storeCounts(answer, false);
-                   });
+  GameRequest::send({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
+                    [held](int result, const Json::Value& answer) {
+                      if (result != 1) return offerRefresh(result);
+                      if (Value::integer(answer, "food_id") != held->getFoodNo())
+                        assertLine("other food was sold");
+                      held->startParticle(kCouponsUsed);
+                      SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
+                      addCoupons(-Value::number(answer, "sell_cost_coupon"));
+                      addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
+                      held->setFoodSell(0, 0);
+                      held->setSendFoodSell(0, 0);
+                      held->removeFood();
+                      storeCounts(answer, false);
+                    });
 }
 
 // Totals since the last settlement, so one upload more or less changes nothing.
@@ -90,27 +90,27 @@ void requests::saveSales() {
     entry["tip_count"] = table->getSellFoodTipNum();
     tables.append(entry);
   }
-  GameRequest::ask(
+  GameRequest::send(
       {.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .isChange = false, .patience = kOnce},
       [](int, const Json::Value&) {});
 }
 
 // The window that asked closes. The storage opens again, unless there is news to show.
 void requests::sellMaterial(int materialNo, int count) {
-  GameRequest::ask({.endpoint = "sell_material.php",
-                    .fields = {{"material_id", materialNo}, {"sell_count", count}},
-                    .busy = Busy::PlatformWheel},
-                   [](int result, const Json::Value& answer) {
-                     if (result != 1) return offerRefresh(result);
-                     addMaterial(Value::integer(answer, "material_id"),
-                                 -Value::integer(answer, "sell_count"));
-                     addGold(Value::number(answer, "sell_gold"));
-                     Game* game = Game::getInstance();
-                     game->windows().remove(Windows::kMaterialSale);
-                     game->checkNotify();
-                     for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
-                       if (Value::integer(answer, news) > 0) return storeCounts(answer, false);
-                     }
-                     game->startMaterialInvenMenu();
-                   });
+  GameRequest::send({.endpoint = "sell_material.php",
+                     .fields = {{"material_id", materialNo}, {"sell_count", count}},
+                     .busy = Busy::PlatformWheel},
+                    [](int result, const Json::Value& answer) {
+                      if (result != 1) return offerRefresh(result);
+                      addMaterial(Value::integer(answer, "material_id"),
+                                  -Value::integer(answer, "sell_count"));
+                      addGold(Value::number(answer, "sell_gold"));
+                      Game* game = Game::getInstance();
+                      game->windows().remove(Windows::kMaterialSale);
+                      game->checkNotify();
+                      for (const char* news : {"mission_count", "dailymission_count", "eventmission_count"}) {
+                        if (Value::integer(answer, news) > 0) return storeCounts(answer, false);
+                      }
+                      game->startMaterialInvenMenu();
+                    });
 }

@@ -319,10 +319,10 @@ TEST_F(RunningGame, WhatOpensUnderATurningWheelHearsAlone) {
          {std::function<void()>(openPopup), std::function<void()>(openWindow)}) {
       SCOPED_TRACE(static_cast<int>(busy));
       ASSERT_TRUE(play().sees("Friends")) << play().texts();
-      GameRequest::ask({.endpoint = "sell_save.php",
-                        .fields = {{"food_list", Json::Value(Json::arrayValue)}},
-                        .busy = busy},
-                       [](int, const Json::Value&) {});
+      GameRequest::send({.endpoint = "sell_save.php",
+                         .fields = {{"food_list", Json::Value(Json::arrayValue)}},
+                         .busy = busy},
+                        [](int, const Json::Value&) {});
       open();
       play().wait(1);
       EXPECT_FALSE(game().isControlEnabled());
