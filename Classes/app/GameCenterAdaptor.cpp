@@ -27,8 +27,7 @@
 
 namespace {
 
-constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNetworkError = 56,
-              kNoData = 127;
+constexpr int kLoginError = 45, kAppUpdate = 6, kDataUpdate = 13, kSystemCheck = 98, kNoData = 127;
 
 void showError(int text) { ShowPopup(GCGameErrorPopup::ErrorPopup(gcText(text))); }
 
@@ -92,8 +91,8 @@ void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
 void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
 void GameCenterAdaptor::NoDataPopup() { ShowPopup(QuitPopup(gcText(kNoData))); }
 void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
-  if (!callback) return ShowPopup(GCPopup::Popup(gcText(kNetworkError)));  // said once, however many fail
-  ShowPopup(GCPopup::Message(gcText(kNetworkError), [callback](Node*) { callback(); }));
+  if (!callback) return ShowPopup(GCPopup::Popup(gcText(kGCNetworkError)));  // said once, however many fail
+  ShowPopup(GCPopup::Message(gcText(kGCNetworkError), [callback](Node*) { callback(); }));
 }
 
 void GameCenterAdaptor::FetchDesignDataAgain() { GCDataUpdateInfoManager::forgetData(kDesignData); }

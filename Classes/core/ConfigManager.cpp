@@ -18,7 +18,6 @@ bool read(const std::string& key) { return SettingsStore::instance().getBool(key
 
 std::string numbered(const char* key, int number) { return key + std::to_string(number); }
 
-constexpr int kPushKinds = 9;
 constexpr int kLocalPushKinds = 2;
 constexpr int kWarnings = 3;
 constexpr const char* kHelps[] = {"BINGO_HELP", "TR_HELP", "TREASURE_COMPLETEKEY",

@@ -26,13 +26,14 @@ class ConfigManager {
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
 
-  // Kinds 0 to 8; 0 (grown) and 1 (cooked) also switch the local notification.
+  static constexpr int kPushKinds = 9;
+  // 0 (grown) and 1 (cooked) also switch the local notification.
   void setPush(int kind, bool on);
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
   bool isWarning(int number) const;
-  // Which notifications somebody wants, and what he wants to be asked and told no more: the next player has not
-  // agreed to it.
+  // Which notifications somebody wants, and what he wants to be asked and told no more: the next player has
+  // not agreed to it.
   void forgetPlayer();
 
   // What the platform's local notifications go by.

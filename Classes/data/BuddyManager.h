@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "core/Contract.h"
 #include "data/ReportedList.h"
 
 class BuddyInfo;
@@ -20,7 +21,7 @@ class UserInfo {
             bool crewEnable);
   const std::string& getId() const { return id_; }
   const std::string& getNickName() const { return nickname_; }
-  int getType() const { return type_; }  // 1 a buddy, 3 a promotion account
+  int getType() const { return type_; }  // UserType
   int getRelation() const { return relation_; }
   bool getIsWithdraw() const { return withdrawn_; }
   bool getCareEnable() const { return careEnable_; }
@@ -78,7 +79,7 @@ class BuddyManager
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
   bool isWithdrawBuddy(const std::string& id) const;  // who is not listed counts as withdrawn
   int getBuddyCount(int type) const;
-  int getNormalBuddyCount() const { return getBuddyCount(1); }
+  int getNormalBuddyCount() const { return getBuddyCount(UserType::Player); }
 
   void clear();                      // observers too
   void clearList() { replace({}); }  // observers stay

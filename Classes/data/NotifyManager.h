@@ -11,6 +11,8 @@
 #include <tuple>
 #include <variant>
 
+#include "core/Contract.h"
+
 struct ComebackBonusNotify {
   int gold = 0, coupon = 0;
   auto values() { return std::tie(gold, coupon); }
@@ -27,8 +29,7 @@ struct GameEvaluateResultNotify {
   auto values() { return std::tie(coupon); }
 };
 struct GiftNotify {
-  enum Kind { kGold = 1, kCoupon, kObject };
-  int kind = kGold;
+  int kind = GiftType::Gold;
   std::string title, message, userId, nickname, date;
   int objectNo = 0, count = 0;
   bool fromAdmin = false;

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/Contract.h"
 #include "data/User.h"
 
 namespace {
@@ -10,10 +11,7 @@ namespace {
 std::vector<HeldPrize*> held;
 std::vector<LaidCoupons*> laid;
 
-void addCoupons(int coupons) {
-  constexpr int kCoupons = 1;
-  LoginUser::Instance().addCost(kCoupons, coupons);
-}
+void addCoupons(int coupons) { LoginUser::Instance().addCost(CostType::Coupons, coupons); }
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <climits>
 #include <numeric>
 
+#include "core/Contract.h"
 #include "data/DataManager.h"
 
 LoginUser& LoginUser::Instance() {
@@ -85,7 +86,9 @@ int64_t User::getRequiredXp() const {
   return level ? level->getRequiredXp() : 0;
 }
 
-int64_t User::getCost(int type) const { return type == 0 ? gold_ : type == 1 ? coupon_ : 0; }
+int64_t User::getCost(int type) const {
+  return type == CostType::Gold ? gold_ : type == CostType::Coupons ? coupon_ : 0;
+}
 void User::setCost(int type, int64_t value) {
   if (type == 0) setGold(value);
   if (type == 1) setCoupon(value);

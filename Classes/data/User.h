@@ -87,8 +87,7 @@ class User {
   void setMessageCount(int count);
   void setFollowerCount(int count);
 
-  // By currency: 0 gold, 1 coupons; any other has no balance here. Whoever pays looks first whether it is
-  // enough.
+  // By CostType; any other has no balance here. The caller checks first that there is enough.
   int64_t getCost(int type) const;
   void setCost(int type, int64_t value);
   void addCost(int type, int64_t change);

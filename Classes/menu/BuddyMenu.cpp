@@ -4,6 +4,7 @@
 
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -18,7 +19,7 @@ namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
-constexpr int kPromotion = 3, kCloseRelation = 3, kRanks = 3;
+constexpr int kCloseRelation = 3, kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
 float lastOffset = 0;  // where the row was left, also by an earlier scene
 
@@ -30,7 +31,7 @@ class BuddyCell : public Node, public IBuddyObserver {
   }
   bool init(BuddyInfo* buddy, int rank) {
     buddy_ = buddy;
-    const bool promotion = buddy && buddy->getType() == kPromotion;
+    const bool promotion = buddy && buddy->getType() == UserType::Promotion;
     const bool close = buddy && buddy->getRelation() == kCloseRelation;
     Sprite* table = MyView::createSharedSprite(this,
                                                promotion ? "friend_avatartable_gm.png"
@@ -129,7 +130,7 @@ bool BuddyMenu::init(Game* game) {
 void BuddyMenu::load() {
   buddies_ = BuddyManager::Instance().getList();
   std::stable_partition(buddies_.begin(), buddies_.end(),
-                        [](BuddyInfo* b) { return b->getType() == kPromotion; });
+                        [](BuddyInfo* b) { return b->getType() == UserType::Promotion; });
   for (const auto& buddy : buddies_) PhotoDB::Instance().addUse(buddy->getId());
   list_->reloadData();
 }
@@ -192,7 +193,7 @@ TableViewCell* BuddyMenu::cellAtIndex(TableView* table, int index) {
   cell->removeAllChildren();
   BuddyInfo* buddy = index < static_cast<int>(buddies_.size()) ? buddies_[index].get() : nullptr;
   const auto promotions = std::count_if(buddies_.begin(), buddies_.end(),
-                                        [](BuddyInfo* b) { return b->getType() == kPromotion; });
+                                        [](BuddyInfo* b) { return b->getType() == UserType::Promotion; });
   if (Node* item = make<BuddyCell>(buddy, index + 1 - static_cast<int>(promotions))) cell->addChild(item);
   return cell;
 }

@@ -1,5 +1,6 @@
 #include "menu/BuyMenu.h"
 
+#include "core/Contract.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -14,7 +15,6 @@
 namespace {
 constexpr int kBuy = 1;
 constexpr int kTitleText = 10000, kBuyText = 165;
-constexpr int kCoupons = 1;
 constexpr Size kBody{346, 385}, kPicture{156, 245};
 constexpr Color kTitle{251, 214, 110};
 constexpr Point kMiddle{0.5f, 0.5f};
@@ -66,7 +66,7 @@ Node* FixedObjectBuyMenu::createPicture() const {
                        {middle, kPicture.height / 2});
   MyView::createSLabel(table, object_->getName(), kTextFont, 16, kMiddle, {middle, kPicture.height - 24},
                        {kPicture.width - 16, 24});
-  Node* price = object_->getCostType() == kCoupons
+  Node* price = object_->getCostType() == CostType::Coupons
                     ? static_cast<Node*>(CouponMenuItemValueTable::create(object_->getCost()))
                     : GoldMenuItemValueTable::create(object_->getCost());
   MyView::addChildNode(table, price, {middle + 7, 28});
@@ -97,7 +97,7 @@ void FixedObjectBuyMenu::showRefusal(Refusal refusal, const Point& position) {
 void FixedObjectBuyMenu::menuCallback(MenuItem* item) {
   if (item->getTag() != kBuy) return end(item->getTag());
   const int cost = object_->getCost();
-  if (object_->getCostType() != kCoupons || LoginUser::Instance().getCoupon() < cost) return buy();
+  if (object_->getCostType() != CostType::Coupons || LoginUser::Instance().getCoupon() < cost) return buy();
   Popup::ask(this, CouponUseCheckPopup::create(this, nullptr, cost), [this](int button) {
     if (button == Popup::kYes) buy();
   });
@@ -112,10 +112,10 @@ void FixedObjectBuyMenu::buy() {
 }
 
 void FixedObjectBuyMenu::bought(int result, const Json::Value& answer) {
-  if (result != 1) return addChild(NetResultFailPopup::create(this, nullptr, result));
+  if (result != Result::Ok) return addChild(NetResultFailPopup::create(this, nullptr, result));
   const Json::Value& results = Value::member(answer, "results");
   ObjectInven::Instance().add(Value::integer(results, "object_no"), 1);
   const int64_t gold = Value::number(results, "gold"), coupons = Value::number(results, "coupon");
-  LoginUser::Instance().addCost(gold > 0 ? 0 : 1, gold > 0 ? -gold : -coupons);
+  LoginUser::Instance().addCost(gold > 0 ? CostType::Gold : CostType::Coupons, gold > 0 ? -gold : -coupons);
   addChild(BuddyObjectBuySuccessPopup::create(this, nullptr, object_->getName()));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -88,10 +89,10 @@ void FixedObjectSellMenu::sell() {
                      .fields = {{"object_no", no_}, {"count", count_}},
                      .busy = Busy::PlatformWheel},
                     [self = Ptr(this), count = count_](int result, const Json::Value& answer) {
-                      if (result != 1)
+                      if (result != Result::Ok)
                         return self->addChild(NetResultFailPopup::create(self, nullptr, result));
                       ObjectInven::Instance().add(Value::integer(answer, "object_no"), -count);
-                      LoginUser::Instance().addCost(0, Value::number(answer, "sell_gold"));
+                      LoginUser::Instance().addCost(CostType::Gold, Value::number(answer, "sell_gold"));
                       self->end(kSell);
                       storeCounts(answer);
                     });

@@ -1,5 +1,6 @@
 #include "menu/InfoMenu.h"
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
@@ -45,7 +46,7 @@ void InfoMenu::onEnter() {
   GameRequest::send({.endpoint = "get_info.php", .busy = Busy::PlatformWheel, .isChange = false},
                     [self = WeakPtr(this)](int result, const Json::Value& answer) {
                       if (!self) return;
-                      if (result != 1) return warn("get_info", result);
+                      if (result != Result::Ok) return warn("get_info", result);
                       self->show(answer);
                       Game::getInstance()->updatePhoto();
                     });
@@ -247,17 +248,17 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
 }
 
 void InfoMenu::addGift(Node* row, const Json::Value& record) {
-  enum { kGold = 1, kCoupons, kObject };
   const float y = row->getContentSize().height / 2;
   const int type = Value::integer(record, "type"), no = Value::integer(record, "object_no");
   const int64_t count = Value::number(record, "count");
-  const FixedObjData* object = type == kObject ? DataManager::Instance().getFixedObjData(no) : nullptr;
-  if (type == kGold) MyView::createSharedSprite(row, "infomenu_gifticon_gold.png", {248, y});
-  if (type == kCoupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {248, y});
+  const FixedObjData* object =
+      type == GiftType::Object ? DataManager::Instance().getFixedObjData(no) : nullptr;
+  if (type == GiftType::Gold) MyView::createSharedSprite(row, "infomenu_gifticon_gold.png", {248, y});
+  if (type == GiftType::Coupons) MyView::createSharedSprite(row, "infomenu_gifticon_coupon.png", {248, y});
   if (object) MyView::addChildNode(row, IconFactory::createFixedObjectIcon(no, 0.6f), {248, y});
   const std::string amount =
       object ? fillText("%s x %d", {object->getName(), count}) : fillText("%d", {count});
-  if (type >= kGold && type <= kObject)
+  if (type >= GiftType::Gold && type <= GiftType::Object)
     MyView::createSLabel(row, amount, kTextFont, 20, {0, 0.5f}, {296, y + 8}, {kRow.width - 306, 28});
   MyView::createSLabel(row, Value::text(record, "date_time"), kTextFont, 14, {0, 0.5f}, {296, y - 16})
       ->setTextColor(kOrange);
@@ -275,7 +276,7 @@ void InfoMenu::cancelCrew(int key) {
                      .busy = Busy::PlatformWheel},
                     [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
                       if (!self) return;
-                      if (result != 1) return warn("cancel_crew", result);
+                      if (result != Result::Ok) return warn("cancel_crew", result);
                       Json::Value& list = self->info_["crew_list"];
                       for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
                         if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key"))

@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
 #include "data/User.h"
@@ -12,7 +13,7 @@
 
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
-constexpr int kCoupons = 1, kByMission = 1;  // what it costs, and what opens it
+constexpr int kByMission = 1;  // what opens it
 constexpr Color kRust{156, 57, 2};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kFoot = 20;  // of the buttons
@@ -67,7 +68,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
   else
     facts.obstacle = product.getObstacle();
   if (object && object->getLimitedType() == kByMission) facts.level = 0;
-  if (facts.costType == kCoupons) coupons_ = facts.cost;
+  if (facts.costType == CostType::Coupons) coupons_ = facts.cost;
 
   const auto [w, h] = body()->getContentSize();
   MyView::addChildNode(body(), createLeft(facts), {0, 1}, {12, h - 10});
@@ -112,8 +113,9 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
     MyView::addChildNode(half, MyView::createNumberWithIconXp(facts.xp, "fonts/numwb_14x18.fnt"),
                          {w / 2, 53});
   if (facts.cost == 0) return half;
-  Node* price = facts.costType == kCoupons ? static_cast<Node*>(CouponMenuItemValueTable::create(facts.cost))
-                                           : GoldMenuItemValueTable::create(facts.cost);
+  Node* price = facts.costType == CostType::Coupons
+                    ? static_cast<Node*>(CouponMenuItemValueTable::create(facts.cost))
+                    : GoldMenuItemValueTable::create(facts.cost);
   MyView::addChildNode(half, price, {w / 2 + 7, 23});
   return half;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
@@ -65,7 +66,6 @@ enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
 constexpr int kObjectText = 11;  // and the type
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
-constexpr int kCoupons = 1;
 
 // How many more fit, as far as that is limited.
 std::vector<std::string> limitLines(int category) {
@@ -431,8 +431,8 @@ void MarketMenu::buy(const MarketProduct& product) {
   const int costType = object ? object->getCostType() : expand->getCostType();
   const int cost = object ? object->getCost() : expand->getCost();
   if (LoginUser::Instance().getCost(costType) < cost) {
-    Popup* lack = costType == kCoupons ? static_cast<Popup*>(CouponLackPopup::create(this, nullptr))
-                                       : GoldLackPopup::create(this, nullptr);
+    Popup* lack = costType == CostType::Coupons ? static_cast<Popup*>(CouponLackPopup::create(this, nullptr))
+                                                : GoldLackPopup::create(this, nullptr);
     return addChild(lack);
   }
   const Area* farm = Game::getInstance()->getFarm();

@@ -1,5 +1,6 @@
 #include "menu/MessageBoardMenu.h"
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -122,7 +123,7 @@ void MessageBoardMenu::sendDataWriteMsgObject() {
                      .isChange = false,
                      .commonFrom = 100},
                     [text, board = board_, window = WeakPtr(this)](int result, const Json::Value& answer) {
-                      if (result != 1)
+                      if (result != Result::Ok)
                         return messageBox(fillText("write_msg_object : %d", {result}), "Warning");
                       board->setStrMsg(text);
                       storeCounts(answer, false);

@@ -24,8 +24,6 @@ constexpr int kPortionsText = 10003, kCompletedText = 10006, kBefriendText = 95,
               kVisitText = 99, kNoRoomText = 264;
 constexpr Color kWhite{255, 255, 255};
 
-bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
-
 bool hasHelper(const FixedObject& object) {
   return object.getCareState() >= FixedObject::kCareRequested &&
          object.getCareState() <= FixedObject::kCareDone;
@@ -98,17 +96,18 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   auto* plot = dynamic_cast<FixedObjectGrow*>(object);
   auto* stove = dynamic_cast<FixedObjectCook*>(object);
   if (!plot && !stove) {
-    const bool works = object->getIsRunabled() || isVisiting();
+    const bool works = object->getIsRunabled() || Marrowgate3::isVisiting();
     const std::string text = works ? object->getData().getDesc() : DataManager::uiText(kNoRoomText);
     MyView::createMLabel(content_, text, {380, 0}, HAlign::Left, kTextFont, 14, {0, 1}, {kTextX, h - 42},
                          {380, h - 46})
         ->setTextColor(kWhite);
     auto* table = dynamic_cast<FixedObjectKeepTable*>(object);
-    if (table && table->getFoodNum() > 0 && !isVisiting()) showFood(*table);
+    if (table && table->getFoodNum() > 0 && !Marrowgate3::isVisiting()) showFood(*table);
   } else {
     completeCost_ = plot ? plot->getInstantlyCompleteCoupon() : stove->getInstantlyCompleteCoupon();
-    if (!isVisiting()) refresh(0);
-    if (!isVisiting() && completeCost_ > 0 && object->isCtrEnabled() && object->getGrowRemainTime() > 0)
+    if (!Marrowgate3::isVisiting()) refresh(0);
+    if (!Marrowgate3::isVisiting() && completeCost_ > 0 && object->isCtrEnabled() &&
+        object->getGrowRemainTime() > 0)
       addButton(MyView::createCouponButtonComplete(completeCost_, nullptr), kFinish, {w - 16, h / 2 - 6});
   }
   if (hasHelper(*object)) showHelper();
@@ -165,7 +164,7 @@ void ObjectStateWindow::refresh(float) {
   auto* stove = dynamic_cast<FixedObjectCook*>(object_.get());
   if (!plot && !stove) return;
   if (plot) count_->setString(growCount(*plot));
-  if (stove && !isVisiting()) count_->setString(cookCount(*stove));
+  if (stove && !Marrowgate3::isVisiting()) count_->setString(cookCount(*stove));
   time_->setString(MyUtil::secToTimeTTF(std::max<int64_t>(object_->getGrowRemainTime(), 0)));
   progress_->setString(fillText(DataManager::text(kCompletedText), {object_->getCompletePercent()}));
   if (Node* finish = buttons_->getChildByTag(kFinish); finish)

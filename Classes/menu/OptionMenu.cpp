@@ -6,6 +6,7 @@
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr Size kRow{346, 55}, kList{346, 296};
 constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kTitle{251, 214, 110};
-constexpr int kTitleText = 702, kPushKinds = 9;
+constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
 // --- What each row is. Its number is that of its picture.
@@ -68,7 +69,7 @@ void switchSound(OptionMenu&) {
 }
 
 bool areAllPushesOn() {
-  for (int kind = 0; kind < kPushKinds; ++kind) {
+  for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
     if (!config().isPush(kind)) return false;
   }
   return true;
@@ -76,7 +77,7 @@ bool areAllPushesOn() {
 
 void switchAllPushes(OptionMenu&) {
   const bool on = !areAllPushesOn();
-  for (int kind = 0; kind < kPushKinds; ++kind) config().setPush(kind, on);
+  for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) config().setPush(kind, on);
   SoundManager::Instance().playSound(SoundManager::kButton, false);
 }
 
@@ -247,7 +248,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
 void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);
-  for (int kind = 0; kind < kPushKinds; ++kind) {
+  for (int kind = 0; kind < ConfigManager::kPushKinds; ++kind) {
     Json::Value push;
     push["push_no"] = kind + 1;
     push["push_state"] = config().isPush(kind) ? 1 : 0;
@@ -257,7 +258,7 @@ void OptionMenu::menuCallback(MenuItem*) {
                      .fields = {{"options_list", list}, {"night_mode", config().isNightMode() ? 1 : 0}},
                      .busy = Busy::PlatformWheel},
                     [self = Ptr(this)](int result, const Json::Value&) {
-                      if (result == 1)
+                      if (result == Result::Ok)
                         GameCenterAdaptor::UpdateLocalPushOption();
                       else
                         logLine("Option save fail!");

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
@@ -134,7 +135,7 @@ void PromotionMenu::redeem() {
 }
 
 void PromotionMenu::redeemed(int result, const Json::Value& answer) {
-  if (result == 1) return showReward(answer);
+  if (result == Result::Ok) return showReward(answer);
   const auto refusal = event_->refusals.find(result);
   Popup* popup = refusal == event_->refusals.end() ? NetResultFailPopup::create(this, nullptr, result)
                                                    : Popup::create(this, nullptr, refusal->second);
@@ -142,17 +143,16 @@ void PromotionMenu::redeemed(int result, const Json::Value& answer) {
 }
 
 void PromotionMenu::showReward(const Json::Value& answer) {
-  enum { kGold = 1, kCoupons, kObject };
   const int64_t count = Value::number(answer, "reward_count");
   const int no = Value::integer(answer, "reward_object_no");
   switch (Value::integer(answer, "reward_type")) {
-    case kGold:
+    case GiftType::Gold:
       addGold(count);
       return addChild(PromotionEventRewardPopupGold::create(this, nullptr, count), 2);
-    case kCoupons:
+    case GiftType::Coupons:
       addCoupons(count);
       return addChild(PromotionEventRewardPopupCoupon::create(this, nullptr, count), 2);
-    case kObject:
+    case GiftType::Object:
       ObjectInven::Instance().add(no, count);
       return addChild(PromotionEventRewardPopupObject::create(this, nullptr, no, count), 2);
   }

@@ -5,6 +5,7 @@
 #include "app/AdBrixController.h"
 #include "app/GameCenterAdaptor.h"
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-enum Result { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
+enum { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
 constexpr int kCharmsLack = 1606, kCouponsLack = 1608, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
               kBoardPrize = 1618;  // titles; their texts follow
 constexpr int kHelpTitle = 1800, kHelpText = 1623;
@@ -324,7 +325,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     Purse::pay(getCosts().getCollectionPlay());
   } else {
     AdBrixController::bingoRetention();
-    LoginUser::Instance().addCost(1, -getCosts().getCouponPlay());
+    LoginUser::Instance().addCost(CostType::Coupons, -getCosts().getCouponPlay());
   }
   help_ = {};
   helpPrice_.spend();

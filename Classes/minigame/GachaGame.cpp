@@ -5,6 +5,7 @@
 #include "app/AdBrixController.h"
 #include "app/GameCenterAdaptor.h"
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-enum Result { kPlayed = 1, kFewCharms, kFewCoupons };
+enum { kPlayed = 1, kFewCharms, kFewCoupons };
 constexpr int kHelp = 1700, kTip = 1702, kNews = 1703, kOneEgg = 1704, kTenEggs = 1707, kCharmsLack = 1710,
               kCouponsLack = 1712, kCongratulations = 1714, kPrizes = 1715;
 constexpr NoteLook kLook{"gacha_poptable.png", "popup_labeltable.png", "gacha_popbtn_"};
@@ -213,7 +214,8 @@ void GachaGame::played(int result, const Json::Value& answer) {
     Purse::pay(costs_.charms);
   } else {
     AdBrixController::gachaRetention(payment);
-    LoginUser::Instance().addCost(1, -(payment == kCoupons ? costs_.coupons : costs_.straight));
+    LoginUser::Instance().addCost(CostType::Coupons,
+                                  -(payment == kCoupons ? costs_.coupons : costs_.straight));
   }
   won_.hold([=, this] { credit(answer); });
   prizes_.clear();

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Value.h"
 #include "ui/MyView.h"
 
 namespace {
-constexpr int kCharms = 0;
 constexpr float kCouponsRoom = 54;  // beside their icon
 std::vector<int> charms() {
-  const CollectionData* collection = DataManager::Instance().getCollectionData(kCharms);
+  const CollectionData* collection = DataManager::Instance().getCollectionData(kCharmCollection);
   return collection ? collection->getRequiredItemList() : std::vector<int>();
 }
 }  // namespace
@@ -62,7 +62,7 @@ void Purse::onItemInvenUpdate(int no, int) {
   MyView::updateNumberWithMulti(plays_, getPlays());
 }
 
-int Purse::getPlays() { return ItemInven::Instance().getMinNumByCollection(kCharms); }
+int Purse::getPlays() { return ItemInven::Instance().getMinNumByCollection(kCharmCollection); }
 
 void Purse::pay(int plays) {
   for (int no : charms()) ItemInven::Instance().add(no, -plays);

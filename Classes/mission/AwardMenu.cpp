@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
@@ -109,7 +110,8 @@ void AwardMenu::onEnter() {
       {.endpoint = "get_award_list.php", .busy = Busy::PlatformWheel, .hasKey = false, .isChange = false},
       [self = WeakPtr(this)](int result, const Json::Value& answer) {
         if (!self) return;
-        if (result != 1) return self->addChild(NetResultFailPopup::create(self.get(), nullptr, result));
+        if (result != Result::Ok)
+          return self->addChild(NetResultFailPopup::create(self.get(), nullptr, result));
         for (const Json::Value& entry : Value::member(answer, "award_list")) {
           if (Award* award = AwardManager::Instance().get(Value::integer(entry, "award_no")))
             award->set(Value::integer(entry, "level"), Value::integer(entry, "state"),

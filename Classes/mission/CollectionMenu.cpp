@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -150,8 +151,9 @@ void CollectionMenu::addPiece(Node* row, Menu* menu, int itemNo, const Point& po
   MyView::addChildNode(row, MyView::createNumberWithIconMulti(count, "fonts/numw_16x20.fnt"), {0.5f, 1},
                        {position.x, position.y - 8});
   if (item->getCost() > 0)
-    menu->addChild(MyView::createCostButton79(1, item->getCost(), [=, this](Node*) { askToBuy(itemNo); },
-                                              {0.5f, 1}, {position.x, position.y - 29}));
+    menu->addChild(MyView::createCostButton79(CostType::Coupons, item->getCost(),
+                                              [=, this](Node*) { askToBuy(itemNo); }, {0.5f, 1},
+                                              {position.x, position.y - 29}));
 }
 
 void CollectionMenu::trade(int collectionNo) {

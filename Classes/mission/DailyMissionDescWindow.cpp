@@ -1,6 +1,7 @@
 #include "mission/DailyMissionDescWindow.h"
 
 #include "app/GameCenterAdaptor.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -85,7 +86,7 @@ void DailyMissionDescWindow::onExit() {
 }
 
 void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
-  if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   const auto rewardOf = [](const Json::Value& from) {
     return MissionReward{0, Value::number(from, "reward_gold"), Value::number(from, "reward_coupon")};
   };
@@ -188,7 +189,7 @@ void DailyMissionDescWindow::collect(int taskNo) {
 
 // The answer has new totals. What else is under way may be in them or not: then they are asked for again.
 void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
-  if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   {
     const NewTotals totals;
     LoginUser::Instance().setGold(Value::number(answer, "gold"));

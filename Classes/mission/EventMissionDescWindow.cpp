@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameCenterAdaptor.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
@@ -64,7 +65,7 @@ void EventMissionDescWindow::onExit() {
 }
 
 void EventMissionDescWindow::receive(int result, const Json::Value& answer) {
-  if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+  if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   EventMission mission;
   mission.no = kEventMissionNo;
   mission.iconImageUrl = Value::text(answer, "icon_image_url");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/AdBrixController.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
@@ -166,7 +167,7 @@ void MissionDescWindow::finishNow() {
 void MissionDescWindow::finished(int result, const Json::Value& answer) {
   constexpr int kTooFewCoupons = 2;
   if (result == kTooFewCoupons) return addChild(CouponLackPopup::create(this, nullptr));
-  if (result != 1) return addChild(NetResultFailPopup::create(this, nullptr, result));
+  if (result != Result::Ok) return addChild(NetResultFailPopup::create(this, nullptr, result));
   addCoupons(-Value::number(answer, "coupon"));
   AdBrixController::missionRetention();
   if (Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no")))

@@ -1,5 +1,6 @@
 #include "popup/BatchHarvestPopups.h"
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
@@ -36,9 +37,8 @@ Node* createDescItem(Sprite* icon, int64_t held) {
 }
 
 Node* charmBox(int charms, int harvests) {
-  constexpr int kCharms = 0;  // a collection
   Node* box = createBox(1301, charms, harvests);
-  const CollectionData* collection = DataManager::Instance().getCollectionData(kCharms);
+  const CollectionData* collection = DataManager::Instance().getCollectionData(kCharmCollection);
   if (!box || !collection) return box;
   float x = 39;
   for (int no : collection->getRequiredItemList()) {

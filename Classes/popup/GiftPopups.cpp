@@ -1,5 +1,6 @@
 #include "popup/GiftPopups.h"
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -15,13 +16,13 @@ namespace {
 constexpr float kPicture = 118;  // below the window's upper edge
 
 Sprite* iconOf(const GiftNotify& gift) {
-  if (gift.kind == GiftNotify::kObject) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);
-  return IconFactory::createChargeIcon(gift.kind == GiftNotify::kGold ? 100 : 200, 1);
+  if (gift.kind == GiftType::Object) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);
+  return IconFactory::createChargeIcon(gift.kind == GiftType::Gold ? 100 : 200, 1);
 }
 
 // What the popup table says when the sender said nothing.
 std::string messageOf(const GiftNotify& gift, const std::string& text) {
-  if (gift.kind != GiftNotify::kObject) return fillText(text, {gift.nickname, gift.count});
+  if (gift.kind != GiftType::Object) return fillText(text, {gift.nickname, gift.count});
   const FixedObjData* object = DataManager::Instance().getFixedObjData(gift.objectNo);
   return fillText(text, {gift.nickname, object ? object->getName() : "", gift.count});
 }
@@ -33,7 +34,7 @@ PopupGiftAccept::PopupGiftAccept()
 
 bool PopupGiftAccept::init(const GiftNotify& gift) {
   constexpr int kGoldRow = 808;
-  const PopupData* row = DataManager::Instance().getPopupData(kGoldRow + gift.kind - GiftNotify::kGold);
+  const PopupData* row = DataManager::Instance().getPopupData(kGoldRow + gift.kind - GiftType::Gold);
   if (!row || !initWithTitle(gift.title.empty() ? row->getTitle() : gift.title)) return false;
   MyView::createSharedSprite(body(), "giftaccept_tabledeco.png", {0.5f, 1}, fromTop(0, 32));
   addSender(gift.userId, gift.nickname);

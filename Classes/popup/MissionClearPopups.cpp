@@ -1,6 +1,7 @@
 #include "popup/MissionClearPopups.h"
 
 #include "app/GameCenterAdaptor.h"
+#include "core/Contract.h"
 #include "core/CustomSuperAnimNode.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
@@ -132,7 +133,7 @@ void EventMissionClearPopup::sendDataGetEventMissionInfo() {
                      .isChange = false},
                     [popup = WeakPtr<EventMissionClearPopup>(this)](int result, const Json::Value& answer) {
                       if (!popup) return;
-                      if (result != 1) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+                      if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
                       popup->parseRecvDataGetEventMissionInfo(answer);
                     });
 }

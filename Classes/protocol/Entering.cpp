@@ -4,6 +4,7 @@
 #include "app/GameAdaptor.h"
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/BuddyManager.h"
@@ -29,14 +30,13 @@
 namespace {
 
 constexpr int kFromTitle = 1, kFromBackground = 2;  // "from"
-constexpr int kGuest = 2, kPromotionAccount = 3;    // types of users
 constexpr const char* kMaterials[] = {"material1", "material2", "material3", "material4"};
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
 
 // The answer got lost: the message leads on.
 void offerWay(void (Game::*way)()) {
-  removeLoadingBar();
+  Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
 }
 
@@ -47,7 +47,7 @@ void signInAgain() {
   constexpr int64_t kPause = 60;  // that page has done what it can
   const int64_t now = Clock::epochSeconds();
   if (now > std::exchange(last, now) + kPause) return Game::getInstance()->relogin();
-  removeLoadingBar();
+  Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::LoginErrorPopup();
 }
 
@@ -92,7 +92,7 @@ void readPlayer(const Json::Value& answer) {
   User::Values values = readUser(answer);
   values.id = Value::text(answer, "user_id");
   values.nickname = Value::text(answer, "nickname");
-  if (GameCenterAdaptor::IsGuestUser()) values.userType = kGuest;
+  if (GameCenterAdaptor::IsGuestUser()) values.userType = UserType::Guest;
   values.gold = Value::number(answer, "gold");
   values.xp = Value::number(answer, "xp");
   for (int i = 0; i < 4; ++i) values.materials[i] = Value::integer(answer, kMaterials[i]);
@@ -135,7 +135,7 @@ void openAreas(const Json::Value& answer) {
   }
   game->setIsStore(game->getFarm()->calcFixedObjectCountByNo(ObjectNo::Restaurant) > 0);
   const User& shown = game->getGameUser();
-  game->showUser(shown.getUserType() == kGuest ? "" : shown.getID(), shown.getNickname());
+  game->showUser(shown.getUserType() == UserType::Guest ? "" : shown.getID(), shown.getNickname());
   showProgress(97);
   if (game->isVisiting()) limitHelp();
   game->arrive();
@@ -146,9 +146,8 @@ void queueInvitations(const Json::Value& answer) {
   NotifyManager& news = NotifyManager::Instance();
   if (Value::integer(answer, "event1") > 0)
     news.add(GameEvaluateNotify{Value::integer(answer, "event1_coupon")});
-  constexpr int kFirstMission = 1001;
-  const Mission* first = MissionManager::Instance().getMissionByNo(kFirstMission);
-  if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{kFirstMission});
+  const Mission* first = MissionManager::Instance().getMissionByNo(MissionNo::First);
+  if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{MissionNo::First});
 }
 
 // Once in a run of the program, after the notice that is aimed at this player.
@@ -193,12 +192,12 @@ void enterBuddys(int result, const Json::Value& answer) {
   constexpr int kWithdrawn = 3;
   Game* game = Game::getInstance();
   if (result == kWithdrawn) {  // the loading page stays below: there is no restaurant to be seen
-    removeLoadingBar();
+    game->removeLoadingBar();
     const std::string nickname = Value::text(answer, "buddy_nickname");
     Popup* notice = WithdrawUserWithReloginPopup::create(game, nullptr, nickname);
     return notice ? Popup::ask(game, notice, [game](int) { game->relogin(); }) : game->returnHome();
   }
-  if (result != 1 && result != 2) {
+  if (result != Result::Ok && result != 2) {
     messageBox(fmtStr("visit_user : %d", result), "Warning");
     return game->returnHome();
   }
@@ -209,7 +208,7 @@ void enterBuddys(int result, const Json::Value& answer) {
   showProgress(50);
   readInventories(answer);
   openAreas(answer);
-  if (BuddyUser::Instance().getUserType() == kPromotionAccount) game->hideGifts();
+  if (BuddyUser::Instance().getUserType() == UserType::Promotion) game->hideGifts();
   game->checkNotify();
 }
 

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/Contract.h"
 #include "data/Totals.h"
 #include "data/User.h"
 #include "engine/base/Clock.h"
@@ -26,7 +27,6 @@ constexpr struct {
 } kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {16, 6}, {30, 6}, {kNever, kNever}, {kNever, kNever}};
 constexpr int kLongestPause = 60;
 constexpr int64_t kLongestSleep = 60 * 60;  // of the phone; after a night the server knows the key no more
-constexpr int kTurnedAway = 96;             // and above: the server has not looked at the question
 
 int changesBegun = 0;
 
@@ -109,7 +109,7 @@ void askWanted() {
 void end(const Open asked, const Exchange::Reply& reply) {
   std::erase(open, asked);
   const Exchange& question = asked->question;
-  const bool isHeard = !reply.isLost && Value::integer(reply.answer, "result") < kTurnedAway;
+  const bool isHeard = !reply.isLost && Value::integer(reply.answer, "result") < Result::SystemCheck;
   if (isHeard && isKept(question)) removeNote(question);
   overtaken = NewTotals::getCount() != asked->totalsBefore;
   wholeTotals = asked->wasQuiet && !isChangeUnderWay() &&

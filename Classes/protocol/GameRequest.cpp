@@ -13,11 +13,10 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "scene/Game.h"
 #include "ui/Gauge.h"
-#include "ui/SplashPage.h"
 
 namespace {
 
-constexpr int kWheelZ = 11, kWheelTag = 41;  // in front of every window
+constexpr int kWheelZ = 11;  // in front of every window
 
 // The sign that a request is under way. Goes with the request, whatever becomes of that.
 class Waiting {
@@ -29,7 +28,7 @@ class Waiting {
     if (!sign_) return;
     const Size window = Director::instance().getWinSize();
     sign_->setPosition(window.width / 2, window.height / 2);
-    game_->addChild(sign_, kWheelZ, kWheelTag);
+    game_->addChild(sign_, kWheelZ, Game::kWheelTag);
     if (busy_ != Busy::WheelOver) game_->cover(sign_);
   }
   ~Waiting() { end(); }
@@ -89,23 +88,18 @@ void enterAnew() {
   });
 }
 
-bool isWheelTurning() { return Game::getInstance()->getChildByTag(kWheelTag) || GCLoadingCircle::IsBusy(); }
-
-void removeLoadingBar() {
-  constexpr int kSplashTag = 40;
-  auto* splash = Game::getInstance()->getChild<SplashPage>(kSplashTag);
-  if (splash) splash->removeProgressBar();
+bool isWheelTurning() {
+  return Game::getInstance()->getChildByTag(Game::kWheelTag) || GCLoadingCircle::IsBusy();
 }
 
 bool checkResult(int result) {
-  constexpr int kSystemCheck = 96, kDataUpdate = 97, kAppUpdate = 98, kLoggedOut = 99;
   constexpr int kLoggedOutPopup = 204;
-  if (result < kSystemCheck || result > kLoggedOut) return true;
-  if (result == kLoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
+  if (result < Result::SystemCheck || result > Result::LoggedOut) return true;
+  if (result == Result::LoggedOut && !GCGameCenterInfo::Instance().GetGuestStatus()) forgetAccount();
   Game* game = Game::getInstance();
   if (!game) return false;
-  removeLoadingBar();
-  if (result == kLoggedOut) {
+  game->removeLoadingBar();
+  if (result == Result::LoggedOut) {
     if (game->getChildByTag(kLoggedOutPopup)) return false;  // other answers say the same
     Popup* notice = Popup::create(game, nullptr, kLoggedOutPopup);
     if (notice) notice->setTag(kLoggedOutPopup);
@@ -115,8 +109,8 @@ bool checkResult(int result) {
     return false;
   }
   game->ctrBtn(false);
-  if (result == kSystemCheck) GameCenterAdaptor::SystemCheckPopup();
-  if (result == kDataUpdate) GameCenterAdaptor::DataUpdatePopup();
-  if (result == kAppUpdate) GameCenterAdaptor::AppUpdatePopup();
+  if (result == Result::SystemCheck) GameCenterAdaptor::SystemCheckPopup();
+  if (result == Result::DataUpdate) GameCenterAdaptor::DataUpdatePopup();
+  if (result == Result::AppUpdate) GameCenterAdaptor::AppUpdatePopup();
   return false;
 }

@@ -13,6 +13,7 @@
 #include <map>
 #include <string>
 
+#include "core/Contract.h"
 #include "protocol/Exchange.h"
 
 // What the player sees meanwhile.
@@ -33,16 +34,16 @@ struct GameRequest {
   Patience patience = kAsLongAsOneWaits;
   std::function<void()> ended = {};  // first of all, whatever has come
   std::function<void()> lost = {};   // in place of the usual message
-  int commonFrom = 96;               // results from here to 99 mean the same for every request; 100: none
+  // Results from here on mean the same for every request; 100: none do.
+  int commonFrom = Result::SystemCheck;
 
   using Answered = std::function<void(int result, const Json::Value& answer)>;
   static void send(const GameRequest& request, const Answered& answered);
 };
 
-// Shows what a result from 96 on means to the player: false for those.
+// Shows what a result from SystemCheck on means to the player: false for those.
 bool checkResult(int result);
 bool isWheelTurning();
 // Nobody knows whether the server has done what the player wished: he is told, and enters the game anew.
 // Until then he can touch nothing.
 void enterAnew();
-void removeLoadingBar();  // while the game scene loads: something stands in its way

@@ -1,6 +1,7 @@
 // The work on the farm: harvests by touch and all at once, plots that are hurried along.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
+#include "core/Contract.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -106,7 +107,7 @@ void actions::growInstantly(FixedObjectGrow* plot) {
 void requests::batchHarvest(const std::function<void()>& harvested) {
   GameRequest::send({.endpoint = "batch_harvest.php", .busy = Busy::PlatformWheel},
                     [harvested](int result, const Json::Value& answer) {
-                      if (result != 1) return explain({{2, kStorageFull}})(result);
+                      if (result != Result::Ok) return explain({{2, kStorageFull}})(result);
                       harvested();
                       setBatchHarvests(answer);
                       harvestListed(answer);
@@ -117,7 +118,7 @@ void requests::batchHarvest(const std::function<void()>& harvested) {
 void requests::batchCharge() {
   GameRequest::send({.endpoint = "batch_charge.php", .busy = Busy::PlatformWheel},
                     [](int result, const Json::Value& answer) {
-                      if (result != 1) return;
+                      if (result != Result::Ok) return;
                       AdBrixController::harvestRetention();
                       addCoupons(-Value::number(answer, "coupon"));
                       setBatchHarvests(answer);
@@ -133,7 +134,7 @@ void requests::batchChargeHelp() {
                         NotifyManager::Instance().add(ItemLackNotify{});
                         return Game::getInstance()->checkNotify();
                       }
-                      if (result != 1) return;
+                      if (result != Result::Ok) return;
                       readItems(answer);
                       setBatchHarvests(answer);
                       celebrateRefill();

@@ -1,6 +1,7 @@
 // Buddies help each other: care for what grows, crews at the stoves. Who visits offers it, the owner accepts.
 #include "app/GameCenterAdaptor.h"
 #include "app/LocalPushManager.h"
+#include "core/Contract.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
@@ -189,7 +190,7 @@ void requests::addBuddy(const std::string& userId) {
         if (result == kListFull) {
           return game->addChild(BuddyFullPopup::create(game, game, GameCenterAdaptor::GetMaxFriendCount()));
         }
-        if (result != 1) {
+        if (result != Result::Ok) {
           logLine("Fail to add buddy! (%d)", result);
           return game->showRefreshButton();
         }

@@ -1,6 +1,7 @@
 // Putting objects on an area: bought or from the inventory, one by one or everywhere at once.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
+#include "core/Contract.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
 #include "data/User.h"
@@ -129,7 +130,7 @@ void actions::installAll(FixedObject* object) {
       [held](int result, const Json::Value& answer) {
         Game* game = Game::getInstance();
         const Json::Value& results = Value::member(answer, "results");
-        if (result != 1 || !Value::member(results, "object_list").isArray()) {
+        if (result != Result::Ok || !Value::member(results, "object_list").isArray()) {
           return game->showRefreshButton();
         }
         const Json::Value& pickup = Value::member(answer, "pickup");

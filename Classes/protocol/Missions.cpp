@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "app/GameCenterAdaptor.h"
+#include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"
@@ -52,7 +53,7 @@ void takeReward(const Json::Value& answer) {
 
 void completeMission(int result, const Json::Value& answer) {
   if (result == 0) return warn("get_complete_mission : %d", result);
-  if (result != 1) return;
+  if (result != Result::Ok) return;
   const int no = Value::integer(answer, "mission_no");
   MissionManager::Instance().removeMissionByNo(no);
   takeReward(answer);
@@ -72,7 +73,7 @@ void completeMission(int result, const Json::Value& answer) {
 
 void completeAward(int result, const Json::Value& answer) {
   if (result == 0) return warn("get_complete_award : %d", result);
-  if (result != 1) return;
+  if (result != Result::Ok) return;
   const int object = Value::integer(answer, "reward_object");
   if (object > 0) ObjectInven::Instance().add(object, 1);
   takeReward(answer);
@@ -86,7 +87,7 @@ void completeAward(int result, const Json::Value& answer) {
 
 void completeEventMission(int result, const Json::Value& answer) {
   if (result == 0) return warn("get_complete_mission : %d", result);
-  if (result != 1) return;
+  if (result != Result::Ok) return;
   EventMissionManager::Instance().removeMissionByNo(kEventMission);
   EventMissionManager::Instance().notifyForced(kEventDone);
   addGold(std::max<int64_t>(Value::number(answer, "reward_gold"), 0));
@@ -110,7 +111,7 @@ void requests::startMission(int no) {
       [](int result, const Json::Value& answer) {
         constexpr int kStartedAlready = 2;
         if (result == kStartedAlready) return;
-        if (result != 1) return refuseStart("start_mission : %d", result, answer);
+        if (result != Result::Ok) return refuseStart("start_mission : %d", result, answer);
         takeState(answer);
         const int started = Value::integer(answer, "mission_no");
         const MissionData* mission = DataManager::Instance().getMissionData(started);
@@ -131,7 +132,7 @@ void requests::getMissionInfo(int no) {
                         getCompleteMission();                       // it is over, and the news of it got lost
                         return Game::getInstance()->checkNotify();  // or came under the wheel
                       }
-                      if (result != 1) return warn("get_mission_info : %d", result);
+                      if (result != Result::Ok) return warn("get_mission_info : %d", result);
                       takeState(answer);
                       Game::getInstance()->startMissionDescWindow(progress(answer));
                       storeCounts(answer);
@@ -151,7 +152,7 @@ void requests::collectUnheard() {
 void requests::startEventMission() {
   GameRequest::send({.endpoint = "start_eventmission.php", .busy = Busy::WheelOver},
                     [](int result, const Json::Value& answer) {
-                      if (result != 1) return refuseStart("start_eventmission : %d", result, answer);
+                      if (result != Result::Ok) return refuseStart("start_eventmission : %d", result, answer);
                       EventMissionManager::Instance().notifyForced(Value::integer(answer, "state"));
                       Game::getInstance()->startEventMissionWindow();
                     });
@@ -163,7 +164,7 @@ void requests::evaluateGame() {
                      .fields = {{"market_id", getMarketIdPLT()}},
                      .busy = Busy::PlatformWheel},
                     [](int result, const Json::Value& answer) {
-                      if (result != 1) return warn("game_evaluate : %d", result);
+                      if (result != Result::Ok) return warn("game_evaluate : %d", result);
                       addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
                       openURLPLT(GameCenterAdaptor::GetGameServerURL() +
                                  "free_event1_page.php?market_id=" + std::to_string(getMarketIdPLT()));

@@ -1,5 +1,6 @@
 // Objects that stand already: moved, turned, sold, or put away.
 #include "app/LocalPushManager.h"
+#include "core/Contract.h"
 #include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
@@ -47,7 +48,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
   GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
                     [=](int result, const Json::Value&) {
-                      if (result != 1) return offerRefresh(result);
+                      if (result != Result::Ok) return offerRefresh(result);
                       if (replaced) putIntoInventory(*replaced);
                       settle(moved, tile, direction);
                     });

@@ -1,6 +1,7 @@
 // What keeps the running game up to date behind the player's back: news, and the photos of others.
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "core/Rules.h"
 #include "data/Inven.h"
@@ -21,9 +22,8 @@ namespace {
 
 bool bringsObjects(const Json::Value& answer) {
   bool found = false;
-  forEachEntry(answer, "gift_list", [&](const Json::Value& entry) {
-    found |= Value::integer(entry, "type") == GiftNotify::kObject;
-  });
+  forEachEntry(answer, "gift_list",
+               [&](const Json::Value& entry) { found |= Value::integer(entry, "type") == GiftType::Object; });
   return found;
 }
 
@@ -39,9 +39,9 @@ void readGifts(const Json::Value& answer, bool isTold) {
                     .objectNo = Value::integer(entry, "object_no"),
                     .count = Value::integer(entry, "count"),
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
-    if (gift.kind < GiftNotify::kGold || gift.kind > GiftNotify::kObject) return;
+    if (gift.kind < GiftType::Gold || gift.kind > GiftType::Object) return;
     // Gold and coupons are in the new totals already.
-    if (gift.kind == GiftNotify::kObject && !isTold) ObjectInven::Instance().add(gift.objectNo, gift.count);
+    if (gift.kind == GiftType::Object && !isTold) ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });
 }
@@ -153,7 +153,7 @@ void requests::getPhotos(const std::vector<std::string>& userIds) {
   }
   GameRequest::send({.endpoint = "get_photo.php", .fields = {{"user_list", users}}, .isChange = false},
                     [later = std::vector(next, userIds.end())](int result, const Json::Value& answer) {
-                      if (result != 1) return Game::getInstance()->showRefreshButton();
+                      if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
                       forEachEntry(answer, "photo_list", [](const Json::Value& entry) {
                         if (Value::integer(entry, "photo_isupdate") < 1) return;
                         const std::string tag =

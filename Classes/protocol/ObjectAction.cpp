@@ -1,5 +1,6 @@
 #include "protocol/ObjectAction.h"
 
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "data/User.h"
 #include "engine/base/Value.h"
@@ -15,7 +16,7 @@ namespace {
 // The answer has waited for the bar.
 void apply(const ObjectAction& action, const Json::Value& answer) {
   const int result = Value::integer(answer, "result");
-  if (result == 1) return action.done(answer);
+  if (result == Result::Ok) return action.done(answer);
   action.refused(result);
 }
 

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "app/LocalPushManager.h"
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "data/DataManager.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr int kPromotionAccount = 3;
 constexpr size_t kShortestUserId = 4;
 
 // How an answer tells where something stands.
@@ -79,7 +79,7 @@ void readGrowth(FixedObject* object, const Json::Value& entry) {
                              .careUserNickname = Value::text(entry, "care_nickname"),
                              .careStart = Value::number(entry, "care_start_time")};
   const Game* game = Game::getInstance();
-  if (game->isVisiting() && BuddyUser::Instance().getUserType() == kPromotionAccount) growth.careState = 0;
+  if (game->isVisiting() && BuddyUser::Instance().getUserType() == UserType::Promotion) growth.careState = 0;
   if (growth.careUserId.size() >= kShortestUserId) PhotoDB::Instance().addUse(growth.careUserId);
   object->setGrow(growth);
   if (game->isVisiting() || growth.state != FixedObject::kRunning) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "data/AwardManager.h"
 #include "data/BuddyManager.h"
 #include "data/Inven.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int kBuddy = 1, kPromotion = 3;
 constexpr int kPushOptions = 9;
 constexpr int kLastListedMission = 3999;  // higher numbers never stand in the mission column
 constexpr int kObjects = 0, kItems = 2;   // kinds of inventories
@@ -20,14 +20,14 @@ constexpr int kObjects = 0, kItems = 2;   // kinds of inventories
 struct ListedBuddy {
   std::string id;
   std::string nickname;
-  int type = kBuddy, relation = 0;
+  int type = UserType::Player, relation = 0;
   bool care = false, crew = false, isNew = false;
   BuddyInfo* create() const { return BuddyInfo::create(id, nickname, type, relation, care, crew, isNew); }
 };
 
 ListedBuddy listedBuddy(const Json::Value& entry) {
   return {
-      Value::text(entry, "buddy_id"),    Value::text(entry, "nickname"),    kBuddy,
+      Value::text(entry, "buddy_id"),    Value::text(entry, "nickname"),    UserType::Player,
       Value::integer(entry, "relation"), Value::integer(entry, "care") > 0, Value::integer(entry, "crew") > 0,
       Value::integer(entry, "visit") > 0};
 }
@@ -35,7 +35,7 @@ ListedBuddy listedBuddy(const Json::Value& entry) {
 template <class Read>
 void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "promotion_list", [&](const Json::Value& entry) {
-    read({Value::text(entry, "promotion_id"), Value::text(entry, "nickname"), kPromotion});
+    read({Value::text(entry, "promotion_id"), Value::text(entry, "nickname"), UserType::Promotion});
   });
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }

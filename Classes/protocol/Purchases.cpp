@@ -4,6 +4,7 @@
 #include "app/AdBrixController.h"
 #include "app/GameCenterAdaptor.h"
 #include "app/InAppManager.h"
+#include "core/Contract.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -47,7 +48,7 @@ void askOfferWall(const char* endpoint) {
       {.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .patience = kUntilHeard},
       [](int result, const Json::Value& answer) {
         const int64_t coupons = Value::number(answer, "reward_count");
-        if (result != 1 || coupons < 1) return;
+        if (result != Result::Ok || coupons < 1) return;
         addCoupons(coupons);
         Game* game = Game::getInstance();
         if (auto* market = game->windows().get(Windows::kMarket))
@@ -67,7 +68,7 @@ void requests::getOfferWallRewards() {
 void requests::buyExpand(int expandNo) {
   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", expandNo}}, .busy = Busy::Wheel},
                     [](int result, const Json::Value& answer) {
-                      if (result != 1) return Game::getInstance()->showRefreshButton();
+                      if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
                       const int no = Value::integer(answer, "expand_id");
                       pay(kExpansion, no, answer);
                       if (const AreaExpandData* area = DataManager::Instance().getAreaExpandData(no)) {
@@ -82,7 +83,7 @@ void requests::buyItem(int itemNo) {
   GameRequest::send(
       {.endpoint = "buy_item.php", .fields = {{"item_id", itemNo}}, .busy = Busy::PlatformWheel},
       [](int result, const Json::Value& answer) {
-        if (result != 1) return Game::getInstance()->showRefreshButton();
+        if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
         const int no = Value::integer(answer, "item_id");
         pay(kItem, no, answer);
         ItemInven::Instance().add(no, 1);
@@ -94,13 +95,12 @@ void requests::tradeCollection(int no, const std::function<void(int, int)>& trad
   GameRequest::send(
       {.endpoint = "trade_collection.php", .fields = {{"collection_id", no}}, .busy = Busy::PlatformWheel},
       [traded](int result, const Json::Value& answer) {
-        constexpr int kGold = 1, kCoupons = 2;
-        if (result != 1) return Game::getInstance()->showRefreshButton();
+        if (result != Result::Ok) return Game::getInstance()->showRefreshButton();
         readItems(answer);
         const int type = Value::integer(answer, "reward_type"),
                   value = Value::integer(answer, "reward_value");
-        if (type == kGold) addGold(value);
-        if (type == kCoupons) addCoupons(value);
+        if (type == GiftType::Gold) addGold(value);
+        if (type == GiftType::Coupons) addCoupons(value);
         traded(type, value);
         creditLevel(answer);
         openMissions(answer);
@@ -121,7 +121,6 @@ std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) 
 }
 
 constexpr int kPurchaseFailed = 5;
-constexpr int kSystemCheck = 96, kLoggedOut = 99;  // some shops take all below the latter as a refusal
 
 // Over the shop, or over the game once the shop has closed.
 template <class Kind, class... Values>
@@ -164,9 +163,9 @@ bool isNewRefusal(const std::string& order) {
 
 void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std::function<bool()>& retry) {
   GameRequest request = recordOf(purchase, shop);
-  request.commonFrom = kLoggedOut;
+  request.commonFrom = Result::LoggedOut;
   GameRequest::send(request, [=](int result, const Json::Value& answer) {
-    if (result != 1) {
+    if (result != Result::Ok) {
       if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) tell<PurchaseFailPopup>(shop);
       return;
@@ -187,7 +186,7 @@ void buyForPayer(const PurchaseInfo& purchase) {
   request.fields["user_id"] = purchase.payerId;
   request.hasSession = request.isChange = false;
   GameRequest::send(request, [purchase](int result, const Json::Value&) {
-    if (result != 1) return;
+    if (result != Result::Ok) return;
     NotifyManager::Instance().keepFor(purchase.payerId, PurchaseNotify{});
     InAppAdaptor::RequestConsume(purchase.orderId);
   });
@@ -203,13 +202,13 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
   if (!buddy.empty() && buddy != player) return buyGift(purchase, screen, retry);
   const bool isSale = dynamic_cast<SaleMarketMenu*>(shop) != nullptr;
   GameRequest request = recordOf(purchase, shop);
-  request.commonFrom = isSale ? kLoggedOut : kSystemCheck;
+  request.commonFrom = isSale ? Result::LoggedOut : Result::SystemCheck;
   if (request.busy != Busy::Unseen) {
     screen->ctrBtn(false);
     request.ended = [screen] { screen->ctrBtn(true); };
   }
   GameRequest::send(request, [=](int result, const Json::Value& answer) {
-    if (result != 1) {
+    if (result != Result::Ok) {
       if ((retry && retry()) || !isNewRefusal(purchase.orderId)) return;
       if (result == kPurchaseFailed) return tell<PurchaseFailPopup>(screen);
       return messageBox(fillText("buy_charge : %d", {result}), isSale ? "Sever fail" : "Warning");

@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "core/Contract.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
 #include "data/NotifyManager.h"
@@ -46,8 +47,8 @@ void storeCounts(const Json::Value& answer, bool hasAwards) {
   game->checkNotify();
 }
 
-void addGold(int64_t gold) { LoginUser::Instance().addCost(0, gold); }
-void addCoupons(int64_t coupons) { LoginUser::Instance().addCost(1, coupons); }
+void addGold(int64_t gold) { LoginUser::Instance().addCost(CostType::Gold, gold); }
+void addCoupons(int64_t coupons) { LoginUser::Instance().addCost(CostType::Coupons, coupons); }
 void settleCoupons(int taken, const Json::Value& answer) {
   addCoupons(taken - Value::number(answer, "coupon", taken));
 }

@@ -1,4 +1,5 @@
 // What turns into gold: the food that guests buy, and whatever the player sells.
+#include "core/Contract.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
@@ -63,7 +64,7 @@ void actions::sellFood(FixedObjectKeepTable* table) {
   fields["tip_count"] = table->getSellFoodTipNum();
   GameRequest::send({.endpoint = "sell_food.php", .fields = fields, .busy = Busy::PlatformWheel},
                     [held](int result, const Json::Value& answer) {
-                      if (result != 1) return offerRefresh(result);
+                      if (result != Result::Ok) return offerRefresh(result);
                       if (Value::integer(answer, "food_id") != held->getFoodNo())
                         assertLine("other food was sold");
                       held->startParticle(kCouponsUsed);
@@ -101,7 +102,7 @@ void requests::sellMaterial(int materialNo, int count) {
                      .fields = {{"material_id", materialNo}, {"sell_count", count}},
                      .busy = Busy::PlatformWheel},
                     [](int result, const Json::Value& answer) {
-                      if (result != 1) return offerRefresh(result);
+                      if (result != Result::Ok) return offerRefresh(result);
                       addMaterial(Value::integer(answer, "material_id"),
                                   -Value::integer(answer, "sell_count"));
                       addGold(Value::number(answer, "sell_gold"));

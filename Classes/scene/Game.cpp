@@ -9,6 +9,7 @@
 #include "app/InAppManager.h"
 #include "app/SceneManager.h"
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/Marrowgate3.h"
 #include "core/ObjectKinds.h"
@@ -108,7 +109,7 @@ bool Game::init() {
 }
 
 std::string Game::visitedBuddy() const { return isVisiting() ? Marrowgate3::getInstance().buddyId : ""; }
-bool Game::isVisiting() const { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
+bool Game::isVisiting() const { return Marrowgate3::isVisiting(); }
 User& Game::getGameUser() const {
   if (isVisiting()) return BuddyUser::Instance();
   return LoginUser::Instance();
@@ -156,6 +157,9 @@ void Game::enter() {
 
 void Game::setLoadingProgress(int percent) {
   if (auto* splash = getChild<SplashPage>(kSplashTag)) splash->setProgressBarValue(percent);
+}
+void Game::removeLoadingBar() {
+  if (auto* splash = getChild<SplashPage>(kSplashTag)) splash->removeProgressBar();
 }
 void Game::endSplashPage() {
   if (getChildByTag(kSplashTag)) removeChildByTag(kSplashTag);
@@ -307,8 +311,8 @@ void Game::leadTo(FixedObject* object) {
 }
 
 bool Game::isStoreMissionOpened() const {
-  constexpr int kStoreMission = 1005, kStarted = 1;
-  const Mission* mission = MissionManager::Instance().getMissionByNo(kStoreMission);
+  constexpr int kStarted = 1;
+  const Mission* mission = MissionManager::Instance().getMissionByNo(MissionNo::Restaurant);
   return mission && mission->getState() == kStarted;
 }
 
@@ -352,7 +356,6 @@ void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown
 // What stands on the areas has controls of its own, which go and come with the HUD. While a wheel turns all
 // stays as it is: the wheel keeps the touches.
 void Game::switchControls(bool enabled) {
-  constexpr int kWheelTag = 41;
   BaseLayer::switchControls(enabled);
   if (!areas_ || (!enabled && getChildByTag(kWheelTag))) return;
   for (Area* area :

@@ -41,6 +41,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
 
   // --- Coming in, as the answers of login and visit tell it ---
   void setLoadingProgress(int percent);
+  void removeLoadingBar();  // a notice opens over it
   void endSplashPage();
   void showUser(const std::string& userId, const std::string& nickname);  // whose photo the HUD shows
   void arrive();  // both areas are filled: the restaurant begins to run, or the farm while it has none
@@ -73,7 +74,8 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
 
   // --- HUD ---
   void refreshUI() override;
-  void wheelEnded();  // of a request
+  static constexpr int kWheelTag = 41;  // turns while the player waits for an answer
+  void wheelEnded();
   void removeUIAll() override;
   void showUI();
   void startHideUIStep();  // it hides after half a minute

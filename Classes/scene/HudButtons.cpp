@@ -22,8 +22,7 @@ bool AvatarMenu::init(const ItemCallback& pressed) {
   setContentSize(item->getContentSize());
   menu_ = Menu::create({item});
   addChild(menu_);
-  if (Marrowgate3::getInstance().getGameType() == Marrowgate3::kOwn)
-    LoginUser::Instance().attachMessage(this);
+  if (!Marrowgate3::isVisiting()) LoginUser::Instance().attachMessage(this);
   return true;
 }
 

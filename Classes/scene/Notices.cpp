@@ -2,6 +2,7 @@
 
 #include "app/AdBrixController.h"
 #include "app/GameCenterManager.h"
+#include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
@@ -22,7 +23,6 @@
 
 namespace {
 
-constexpr int kRestaurantMission = 1005;  // its end opens the restaurant
 constexpr int kTracedLevel = 7;
 
 // One operation for each kind. A window that is not there lets the next notice follow.
@@ -50,7 +50,7 @@ class Shower {
     open(Windows::kUnlocked, UnlockPopup::create(0, n.objectNo));
   }
   void operator()(const MissionClearNotify& n) {
-    if (n.no == kRestaurantMission) {
+    if (n.no == MissionNo::Restaurant) {
       game_.setIsStore(true);
       game_.switchAreaWithAction(Area::kStore);
     }

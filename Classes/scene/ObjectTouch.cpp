@@ -1,5 +1,6 @@
 #include "scene/ObjectTouch.h"
 
+#include "core/Contract.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -26,7 +27,6 @@
 
 namespace {
 
-constexpr int kPromotionAccount = 3;  // its objects can be bought
 constexpr int kHarvestPopup = 500, kNoKeepTablePopup = 602;
 
 void openMessageBoard(Game& game, FixedObject* board) {
@@ -160,7 +160,7 @@ void touchBuddys(Game& game, FixedObject* object) {
   const FixedObject::ProcessType kind = object->getProcessType();
   if (kind == FixedObject::kStoreBuilding) return game.switchAreaWithAction(Area::kStore);
   if (kind == FixedObject::kMessageBoard) return openMessageBoard(game, object);
-  if (BuddyUser::Instance().getUserType() == kPromotionAccount)
+  if (BuddyUser::Instance().getUserType() == UserType::Promotion)
     return game.windows().open(Windows::kBuddyObject, FixedObjectBuyMenu::create(object->getNo()));
   if (kind == FixedObject::kCook) return touchBuddysStove(game, static_cast<FixedObjectCook*>(object));
   if (kind == FixedObject::kGrow && object->getCareState() == FixedObject::kCarePossible)

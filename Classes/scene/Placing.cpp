@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/Contract.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -21,8 +22,6 @@
 
 namespace {
 
-constexpr int kGold = 0, kCoupons = 1;  // what things cost
-
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
 void setMode(Game& game, int mode) {
@@ -39,9 +38,9 @@ Check checkPurchase(const Game& game, const FixedObject& object) {
   const User& player = LoginUser::Instance();
   if (object.getIsFromStorage()) {
     if (!ObjectInven::Instance().is(object.getNo())) return Check::NoneStored;
-  } else if (data.getCostType() == kCoupons && player.getCoupon() < data.getCost()) {
+  } else if (data.getCostType() == CostType::Coupons && player.getCoupon() < data.getCost()) {
     return Check::NoCoupons;
-  } else if (data.getCostType() == kGold && player.getGold() < data.getCost()) {
+  } else if (data.getCostType() == CostType::Gold && player.getGold() < data.getCost()) {
     return Check::NoGold;
   }
   if (data.getAreaType() == Area::kFarm) {
@@ -305,7 +304,7 @@ void fillArea(Game& game, FixedObject* object) {
   const int64_t cost = object->getCostForAllInstall();
   const int type = object->getData().getCostType();
   if (cost <= LoginUser::Instance().getCost(type) || cost < 1) return actions::installAll(object);
-  if (type == kGold) return game.addChild(GoldLackPopup::create(&game, &game));
+  if (type == CostType::Gold) return game.addChild(GoldLackPopup::create(&game, &game));
   game.addChild(CouponLackPopup::create(&game, &game));
 }
 
@@ -313,7 +312,7 @@ void askFillArea(Game& game, FixedObject* object) {
   const int64_t cost = object->getCostForAllInstall();
   if (cost < 1) return actions::installAll(object);
   Popup* question = nullptr;
-  if (object->getData().getCostType() == kCoupons)
+  if (object->getData().getCostType() == CostType::Coupons)
     question = ObjectAllInstallCheckCouponPopup::create(&game, nullptr, cost);
   else
     question = ObjectAllInstallCheckGoldPopup::create(&game, nullptr, cost);

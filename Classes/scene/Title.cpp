@@ -11,7 +11,7 @@ Title* Title::create() { return make<Title>(); }
 
 bool Title::init() {
   if (!BaseLayer::init()) return false;
-  bool visiting = Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy;
+  bool visiting = Marrowgate3::isVisiting();
   const std::string& name = SplashImageManager::Instance().getFilePath(visiting);
   Sprite* picture = Sprite::create(DownFileUtils::Instance().getFullPath(name));
   const Size& size = getContentSize();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/LanguageUtil.h"
 #include "core/Languages.h"
@@ -572,7 +573,7 @@ MenuItem* MyView::createCostButton79(int costType, int64_t cost, const ItemCallb
   MenuItem* item = createMenuItem(
       {.normal = "couponbtn_s.png", .selected = "couponbtn_s_pressed.png", .tag = tag}, callback);
   const Size& size = item->getContentSize();
-  const char* glyph = costType == 0 ? "B" : costType == 1 ? "C" : nullptr;
+  const char* glyph = costType == CostType::Gold ? "B" : costType == CostType::Coupons ? "C" : nullptr;
   return priced(item, glyph, cost,
                 {"fonts/numw_14x18.fnt", kCentre, {size.width / 2, (size.height - 4) / 2 + 4}}, anchor,
                 position, tag);

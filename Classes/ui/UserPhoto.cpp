@@ -1,5 +1,6 @@
 #include "ui/UserPhoto.h"
 
+#include "core/Contract.h"
 #include "core/MyUtil.h"
 #include "data/BuddyManager.h"
 #include "ui/MyView.h"
@@ -55,10 +56,10 @@ void UserPhoto::onUserPhotoUpdate(const std::string& userId) {
 }
 
 Sprite* UserPhoto::createWithTable(const std::string& userId, const std::string& nickname) {
-  constexpr int kPromotion = 3, kCloseFriend = 3;
+  constexpr int kCloseFriend = 3;
   const BuddyInfo* buddy = BuddyManager::Instance().get(userId);
   const char* picture = "friend_avatartable_nor.png";
-  if (buddy && buddy->getType() == kPromotion) {
+  if (buddy && buddy->getType() == UserType::Promotion) {
     picture = "friend_avatartable_gm.png";
   } else if (buddy && buddy->getRelation() == kCloseFriend) {
     picture = "friend_avatartable_nor2.png";

@@ -43,7 +43,7 @@ bool Area::init(AreaDelegate* delegate, int type, const std::string& fieldMap, c
                 Sprite* top, Sprite* bottom) {
   if (!BaseLayer::init()) return false;
   setAnchorPoint(0, 0);
-  const bool visiting = Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy;
+  const bool visiting = Marrowgate3::isVisiting();
   user_ = visiting ? static_cast<User*>(&BuddyUser::Instance()) : &LoginUser::Instance();
   user_->attachAreaLevel(this);
   delegate_ = delegate;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/Marrowgate3.h"
 #include "core/MyUtil.h"
 #include "core/Rules.h"
@@ -21,12 +22,11 @@ constexpr float kStateStep = 0.2f;
 constexpr float kFadeTime = 0.4f;  // in the door
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
-constexpr int kPromotionAccount = 3;
-
-bool isVisiting() { return Marrowgate3::getInstance().getGameType() == Marrowgate3::kBuddy; }
 
 // In a buddy's restaurant guests only play: nothing is sold.
-bool isPlaying() { return isVisiting() || LoginUser::Instance().getUserType() == kPromotionAccount; }
+bool isPlaying() {
+  return Marrowgate3::isVisiting() || LoginUser::Instance().getUserType() == UserType::Promotion;
+}
 
 }  // namespace
 
@@ -215,7 +215,7 @@ void GuestObject::sitDown() {
   const Ptr<GuestObject> alive = this;
   removeFromParent(false);
   eat();
-  if (isVisiting()) return;
+  if (Marrowgate3::isVisiting()) return;
   tip_ > 0 ? startBalloonTip(tip_) : startBalloonTextByType(kSayEat, 0);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/Contract.h"
 #include "engine/base/Value.h"
 #include "world/FixedObject.h"
 
@@ -23,7 +24,7 @@ void ObjectRequest::answer(const Json::Value& answer, const Apply& apply) {
   if (phase_ != Phase::Filling && phase_ != Phase::Waiting) return;
   answer_.hold([=, this] {
     const Step undo = finish();
-    if (undo && Value::integer(answer, "result") != 1) undo(object_);
+    if (undo && Value::integer(answer, "result") != Result::Ok) undo(object_);
     apply(object_, answer);
   });
 }

@@ -231,7 +231,7 @@ std::vector<PopupCase> windowPopups() {
       {"GiftCoupon", 0,
        [=](Screen) {
          return PopupGiftAccept::create(
-             GiftNotify{.kind = GiftNotify::kCoupon,
+             GiftNotify{.kind = GiftType::Coupons,
                         .title = "Happy birthday!",
                         .message = "For your new kitchen. See you soon at the pond!",
                         .userId = "17",
@@ -240,7 +240,7 @@ std::vector<PopupCase> windowPopups() {
        }},
       {"GiftObject", 0,
        [=](Screen) {
-         return PopupGiftAccept::create(GiftNotify{.kind = GiftNotify::kObject,
+         return PopupGiftAccept::create(GiftNotify{.kind = GiftType::Object,
                                                    .userId = "17",
                                                    .nickname = name,
                                                    .objectNo = cookTableNo(),

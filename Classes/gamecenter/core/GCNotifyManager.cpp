@@ -1,5 +1,6 @@
 #include "gamecenter/core/GCNotifyManager.h"
 
+#include "core/Contract.h"
 #include "engine/base/Value.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/requests/GCRecords.h"
@@ -30,7 +31,7 @@ Outcome read(const HttpResponse& response, std::vector<GCNotificationInfo>& noti
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   info.MaxNumFriends(Value::integer(answer, "friend_limit", 150));
   const int result = gcNumber(answer, "result");
-  if (result != 1 && result != 3) return Outcome::Failed;
+  if (result != Result::Ok && result != 3) return Outcome::Failed;
 
   GCNotificationInfo target;
   target.imageUrl = Value::text(answer, "img_url");

@@ -14,7 +14,7 @@
 #include "platform/PlatformCalls.h"
 
 namespace {
-enum Result { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
+enum { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
 constexpr size_t kLongestNotice = 64 << 10;
 constexpr float kUntilNotice = 6, kPatience = 16;  // seconds without an answer

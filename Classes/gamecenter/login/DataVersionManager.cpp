@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameAdaptor.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "engine/base/Value.h"
@@ -32,8 +33,6 @@ constexpr Package kPackages[kPackageEnd] = {
     {"languageDb/", "GC_newLanguageDbDataVersion", "4"},
 };
 constexpr DataPackage kAll[] = {kFixedImages, kFluidImages, kDesignData, kTexts};
-
-constexpr int kNoRoom = 68;  // text
 
 bool isPackage(int type) { return type > kNoPackage && type < kPackageEnd; }
 
@@ -143,7 +142,7 @@ void DataVersionManager::CheckCallback(const HttpResponse& response) {
   const int result = gcNumber(answer, "result");
   if (result == 0) return error_();
   server_->setDataUpdateInfo(Value::member(answer, "data_list"));
-  if (result != 1 && result != 3) return error_();
+  if (result != Result::Ok && result != 3) return error_();
   GCGameCenterInfo::Instance().SetServerCount(Value::integer(answer, "server_count"));
   if (isUpdateVersion() == kNoPackage) {
     ServerMove::endData();
@@ -160,7 +159,7 @@ bool DataVersionManager::checkMemorySize() {
   int64_t needed = 0;
   for (int type : kAll) needed += server_->getDataUpdateInfo(type).size;
   if (DeviceInfo::Instance().GetAvailableInternalMemorySize() >= needed) return false;
-  AddGlobalPopup(QuitPopup(fillText(gcText(kNoRoom), {needed})));
+  AddGlobalPopup(QuitPopup(fillText(gcText(kGCNoRoom), {needed})));
   return true;
 }
 

@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr int kOverlap = 357, kNetworkError = 56;  // texts
-constexpr float kPatience = 30;                    // with a platform, whose own dialog may be open
+constexpr int kOverlap = 357;    // text
+constexpr float kPatience = 30;  // with a platform, whose own dialog may be open
 
 // Both requests end alike, and bring the player back whatever the answer.
 template <class Base>
@@ -82,7 +82,7 @@ void GCAccountLinkLayer::failed() {
   const ItemCallback back = [layer = WeakPtr<GCAccountLinkLayer>(this)](Node*) {
     if (layer) layer->leave();
   };
-  GCPopup* popup = GCPopup::Message(gcText(kNetworkError), back);
+  GCPopup* popup = GCPopup::Message(gcText(kGCNetworkError), back);
   if (!popup) return leave();
   addChild(popup);
 }

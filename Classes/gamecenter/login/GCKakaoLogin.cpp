@@ -3,6 +3,7 @@
 #include "gamecenter/login/GCKakaoLogin.h"
 
 #include "app/GameAdaptor.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -19,8 +20,7 @@
 
 namespace {
 
-constexpr int kSignIn = 69;                     // design game-center text
-constexpr int kNoServer = 56, kTryAgain = 135;  // game-center texts
+constexpr int kSignIn = 69;  // design game-center text
 constexpr float kPatience = 10, kPause = 0.1f;
 constexpr int kTries = 3;
 constexpr int kCancelled = -500;  // the platform's status
@@ -47,7 +47,7 @@ void GCLoginCenter::LoginToKakao() {
 void GCLoginCenter::RetrySocialLogin(float) {
   late_ = true;
   if (tries_ >= kTries)
-    return ShowPopup(GCPopup::Message(gcText(kNoServer), {this, &GCLoginCenter::chooseAgain}));
+    return ShowPopup(GCPopup::Message(gcText(kGCNetworkError), {this, &GCLoginCenter::chooseAgain}));
   logLine("GC Kakao Auto Retry");
   scheduleOnce(&GCLoginCenter::DeleyLoginToKakao, kPause);
 }
@@ -56,7 +56,7 @@ void GCLoginCenter::DeleyLoginToKakao(float) { LoginToKakao(); }
 
 void GCLoginCenter::OnSocialLoginComplete(int result) {
   logLine("OnSocialLoginComplete");
-  if (result != 1 || late_) return;
+  if (result != Result::Ok || late_) return;
   unschedule(&GCLoginCenter::RetrySocialLogin);
   if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
     continueLoginCheck(SocialService::Instance().account());
@@ -123,7 +123,7 @@ void GCLoginCenter::LoginToGC() {
 // Nobody who has been let in is put out by the network: "No" goes on without the news.
 void GCLoginHandler::OnError() {
   GCPopup* question = GCPopup::Popup(
-      gcText(kTryAgain), [page = page_](Node*) { page->LoginToGC(); },
+      gcText(kGCTryAgain), [page = page_](Node*) { page->LoginToGC(); },
       [page = page_](Node*) { page->GCLoginOk(); });
   question ? page_->addChild(question) : page_->GCLoginOk();
 }

@@ -39,7 +39,6 @@ enum Text {
   kNewVersion = 5,
   kNewData = 12,
   kExitText = 22,
-  kNoServer = 56,
   kOnThisDeviceOnly = 110,
   kClosedByOwner = 111,  // and the four reasons after it
 };
@@ -134,7 +133,8 @@ void GCLoginCenter::GoAppUpdate(Node*) {
 }
 
 void GCLoginCenter::OnMaintenance(const std::string& notice) {
-  addChild(GCTextNoticePopup::Popup(notice.empty() ? gcText(kNoServer) : notice, [](Node*) { QuitGame(); }));
+  addChild(
+      GCTextNoticePopup::Popup(notice.empty() ? gcText(kGCNetworkError) : notice, [](Node*) { QuitGame(); }));
 }
 
 void GCLoginCenter::OnVersionCheckError() { ShowPopup(NoServerPopup()); }
@@ -357,7 +357,7 @@ void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
 // The profile page stays, so that the player can put it right.
 void GCLoginCenter::GCSignupFail(int code) {
-  constexpr int kTexts[] = {kNoServer, 0, 18, 65, 66, 64, 17, 19};
+  constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
   if (!known) return signup_ ? signup_->OnFail() : void();
   if (GCPopup* popup = GCPopup::Popup(gcText(kTexts[code]))) addChild(popup);

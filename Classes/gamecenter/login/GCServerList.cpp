@@ -2,6 +2,7 @@
 
 #include "app/GameAdaptor.h"
 #include "app/SceneManager.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
@@ -83,7 +84,8 @@ void GCServerList::responseServerList(const HttpResponse& response) {
   setBusy(false);
   int code = 0;
   Json::Value answer;
-  if (!HttpClientHelper::ParseData(response, code, answer) || Value::integer(answer, "result") != 1) {
+  if (!HttpClientHelper::ParseData(response, code, answer) ||
+      Value::integer(answer, "result") != Result::Ok) {
     return OnError();
   }
   setData(Value::member(answer, "server_list"));

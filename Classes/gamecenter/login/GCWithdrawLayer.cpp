@@ -4,6 +4,7 @@
 #include "app/InAppManager.h"
 #include "app/LocalPushManager.h"
 #include "core/ConfigManager.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -25,7 +26,6 @@ namespace {
 constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
               kWithdrawCancel = 71;  // design texts
 constexpr int kLogoutText = 406;
-constexpr int kYes = 119, kNo = 67;  // game-center texts
 
 // What the player has chosen on the boards and in the translator, ticked off and not yet read.
 constexpr const char* kPlayersOwn[] = {
@@ -129,7 +129,7 @@ void GCWithdrawLayer::Confirm(Node* sender) {
 
 void GCWithdrawLayer::Unregister(int result) {
   logLine("KAKAO UNREGISTAER RESULT %d", result);
-  if (result != 1) return;
+  if (result != Result::Ok) return;
   forgetAgreement();
   GameCenterServer::Instance().Ask(this, new GCWithdrawHandler, GCMyAccount());
 }
@@ -158,8 +158,8 @@ bool GCLogoutLayer::Init(bool invisible) {
   invisible_ = invisible;
   LoadPVRCCZ("gc_popup");
   const std::vector<MenuItem*> buttons{
-      button("gc_popup_btn_yes", gcText(kYes), {this, &GCLogoutLayer::Confirm}),
-      button("gc_popup_btn_no", gcText(kNo), {this, &GCLogoutLayer::Cancel})};
+      button("gc_popup_btn_yes", gcText(kGCYes), {this, &GCLogoutLayer::Confirm}),
+      button("gc_popup_btn_no", gcText(kGCNo), {this, &GCLogoutLayer::Cancel})};
   if (!Layer::init() || !AddMessage(this, DataManager::gameCenterText(kLogoutText), buttons)) return false;
   setVisible(!invisible);
   setKeypadEnabled(true);

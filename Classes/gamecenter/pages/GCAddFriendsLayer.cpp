@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
@@ -31,7 +32,6 @@ constexpr Sort kSorts[] = {{"gc_btn_sort_p_desc", 152, 334},
                            {"gc_btn_sort_d_asce", 149, 337}};
 constexpr int kForYou = 141, kFind = 129, kToAll = 147, kSortTitle = 6, kLimit = 333, kPlatform = 116,
               kShare = 24;
-constexpr int kSent = 51;  // of the game center's own texts
 constexpr int kPage = 20;
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
@@ -213,6 +213,6 @@ void GCAddFriendsLayer::writeToAll() {
 }
 
 void GCAddFriendsLayer::sent() {
-  AddGlobalPopup(GCPopup::Popup(gcText(kSent)));
+  AddGlobalPopup(GCPopup::Popup(gcText(kGCSent)));
   setMessages(messagesLeft_ - 1, messageLimit_);
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr int kYourVisitors = 257, kLeaveAWord = 230, kBlockList = 40, kWrite = 54, kBlock = 38,
               kUnblock = 44;
 constexpr int kSureToDelete = 212, kSureToBlock = 211, kSureToUnblock = 213, kCannotWrite = 214;
-constexpr int kLongestPost = 100;
 
 class WriteRequest : public GCBaseBoardWriteHandler {
  public:

@@ -1,14 +1,13 @@
 #include "gamecenter/pages/GCMessages.h"
 
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
 #include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCPopup.h"
 
-namespace {
-constexpr int kSent = 51;  // text
-}
+namespace {}
 
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled) {
@@ -24,7 +23,7 @@ void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, 
 void WriteMessage(Node* page, const std::string& buddyId, const Callback<void()>& sent) {
   const Callback<void()> done{page, [sent] {
                                 sent();
-                                AddGlobalPopup(GCPopup::Popup(gcText(kSent)));
+                                AddGlobalPopup(GCPopup::Popup(gcText(kGCSent)));
                               }};
   WriteTo(page, kLongestMessage, new GCAskNode<GCCommonWriteHandler>(done), GCMine({{"buddy_id", buddyId}}));
 }

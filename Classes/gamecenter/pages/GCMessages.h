@@ -6,8 +6,6 @@
 
 #include "gamecenter/requests/GCPageRequests.h"
 
-inline constexpr int kLongestMessage = 120;  // characters
-
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled = nullptr);
 

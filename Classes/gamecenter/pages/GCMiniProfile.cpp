@@ -23,7 +23,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kNotFound = 2, kLastSeen = 43;  // of the game center's own texts
+constexpr int kNotFound = 2;  // of the game center's own texts
 constexpr int kTitle = 108, kRemove = 88, kAdd = 90, kMessage = 92, kVisit = 94;
 constexpr int kDepth = 1000;
 constexpr float kSettling = 2;  // seconds until a new friend shows as one
@@ -99,7 +99,7 @@ bool GCMiniProfileLayer::Init(const GCMiniProfile& profile) {
   AddText(this, fillText(gcText(kGCLevel), {profile.level}), 17, {255, 220, 60}, FromCentre(-175, 17), 0.5f,
           70);
   if (profile.user_lastlogin > 0) {
-    AddText(this, gcText(kLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
+    AddText(this, gcText(kGCLastSeen) + BeforeTimeString(profile.user_lastlogin), 13, kGCBrown,
             FromCentre(-100, -90), 0, 360);
   }
   AddMenu(this, {close}, FromCentre(290, 190));

@@ -24,8 +24,8 @@ namespace {
 
 constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
 // Of the game center's own texts.
-constexpr int kNetworkError = 56, kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33,
-              kNoMessages = 34, kFriendLimit = 35, kHint = 41, kPlatformLimit = 42, kEveryDay = 89;
+constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
+              kFriendLimit = 35, kHint = 41, kPlatformLimit = 42, kEveryDay = 89;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
 constexpr size_t kPage = 100;
 
@@ -35,7 +35,7 @@ void sayFriendLimit() {
   say(fillText(gcText(kFriendLimit), {GCGameCenterInfo::Instance().KakaoLimitPerUser()}));
 }
 
-void noAnswer() { say(gcText(kNetworkError)); }
+void noAnswer() { say(gcText(kGCNetworkError)); }
 
 // To whom the message goes that the platform has not answered yet. Its answers name nobody, so until then no
 // other friend is invited; opening the page anew forgets the message.

@@ -5,6 +5,7 @@
 
 #include "app/GameAdaptor.h"
 #include "app/GameCenterAdaptor.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -150,7 +151,6 @@ void GCPlayersPage::UpdateFriendState(const std::string& userId, int relation) {
 GCFindNickLayer* GCFindNickLayer::Layer() { return gcMake<GCFindNickLayer>(); }
 
 bool GCFindNickLayer::Init() {
-  constexpr int kLongestNickname = 10;
   if (!buildWindow(text(kFindTitle))) return false;
   const ItemCallback type{
       this, [this](Node*) {

@@ -35,7 +35,7 @@ struct GCProfileEditLayer::Words {
 namespace {
 
 constexpr int kYourNickName = 61, kFirstComment = 80;
-constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126, kNoRoom = 68;
+constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126;
 constexpr int64_t kRoomForSettings = 64 * 1024;
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
@@ -455,7 +455,7 @@ void GCProfileEditLayer::Submit(Node* sender) {
     return ask(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
   // A guest's account is lost when the device cannot keep it.
   if (!SettingsStore::instance().save())
-    return ask(GCPopup::Popup(fillText(gcText(kNoRoom), {kRoomForSettings})));
+    return ask(GCPopup::Popup(fillText(gcText(kGCNoRoom), {kRoomForSettings})));
   send(signUpBody());
 }
 

@@ -22,7 +22,6 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kLastSeen = 43;  // of the game center's own texts
 constexpr int kEdit = 102, kRemove = 100, kMessage = 104, kSureToRemove = 223;
 
 class UpdateRequest : public GCProfileUpdateHandler {
@@ -101,7 +100,7 @@ void GCProfileLayer::addButtons() {
            button("gc_profile_btn_message", kMessage, &GCProfileLayer::Send)},
           FromCentre(140, -170), 20);
   if (profile_.user_lastlogin == 0) return;
-  AddText(content_, gcText(kLastSeen) + BeforeTimeString(profile_.user_lastlogin), 12, kGCBrown,
+  AddText(content_, gcText(kGCLastSeen) + BeforeTimeString(profile_.user_lastlogin), 12, kGCBrown,
           FromCentre(280, -66), 1, 190);
 }
 

@@ -1,6 +1,7 @@
 #include "gamecenter/pages/GCSendMessageLayer.h"
 
 #include "app/GameAdaptor.h"
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCMessages.h"
@@ -9,15 +10,14 @@
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {
-constexpr int kSent = 51, kNetworkError = 56;  // texts
 
 // Whatever comes of it, the page says it and ends.
 class SendRequest : public GCCommonWriteHandler {
  public:
-  void OnOk() override { say(kSent); }
+  void OnOk() override { say(kGCSent); }
   using RequestHandlerNode::OnFail;
   void OnFail(int code) override { say(textOf(code)); }
-  void OnError() override { say(kNetworkError); }
+  void OnError() override { say(kGCNetworkError); }
 
  private:
   void say(int text) { static_cast<GCSendMessageLayer*>(getParent())->Say(text); }

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr int kShare = 24, kADay = 349, kShared = 350;
-constexpr int kNetworkError = 56;    // of the game center's own texts
 constexpr int kNoPlatform = -10000;  // the platform's status
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -65,7 +64,7 @@ void GCShareBar::share() {
   // Who thinks better of it needs no message.
   const SocialFailure failed = [patience] {
     if (patience->End() && Facebook::Instance().Status() == kNoPlatform)
-      AddGlobalPopup(GCPopup::Popup(gcText(kNetworkError)));
+      AddGlobalPopup(GCPopup::Popup(gcText(kGCNetworkError)));
     return false;
   };
   Facebook::Instance().postStoryWithLogin(done, failed);

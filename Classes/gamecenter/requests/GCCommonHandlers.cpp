@@ -9,8 +9,8 @@
 
 namespace {
 // Numbers of texts; the last one is of the design database.
-constexpr int kNotWanted = 54, kNetworkError = 56, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76,
-              kTooSoon = 7, kEnoughForToday = 42, kHasLeft = 116, kBadWords = 210;
+constexpr int kNotWanted = 54, kFriendLimit = 44, kNoLongerUsed = 115, kNotAdded = 76, kTooSoon = 7,
+              kEnoughForToday = 42, kHasLeft = 116, kBadWords = 210;
 
 void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
 }  // namespace
@@ -20,7 +20,7 @@ int GCCommonWriteHandler::textOf(int code) {
   return code == Gone        ? kHasLeft
          : code == NotWanted ? kNotWanted
          : code == TooSoon   ? kTooSoon
-                             : kNetworkError;
+                             : kGCNetworkError;
 }
 
 void GCCommonWriteHandler::OnFail(int code) { say(gcText(textOf(code))); }

@@ -9,7 +9,6 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 
 namespace {
-constexpr int kNetworkError = 56;
 
 // All that is asked there may be asked twice.
 bool isOnLoginPage() {
@@ -35,7 +34,7 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   static WeakPtr<GCPopup> open;
   if (open) open->removeFromParent();
-  open = isOnLoginPage() ? NoServerPopup() : GCPopup::Popup(gcText(kNetworkError));
+  open = isOnLoginPage() ? NoServerPopup() : GCPopup::Popup(gcText(kGCNetworkError));
   ShowPopup(open.get());
 }
 

@@ -5,12 +5,10 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/Kakao.h"
 
-namespace {
-constexpr int kGeneralError = 56, kTryAgain = 135;
-}
+namespace {}
 
 GCPopup* NoServerPopup() {
-  return TryAgainPopup(gcText(kTryAgain), [](Node*) {
+  return TryAgainPopup(gcText(kGCTryAgain), [](Node*) {
     const bool isRelogin = GCGameCenterInfo::Instance().SkipNotice();
     SceneManager::changeScene(isRelogin ? SceneState::Relogin : SceneState::Login);
   });
@@ -18,7 +16,7 @@ GCPopup* NoServerPopup() {
 
 void GCKakaoPopup::PopupNotAuthError() { show(gcText(36), Kind::NotAuthorised); }
 void GCKakaoPopup::PopupUnregisterUser() { show(gcText(40), Kind::Unregistered); }
-void GCKakaoPopup::PopupUnkown(int code) { show(gcText(kGeneralError) + "(" + std::to_string(code) + ")"); }
+void GCKakaoPopup::PopupUnkown(int code) { show(gcText(kGCNetworkError) + "(" + std::to_string(code) + ")"); }
 void GCKakaoPopup::PopupNotFound() { show(gcText(2)); }
 void GCKakaoPopup::PopupWithdraw() { show(gcText(116)); }
 void GCKakaoPopup::PopupMaintenance() { show(gcText(37)); }

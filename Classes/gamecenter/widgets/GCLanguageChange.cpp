@@ -1,6 +1,7 @@
 #include "gamecenter/widgets/GCLanguageChange.h"
 
 #include "app/GameAdaptor.h"
+#include "core/Contract.h"
 #include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -61,7 +62,8 @@ void GCLanguageChange::responseLanguage(const HttpResponse& response) {
   setBusy(false);
   int code = 0;
   Json::Value answer;
-  if (!HttpClientHelper::ParseData(response, code, answer) || Value::integer(answer, "result") != 1) {
+  if (!HttpClientHelper::ParseData(response, code, answer) ||
+      Value::integer(answer, "result") != Result::Ok) {
     return OnError();
   }
   LanguageUtil::Instance().changeCurrentLanguage(language_);

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kConfirm = 11, kYes = 119, kNo = 67;  // texts
+constexpr int kConfirm = 11;  // text
 constexpr int kPopupDepth = 3000;
 
 MenuItem* button(const char* frame, int text, const ItemCallback& callback) {
@@ -67,8 +67,8 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const It
   ok_ = yes;
   close_ = no;
   if (!no) lastQuestion() = this;
-  return build(message, {button("gc_popup_btn_yes", kYes, {this, &GCPopup::Ok}),
-                         button("gc_popup_btn_no", kNo, {this, &GCPopup::OkClose})});
+  return build(message, {button("gc_popup_btn_yes", kGCYes, {this, &GCPopup::Ok}),
+                         button("gc_popup_btn_no", kGCNo, {this, &GCPopup::OkClose})});
 }
 
 bool GCPopup::build(const std::string& message, const std::vector<MenuItem*>& buttons) {
