@@ -9,7 +9,7 @@
 
 namespace {
 const Color kBrown{45, 27, 7};
-constexpr float kSeam = 0.5f;  // the caps overlap the list by so much
+constexpr float kSeam = 0.5f;  // overlap of the frame's ends and the list
 
 Label* textLabel(const std::string& text, float fontSize) {
   Label* label = Label::create(text, kTextFont, fontSize);

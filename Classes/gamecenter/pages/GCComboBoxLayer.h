@@ -1,5 +1,5 @@
-// A drop-down list over a page. Its rows carry their values as tags and call back the page that filled it,
-// which then removes it; a tap beside it and the back key close it without a choice.
+// A drop-down list over a page. The tag of a row is its value. The page that fills the list closes it when a
+// row is tapped; a tap beside the list and the back key close it without a choice.
 #pragma once
 
 #include <string>
@@ -30,7 +30,7 @@ class GCComboPlaceItem : public GCComboBoxItem {
 
 class GCComboBoxLayer : public Layer {
  public:
-  // So many rows of that height are in sight at a time.
+  // `rows`: how many are visible at a time.
   static GCComboBoxLayer* Layer(const std::string& title, int rows, float rowHeight);
   static GCComboBoxLayer* LayerWithSprite(Sprite* title, int rows, float rowHeight);
   bool Init(const std::string& title, int rows, float rowHeight);
@@ -40,7 +40,7 @@ class GCComboBoxLayer : public Layer {
   void AddItem(GCComboBoxItem* item);
   void CloseLayer();
   void Close(Node* sender);
-  bool onTouchBegan(Touch* touch) override { return true; }  // none reaches the page below
+  bool onTouchBegan(Touch* touch) override { return true; }  // keeps touches from the page below
   bool onKeyReleased(Key key) override;
 
  private:

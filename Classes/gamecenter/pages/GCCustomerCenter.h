@@ -1,4 +1,4 @@
-// Where players learn whom to ask for help.
+// The page that says where players get help.
 #pragma once
 
 #include "gamecenter/widgets/GCPage.h"

@@ -1,5 +1,5 @@
-// The page of one player: profile, visitors' board, and on the player's own page the messages. While it is
-// open, popups of the game center stand on it.
+// A player's page: the profile, the visitors' board and, on one's own page, the messages. While it is open,
+// popups of the game center open on it.
 #pragma once
 
 #include <string>
@@ -16,10 +16,10 @@ class GCGameCenter : public GCPage {
   bool Init(const std::string& owner);
 
   void Change(const std::string& owner);
-  void ShowName(const std::string& nickname);  // of somebody else
+  void ShowName(const std::string& nickname);  // as the title of another player's page
   void ActiveTab(int tab);
   void ClickTab(Node* toggle) { ActiveTab(toggle->getTag()); }
-  void ShowNews(Tab tab, bool news);  // marks the tab, also for the next time
+  void ShowNews(Tab tab, bool news);  // the mark is there again when the page opens the next time
   void Close(Node* sender) override;
   void onExit() override;
 

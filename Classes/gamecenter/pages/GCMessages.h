@@ -1,5 +1,5 @@
-// Writing to other players, as all pages do it: the input pad opens, and the text goes out once it is done.
-// What did not get through stands on the pad when the player writes to the same address again.
+// How all pages let the player write to others: the input pad opens, and "Done" sends the text. A text that
+// could not be sent is on the pad again when the player writes to the same address.
 #pragma once
 
 #include <string>
@@ -9,5 +9,5 @@
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled = nullptr);
 
-// A message to one player. The page tells that it has gone, or why not; `sent` comes before that.
+// A message to one player. A notice says that it was sent, or why not; `sent` is called before the notice.
 void WriteMessage(Node* page, const std::string& buddyId, const Callback<void()>& sent = nullptr);

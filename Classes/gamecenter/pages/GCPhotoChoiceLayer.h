@@ -1,5 +1,5 @@
-// Asks where a new photo should come from. The page that opened it decides what each button does, and removes
-// it; a tap beside it only closes it.
+// Asks whether a new photo comes from the camera or from the album. The opener removes it after a choice; a
+// tap beside it closes it without one.
 #pragma once
 
 #include "engine/scene/Layer.h"

@@ -1,5 +1,5 @@
-// What a player tells about himself, as it stands on the profile tab and on the mini profile: photo,
-// nickname, comment, flag, sex and age, place, visitors and friends. Its origin is the middle of the screen.
+// What the profile tab and the mini profile have in common: photo, nickname, comment, flag, sex and age,
+// place, numbers of visitors and friends. Its origin is the middle of the screen.
 #pragma once
 
 #include "gamecenter/requests/GCRecords.h"
@@ -7,7 +7,7 @@
 
 class GCProfileCard : public Node {
  public:
-  // `place`: of the line that says where the player lives. `firstAge`: of somebody born this year.
+  // `place`: where the line with the player's country stands. `firstAge`: the age of somebody born this year.
   static GCProfileCard* Card(const GCProfileInfo& profile, const Point& place, int firstAge);
   bool Init(const GCProfileInfo& profile, const Point& place, int firstAge);
   Texture* GetPhotoTexture() const { return photo_->GetPhotoTexture(); }
@@ -19,5 +19,5 @@ class GCProfileCard : public Node {
   Ptr<GCPhoto> photo_;
 };
 
-// "028.png" for a place's number.
+// The picture of a country's flag.
 std::string getNationFileName(int nation);

@@ -117,7 +117,7 @@ void GCProfileLayer::Edit(Node* sender) {
   addChild(form, 1);
 }
 
-// --- Somebody else's
+// --- Another player's
 
 void GCProfileLayer::Send(Node* sender) { WriteMessage(this, profile_.user_id); }
 
@@ -131,7 +131,7 @@ void GCProfileLayer::ConfirmDelFriend(Node* sender) {
                                    {this, &GCProfileLayer::friendDeleted});
 }
 
-// Nobody stays in the restaurant of a friend no more.
+// Leaves the restaurant of the player who was a friend.
 void GCProfileLayer::friendDeleted() {
   if (::Layer* page = GCGameCenterInfo::Instance().GetMasterLayer()) page->removeFromParent();
   GameAdaptor::ReturnHome();

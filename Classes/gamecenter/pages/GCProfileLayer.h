@@ -1,4 +1,4 @@
-// The first tab: who the owner of the page is.
+// The first tab of a player's page: the profile.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class GCProfileLayer : public GCTabLayer {
   void Active() override;
   void Clear() override;
   void ReqProfile();
-  void CleanAndReqProfile();  // the profile has changed
+  void CleanAndReqProfile();  // after a change of the profile
 
   void Edit(Node* sender);
   void Send(Node* sender);

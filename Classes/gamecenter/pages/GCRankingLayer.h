@@ -1,4 +1,4 @@
-// The second tab of the community: who is best at what, this week, among friends and ever.
+// The second tab of the community: rankings of this week, among friends and of all time.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// The community: friends, rankings and boards. While it is open, popups of the game center stand on it.
+// The community: friends, rankings and boards. While it is open, popups of the game center open on it.
 #pragma once
 
 #include <string>

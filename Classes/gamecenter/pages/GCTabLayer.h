@@ -1,4 +1,4 @@
-// A tab of the game-center page.
+// A tab of the community or of a player's page.
 #pragma once
 
 #include "gamecenter/widgets/GCPopup.h"
@@ -6,10 +6,10 @@
 
 class GCTabLayer : public Layer {
  public:
-  virtual void Active() { setVisible(true); }  // loads what it shows when that is missing
+  virtual void Active() { setVisible(true); }  // also loads what the tab shows
   virtual void Deactive() {
     EndQuestion();
     setVisible(false);
   }
-  virtual void Clear() {}  // another player's page: what it shows goes
+  virtual void Clear() {}  // empties the tab before it shows another player
 };

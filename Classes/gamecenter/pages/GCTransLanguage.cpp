@@ -37,7 +37,7 @@ std::string nameOf(int code) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language ? language->language : "";
 }
-// "Automatic" has none.
+// The entry "Automatic" has no code.
 std::string codeTextOf(int code, const char* fallback) {
   const GCTransLanguageData* language = GCTextDb::getInstance().getTransLanguageCode(code);
   return language && !language->languageCodeText.empty() ? language->languageCodeText : fallback;
@@ -112,7 +112,7 @@ MenuItem* GCTransLanguage::addLanguageButton(float y, int code, void (GCTransLan
   return button;
 }
 
-// --- Asking
+// --- Requests
 
 void GCTransLanguage::requestTransLanguage() {
   if (std::exchange(busy_, true)) return;

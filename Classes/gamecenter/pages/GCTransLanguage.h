@@ -1,4 +1,4 @@
-// Translates what another player has written. Both languages are remembered.
+// Translates a text that another player has written. The chosen languages are kept in the settings.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@
 class GCTransLanguage : public GCPage {
  public:
   static GCTransLanguage* create(const std::string& text);
-  static void Show(const std::string& text);  // above everything
+  static void Show(const std::string& text);  // in front of everything else
   bool Init(const std::string& text);
 
   void requestTransLanguage();
@@ -22,7 +22,7 @@ class GCTransLanguage : public GCPage {
   void selectSourceLanguage(Node* row);
   void selectTargetLanguage(Node* row);
   void clickTrans(Node* sender) { requestTransLanguage(); }
-  static int getLanguageCode(int languageType);  // what a player of that language translates to
+  static int getLanguageCode(int languageType);  // the translation service's number of a game language
   void onExit() override;
 
  private:
@@ -44,6 +44,6 @@ class GCTransLanguage : public GCPage {
   bool busy_ = false;
 };
 
-// The small button beside a text.
+// The small button "Translate" beside a text.
 MenuItem* TranslateButton(const ItemCallback& callback);
 void AddTranslateButton(Node* page, const Point& place, const ItemCallback& callback);

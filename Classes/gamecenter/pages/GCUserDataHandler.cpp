@@ -23,7 +23,6 @@ void GCUserDataHandler::OnError() {
   close();
 }
 
-// The player goes back to his screen.
 void GCUserDataHandler::close() {
   removeFromParent();
   GameAdaptor::ReturnGame(false);

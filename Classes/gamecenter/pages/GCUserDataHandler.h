@@ -1,4 +1,4 @@
-// Opens the messages with one player over the game: asks who it is first. It stays as long as they are open.
+// Opens the messages with one player over the game, after a request for the player's nickname and photo.
 #pragma once
 
 #include <string>

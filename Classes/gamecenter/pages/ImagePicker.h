@@ -1,4 +1,4 @@
-// Asks the platform for a photo. The answer goes to whoever asked last, if it still lives.
+// Lets the player choose a photo with the platform's own windows. Only the latest call is answered.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 class ImagePicker {
  public:
-  using Picked = Callback<void(const std::string&)>;  // the encoded picture; empty: nothing usable
+  using Picked = Callback<void(const std::string&)>;  // gets the picture file; empty when it cannot be used
   static ImagePicker& Instance();
   void PickFromAlbum(const Picked& picked, const Callback<void()>& failed);
   void PickFromCamera(const Picked& picked, const Callback<void()>& failed);

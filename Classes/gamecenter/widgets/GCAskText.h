@@ -1,5 +1,5 @@
-// Lets the player type a text into the input pad over a page, or go on with the given one. Blank texts are
-// not taken.
+// Opens the input pad over a page, where the player types a text or changes the given one. `done` gets the
+// text, which is never blank.
 #pragma once
 
 #include <string>

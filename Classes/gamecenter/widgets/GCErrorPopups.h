@@ -1,20 +1,19 @@
-// Popups after which the application ends, unless the player can sign in otherwise.
+// Errors after which the player can only end the application, try again, or sign in another way.
 #pragma once
 
 #include "gamecenter/widgets/GCPopup.h"
 
-// The server lets the player no further: the game behind it has no controls any more, so the back key ends
-// the application, too.
+// The server has refused the player. The button and the back key end the application.
 class GCGameErrorPopup : public GCPopup {
  public:
   static GCPopup* ErrorPopup(const std::string& message) { return QuitPopup(message); }
 };
 
-// On the way into the game, which "Yes" begins anew.
+// For the way into the game: "Yes" begins it anew, "No" ends the application.
 GCPopup* NoServerPopup();
 
-// Errors of the social platforms. Each shows itself, a moment later, so that it can be asked for from inside
-// a platform callback. The back key closes it and ends nothing.
+// Errors of the social platforms. Each function shows its popup a moment later, so that platform callbacks
+// can call it. The back key closes the popup and does not end the application.
 class GCKakaoPopup : public GCPopup {
  public:
   static void PopupNotAuthError();
@@ -23,7 +22,7 @@ class GCKakaoPopup : public GCPopup {
   static void PopupNotFound();
   static void PopupWithdraw();
   static void PopupMaintenance();
-  static void PopupMessage(const std::string& message);  // the platform's own words
+  static void PopupMessage(const std::string& message);  // a text from the platform
 
  private:
   enum class Kind { Plain, NotAuthorised, Unregistered };

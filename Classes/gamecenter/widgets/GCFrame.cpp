@@ -39,7 +39,7 @@ ToggleItem* TickBox(bool ticked, const ItemCallback& callback) {
 bool IsTicked(Node* box) { return static_cast<ToggleItem*>(box)->getSelectedIndex() == 1; }
 
 bool AddMessage(Node* page, const std::string& text, const std::vector<MenuItem*>& buttons) {
-  constexpr float kTallest = 300;  // the buttons still stand on the screen
+  constexpr float kTallest = 300;  // leaves room for the buttons on the screen
   const Size view = DimHelper::ViewSize();
   const Point centre{view.width / 2, view.height / 2};
   Label* label = Label::create(text, kTextFont, 18, {245, 0}, HAlign::Center, VAlign::Top);

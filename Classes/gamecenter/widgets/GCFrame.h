@@ -1,4 +1,4 @@
-// What game-center popups and pages put together in the same way.
+// Parts that game-center popups and pages have in common.
 #pragma once
 
 #include <optional>
@@ -8,14 +8,14 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 
-// Adds a frame of three pictures, NAME_00 to NAME_02: its middle is stretched to the height, between a top
-// and a bottom cap. Answers where the buttons go on the bottom cap; nothing when the pictures are missing.
+// Adds a frame of three pictures, NAME_00 to NAME_02, of which the second is stretched to the height. Returns
+// the place for the buttons on the third; nothing when a picture is missing.
 std::optional<Point> AddFrame(Node* page, const std::string& name, const Point& middle, float height);
 
-// Adds buttons in a row around the point.
+// Adds buttons in a row whose middle is the point.
 Menu* AddMenu(Node* page, const std::vector<MenuItem*>& items, const Point& place, float gap = 0);
 
-// "Not again": a box that the player ticks; for its callback, whether it is ticked now.
+// A box that the player ticks, as for "don't show again". The callback gets the box, and IsTicked reads it.
 ToggleItem* TickBox(bool ticked, const ItemCallback& callback);
 bool IsTicked(Node* box);
 

@@ -8,7 +8,7 @@
 namespace {
 constexpr int kMore = 33;         // text
 constexpr int kScrollView = 1;    // tag
-constexpr float kLongTap = 0.5f;  // held longer it is none
+constexpr float kLongTap = 0.5f;  // a longer touch is no tap
 }  // namespace
 
 bool GCBaseMoreNode::Init() {
@@ -93,8 +93,8 @@ void GCPagedLayer::Delete(Node* row) {
   arrange();
 }
 
-// Stacks the rows from the top down. The top edge of the whole stays where it is on the screen, unless that
-// left a gap below the end.
+// Places the rows from the top down. The first one stays where it is on the screen, unless that would leave a
+// gap below the last one.
 void GCPagedLayer::arrange() {
   const std::vector<Ptr<Node>> rows = Rows();
   const size_t columns = columnOffset_ != 0 ? 2 : 1;

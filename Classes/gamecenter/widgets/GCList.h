@@ -1,12 +1,12 @@
 // Long lists of server data that grow page by page:
 //
 //   list_ = GCListLayer<PostRow, MorePosts, Post>::Layer({800, 313});
-//   list_->Add(firstPage);   // a full page (pageSize) puts a "more" button under the last row
+//   list_->Add(firstPage);   // after a full page (pageSize) there is a "more" button under the last row
 //
-// A row is a Node with a content size whose parts lie around its origin; `Init` takes its record, and the
-// list mirrors it where one reads from the right. The "more" row asks the page for what follows `lastNode`:
-// GCMoreNode<Page>, or one that overrides `More`. What is visible stays where it is when rows come or go,
-// rows out of sight are not drawn, and a button that is scrolled away takes no touch.
+// A row is a Node with a content size whose parts lie around its origin; `Init` takes its record. The "more"
+// button calls `ReqMore` of the page (GCMoreNode<Page>), which requests the rows after `lastNode` and adds
+// them. When rows are added or deleted, the others keep their place on the screen. Rows outside the view are
+// hidden, so their buttons take no touch.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@
 #include "engine/ui/ScrollView.h"
 #include "gamecenter/core/GCMake.h"
 
-// The page that a row stands on, however deep.
+// The page that a row is on: its nearest parent of that class.
 template <class Page>
 Page* PageOf(const Node* row) {
   Node* node = row->getParent();
@@ -50,9 +50,8 @@ class TapScrollView : public ScrollView {
   void onTouchEnded(Touch* touch) override;
 
  protected:
-  virtual bool tap(Node* row) = 0;  // false: it is no row
-  // Of the touch that ends: whether it has dragged the view, and how long it took. One that has stopped the
-  // moving view is none.
+  virtual bool tap(Node* row) = 0;  // false when the node is no row
+  // Called when a touch ends, unless it has stopped the moving view. `dragged`: it has scrolled the view.
   virtual bool isTap(const Touch& touch, bool dragged, float seconds) const;
 
  private:
@@ -70,14 +69,14 @@ class ScrollViewEx : public TapScrollView {
   }
 };
 
-// What the lists share, whatever their rows are.
+// The part of the lists that does not depend on the kind of row.
 class GCPagedLayer : public Layer, public ScrollViewDelegate {
  public:
   int pageSize = 20;
-  Ptr<GCBaseMoreNode> moreNode;  // null: nothing follows
+  Ptr<GCBaseMoreNode> moreNode;  // null after the last page
 
   void Delete(Node* row);
-  void Clear();  // empty, as at the start
+  void Clear();
   size_t RowCount() const;
   std::vector<Ptr<Node>> Rows() const;  // without the "more" row
   ScrollView* GetScrollView() const { return view_; }
@@ -91,13 +90,13 @@ class GCPagedLayer : public Layer, public ScrollViewDelegate {
  private:
   void arrange();
   Ptr<ScrollView> view_;
-  float columnOffset_ = 0;  // of the second column from the middle, the first stands opposite; 0: one column
+  float columnOffset_ = 0;  // from the middle to each of the two columns; 0: one column
 };
 
 template <class Row, class More, class Record, class View>
 class GCPagedList : public GCPagedLayer {
  public:
-  WeakPtr<Row> lastNode;                                                 // the row at the end
+  WeakPtr<Row> lastNode;                                                 // the last row
   int LastIndex() const { return lastNode ? lastNode->GetIndex() : 0; }  // 0: the list is empty
 
   void Add(const std::vector<Record>& page) {
@@ -130,7 +129,7 @@ class GCListLayer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view) { return this->build(new View, view, 0); }
 };
 
-// Two columns of rows of one height, so far left and right of the middle.
+// Two columns, each `columnOffset` from the middle. All rows have the same height.
 template <class Row, class More, class Record, class View = ScrollView>
 class GCList2Layer : public GCPagedList<Row, More, Record, View> {
  public:
@@ -140,14 +139,14 @@ class GCList2Layer : public GCPagedList<Row, More, Record, View> {
   bool Init(const Size& view, float columnOffset) { return this->build(new View, view, columnOffset); }
 };
 
-// The same with rows that answer taps.
+// The same for rows that can be tapped.
 template <class Row, class More, class Record>
 using GCListLayerEx = GCListLayer<Row, More, Record, ScrollViewEx<Row>>;
 template <class Row, class More, class Record>
 using GCList2LayerEx = GCList2Layer<Row, More, Record, ScrollViewEx<Row>>;
 
-// Puts a new list on its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}). Two columns also
-// take their offset.
+// Adds a new list to its page: AddList(this, list_, FromCentre(-400, -190), {800, 340}). For two columns
+// their offset follows.
 template <class List, class... Column>
 void AddList(Node* page, Ptr<List>& list, const Point& place, const Size& view, Column... offset) {
   list = List::Layer(view, offset...);

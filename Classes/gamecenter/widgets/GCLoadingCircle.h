@@ -1,6 +1,5 @@
-// The busy state of the game center: while any request is under way the player can touch nothing and the
-// platform's wheel turns. Every Show needs its Hide; a Hide too many does nothing. The spinner node has
-// nothing to do with it.
+// The busy state of the game center: between Show and Hide the player can touch nothing, and the platform's
+// wheel turns. Several requests may show it at once: it ends with the last Hide.
 #pragma once
 
 #include "engine/scene/Node.h"
@@ -9,22 +8,22 @@ class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
-  static void Reset();  // for a new launch: the requests of the last one have gone
+  static void Reset();  // ends the busy state when the game starts again
   static bool IsBusy() { return count_ > 0; }
 
-  static GCLoadingCircle* Node();  // a spinner for pictures that still load; its sheet must be loaded
+  static GCLoadingCircle* Node();  // only a turning picture, for where a picture still loads
   bool Init();
 
  private:
   static int count_;
 };
 
-// The busy state while a platform is asked, which may never answer: it lasts as long as this stands on a
-// running page. When the time is over it goes by itself and calls.
+// The busy state while a platform is called, which may never answer: after 10 seconds it ends by itself and
+// calls `over`. It also ends with its page.
 class GCPatience : public Node {
  public:
   static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);
-  bool End();  // the answer has come; answers whether it was still awaited
+  bool End();  // call it when the answer comes; false when the time was over already
   void onEnter() override;
   void onExit() override;
 

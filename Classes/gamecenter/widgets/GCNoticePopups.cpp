@@ -31,7 +31,7 @@ Label* textLabel(const std::string& text, float width, HAlign alignment) {
   return label;
 }
 
-// The framed text, which scrolls when it is long.
+// Adds the framed text, which scrolls when it is long. Returns the place for the buttons.
 Point addNotice(Node* popup, const std::string& text) {
   EndQuestion();
   LoadPVRCCZ("gc_popup");

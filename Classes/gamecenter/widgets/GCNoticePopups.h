@@ -1,5 +1,5 @@
-// Popups with a longer text and one button, two of them with a choice not to see them again. They take no
-// part in the back key and block nothing below.
+// Popups with a longer text and one button; two of them have a box "don't show again". The back key does not
+// close them, and what lies below can be touched.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/Menu.h"
 
-// What they share: the confirm button calls back, then the popup goes.
+// Their common part: the button calls `ok`, then the popup closes.
 class GCConfirmPopup : public ColorLayer {
  public:
   virtual void Ok(Node* sender);
@@ -24,8 +24,8 @@ class GCTextNoticePopup : public GCConfirmPopup {
   bool Init(const std::string& text, const ItemCallback& ok);
 };
 
-// The same with a box "not again today"; the day begins at four in the morning. When the player has ticked
-// it, the notice confirms itself at once, with no sender, and goes.
+// The same with a box "don't show again today"; the day begins at four in the morning. When the player has
+// ticked the box today, `ok` is called at once, without a sender, and nothing shows.
 class GCCheckBoxNoticePopup : public GCConfirmPopup {
  public:
   static GCCheckBoxNoticePopup* Popup(const std::string& text, const std::string& settingKey,
@@ -37,7 +37,7 @@ class GCCheckBoxNoticePopup : public GCConfirmPopup {
   std::string key_;
 };
 
-// A hint with a box "not again". It always shows: whoever opens it reads the key first.
+// A hint with a box "don't show again". The caller opens it only while the setting is false.
 class GCFlagPopup : public GCConfirmPopup {
  public:
   static GCFlagPopup* Popup(const std::string& text, const std::string& settingKey, const ItemCallback& ok);

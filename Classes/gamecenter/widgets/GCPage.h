@@ -1,5 +1,5 @@
-// The frames that pages of the game center stand in: the whole screen with an awning, or a large window. Both
-// take all touches, and their close button and the back key end them.
+// The base of game-center pages: a screen with an awning at the top, or a large window. It takes all touches;
+// the close button and the back key close it.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class GCPage : public ColorLayer {
  protected:
   void setTitle(const std::string& title);
   bool buildScreen(const std::string& title);
-  // On the awning, their middle so far from the right edge. The title keeps clear of them.
+  // Adds tabs to the awning, with their middle `fromRight` from the right edge. The title takes the rest.
   void addTabs(const std::vector<MenuItem*>& tabs, float fromRight, float gap = 0);
   bool buildWindow(const std::string& title, float titleRoom = 250);
 
@@ -31,24 +31,23 @@ class GCPage : public ColorLayer {
   float titleRoom_ = 195;
 };
 
-// The same without a frame, for a message with buttons of its own.
+// A page without a frame, for a message with buttons of its own.
 class GCPlainPage : public GCPage {
  public:
   bool Init();
 };
 
-inline constexpr uint8_t kGCDim = 110;  // of what lies below a window
+inline constexpr uint8_t kGCDim = 110;  // opacity of the shade behind a window
 
-// The frames' parts, which all pages place from the middle of the screen.
+// Pages place their parts from the middle of the screen.
 Point FromCentre(float x, float y);
 Sprite* AddSprite(Node* page, const std::string& frame, const Point& place);  // null without the picture
-// By the middle of the left edge (0), the middle (0.5) or the right edge (1); shrinks until it fits the
-// width, and what somebody has written still wider ends there.
+// Adds one line of text. `place` is the middle of its left edge (anchor 0), its middle (0.5) or the middle of
+// its right edge (1). A text wider than `width` shrinks and, if that is not enough, ends in dots.
 Label* AddText(Node* page, const std::string& text, float fontSize, const Color& color, const Point& place,
                float anchor, float width, const char* font = kTextFont);
 
-// What a player has written, as high as it needs. None of the usual length is higher than this allows: what
-// is ends in dots.
+// A text that a player has written, as high as it needs.
 Label* PlayersText(const std::string& text, float width);
 float PlayersTextHeight(const std::string& text, float width);
 

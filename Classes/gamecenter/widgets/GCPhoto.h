@@ -1,5 +1,4 @@
-// The photo of a player: a stand-in picture until it has come, a frame around it, and a tap on it opens the
-// player's mini profile.
+// The photo of a player, or a stand-in picture until it has loaded. A tap opens the player's mini profile.
 #pragma once
 
 #include <string>
@@ -9,8 +8,8 @@
 
 class GCPhoto : public Node {
  public:
-  // The photo is as wide as the stand-in picture, or as `size`, less the inset. With `urlOnly` the photo
-  // comes from its address; else one that the game has of this player will do.
+  // The photo is narrower by `inset` than the stand-in picture, or than `size`. With `urlOnly` it is always
+  // loaded from its address; else a photo of this player that the game has already is used.
   static GCPhoto* Photo(const std::string& userId, const std::string& url, const std::string& standIn,
                         float inset, bool urlOnly);
   static GCPhoto* Photo(const std::string& userId, const std::string& url, float size, float inset,

@@ -1,5 +1,5 @@
-// Fetches players' photos, each once, at most ten at a time, and hands them to the photos on the screen that
-// wait for them.
+// Downloads the photos of players, each once and at most ten at a time, and gives them to the waiting
+// GCPhotos.
 #pragma once
 
 #include <deque>
@@ -18,11 +18,11 @@ class GCPhotoManager : public Ref {
  public:
   static GCPhotoManager& Instance();
   void LoadTexture(const std::string& url, GCPhoto* photo);
-  // A photo that the game has of another player is taken first.
+  // Uses the photo that the game has of another player already, if there is one.
   void LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo);
   Texture* GetTexture(const std::string& url) const;    // null when it is not there
-  void Remove(const std::string& url, GCPhoto* photo);  // waits no longer
-  void RemovePhoto(const std::string& url);             // it may have changed: fetched anew the next time
+  void Remove(const std::string& url, GCPhoto* photo);  // this one waits no longer
+  void RemovePhoto(const std::string& url);             // it is downloaded anew the next time
   void Clear();
 
  private:
@@ -34,6 +34,6 @@ class GCPhotoManager : public Ref {
 
   std::map<std::string, std::vector<WeakPtr<GCPhoto>>> waiting_;  // by address
   std::set<std::string> fetched_;
-  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: dropped with its HTTP client
+  std::map<std::string, std::weak_ptr<std::string>> running_;  // expired: ended without an answer
   std::deque<std::string> queue_;
 };

@@ -27,7 +27,7 @@ WeakPtr<GCPopup>& lastQuestion() {
   return question;
 }
 
-// What lies below stays touchable: a message that comes again takes the place of the one still open.
+// Buttons below a message can be tapped again; the same message then replaces the open one.
 void endSameMessage(GCPopup* popup, const std::string& message) {
   static WeakPtr<GCPopup> last;
   static std::string said;
@@ -101,7 +101,7 @@ bool GCPopup::onKeyReleased(Key key) {
   return key == Key::Back && GCKeyBackManager::Instance().keyBackAction(this);
 }
 
-// Not inside the key event: the answer may close or open whole pages.
+// After the key event, since the answer may close or open whole pages.
 void GCPopup::closeByKeyBackManager() { runAction(Actions::call({this, &GCPopup::OkClose})); }
 
 void EndQuestion() {

@@ -1,5 +1,5 @@
-// The message box of the game center: a framed text with a confirm button, or with yes and no. Its buttons
-// and the back key are its only controls; it blocks nothing below.
+// The message box of the game center: a framed text with "OK", or with "Yes" and "No". What lies below can
+// still be touched.
 #pragma once
 
 #include <string>
@@ -18,8 +18,8 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no);
 
   void Ok(Node* sender);       // confirm, or yes
-  void OkClose(Node* sender);  // no, and the back key; closes a box with one button without calling anyone
-  void SetBackCallback(const ItemCallback& back) { close_ = back; }  // unless this says whom
+  void OkClose(Node* sender);  // no, or the back key
+  void SetBackCallback(const ItemCallback& back) { close_ = back; }
   void onEnter() override;
   bool onKeyReleased(Key key) override;
   void closeByKeyBackManager() override;
@@ -31,8 +31,8 @@ class GCPopup : public Layer, public GCKeyBackManagerDelegate {
   bool closed_ = false;
 };
 
-// For messages, questions and pages: what opens over a question ends it, or a tap beside the message would
-// find its hidden "Yes"; and it ends with the page that it is about. Only a question whose "No" calls nobody.
+// Answers the last question with "No", if "No" does nothing. Popups and pages call this when they open, since
+// the hidden "Yes" below could still be tapped, and pages also when they close.
 void EndQuestion();
 
 // Shows a popup on the running scene, in front of everything.
@@ -41,12 +41,11 @@ void ShowPopup(Node* popup);
 // Shows a popup on the game-center page that is open, or on the running scene.
 void AddGlobalPopup(GCPopup* popup);
 
-// For the end of a road: its button ends the application, and so does the back key, since nothing lies
-// behind.
+// A notice whose button ends the application, as does the back key.
 GCPopup* QuitPopup(const std::string& message);
 
-// For a road that may be tried again: "No" and the back key end the application.
+// A question whose "Yes" tries again; "No" and the back key end the application.
 GCPopup* TryAgainPopup(const std::string& question, const ItemCallback& again);
 
-// Ends the application in order: the sound first, then the frame loop.
+// Ends the application.
 void QuitGame();

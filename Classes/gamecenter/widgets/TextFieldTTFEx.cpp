@@ -55,7 +55,7 @@ void TextFieldTTFEx::setString(const std::string& text) {
   UpdateCurrLength(length(text));
 }
 
-// A long text in wide letters shrinks rather than run under the counter.
+// Makes the letters smaller until a long text ends above the counter.
 void TextFieldTTFEx::fitPad() {
   if (!counter_) return;
   const float room = getBox().height - kCounterHeight;
@@ -146,7 +146,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
   AlignTop(buttons, Point{pad.maxX() + 55, DimHelper::Instance().CenterTop().y - 2});
   controls_->addChild(buttons);
 
-  // Takes the taps and the typing; what is typed shows in the field.
+  // Invisible: it takes taps and typing, and the field shows the text.
   editBox_ = EditBox::create({pad.size.width - 2 * margin, pad.size.height - 2 * margin},
                              NineSlice::createWithFrame("gc_write_subtable_visitors.png"));
   editBox_->setPlaceholder(gcText(kTapToWrite));
@@ -161,7 +161,7 @@ void TextFieldTTFEx::addControls(const Rect& pad, float margin) {
 void TextFieldTTFEx::Confirm(Node* sender) {
   const std::string& text = getString();
   if (ContainPUA(text, static_cast<int>(text.size()))) {
-    if (message_) return;  // the buttons stay touchable under it
+    if (message_) return;  // it is open already
     GCPopup* popup = GCPopup::Popup(gcText(kNoEmoji));
     message_ = popup;
     const DimHelper& screen = DimHelper::Instance();
@@ -201,7 +201,7 @@ bool TextFieldTTFEx::DoneInput() {
 
 void TextFieldTTFEx::closePad() {
   padOpen_ = false;
-  if (message_) message_->removeFromParent();  // what was wrong with the text
+  if (message_) message_->removeFromParent();
   editBox_->setDelegate(nullptr);
   for (Ptr<Node>* part : {&pad_, &controls_}) {
     (*part)->removeFromParent();
@@ -218,7 +218,7 @@ void TextFieldTTFEx::closePad() {
   setPlaceholder(look_.placeholder);
 }
 
-// A field that leaves its page takes the pad along, and forgets what was typed.
+// Closes the pad, too. The field keeps its text from before the editing.
 void TextFieldTTFEx::onExit() {
   if (padOpen_) {
     closePad();
@@ -230,7 +230,7 @@ void TextFieldTTFEx::onExit() {
 void TextFieldTTFEx::editBoxBegan(EditBox* box) { logLine("ED : begin"); }
 void TextFieldTTFEx::editBoxEnded(EditBox* box, EditEnd how) { logLine("ED : end"); }
 
-// --- As its own delegate
+// --- The field as its own delegate
 
 bool TextFieldTTFEx::onTextFieldAttach(TextField* field) {
   scheduleOnce(&TextFieldTTFEx::InputPad, 0.1f);
@@ -253,7 +253,7 @@ bool TextFieldTTFEx::onTextFieldDelete(TextField* field, const std::string& text
 
 bool TextFieldTTFEx::onTextFieldDetach(TextField* field) { return DoneInput(); }
 
-// --- Its buttons and its key
+// --- The buttons and the back key
 
 GCInputConfirmMenu* GCInputConfirmMenu::Menu(const ItemCallback& complete, const ItemCallback& cancel) {
   return gcMake<GCInputConfirmMenu>(complete, cancel);

@@ -1,5 +1,5 @@
-// A text on a page that the player can edit. On the page it is a label, cut to a few characters; while it is
-// edited it lies on a pad at the top of the screen, with a counter and two buttons.
+// A text on a page that the player can edit. On the page it is a label, cut to a few characters. For editing
+// it moves to a pad at the top of the screen, with a counter and two buttons.
 #pragma once
 
 #include <string>
@@ -37,9 +37,9 @@ class TextFieldTTFEx : public TextField, public TextFieldDelegate, public EditBo
   void editBoxBegan(EditBox* box) override;
   void editBoxChanged(EditBox* box, const std::string& text) override { setString(text); }
   void editBoxEnded(EditBox* box, EditEnd how) override;
-  void editBoxReturn(EditBox* box) override { box->open(); }  // the pad is still there to write in
+  void editBoxReturn(EditBox* box) override { box->open(); }  // the pad stays open, and so does the keyboard
 
-  // For a field that is its own delegate.
+  // Used when a field is its own delegate.
   bool onTextFieldAttach(TextField* field) override;
   bool onTextFieldInsert(TextField* field, const std::string& text) override;
   bool onTextFieldDelete(TextField* field, const std::string& text) override;

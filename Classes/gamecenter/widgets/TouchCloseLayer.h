@@ -1,6 +1,5 @@
-// Closes a panel when the player taps beside it: a touch inside the outer rectangle but not on the panel is
-// taken, and calls back when it also ends there. Without a callback it only keeps touches from what lies
-// below.
+// Closes a panel when the player taps beside it: calls back after a touch that begins and ends inside the
+// outer rectangle but outside the panel. Without a callback it only keeps such touches from what lies below.
 #pragma once
 
 #include "engine/scene/Layer.h"
