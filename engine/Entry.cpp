@@ -67,7 +67,7 @@ bool isControl(const Node* node) {
   return dynamic_cast<const TableViewCell*>(node);
 }
 
-// A part of the box has an area in common with the window, or the node has none and lies in it.
+// Whether a part of the box lies in the window. A box without an area counts when it touches the window.
 bool overlaps(const Rect& box, const Rect& window, const Rect& common) {
   const bool flat = box.size.width <= 0 || box.size.height <= 0;
   return flat ? box.intersects(window) : common.size.width > 0 && common.size.height > 0;
@@ -128,11 +128,7 @@ class Host : public EngineHost {
   bool launch(const LaunchOptions& options) override {
     Files::instance().setWritablePath(options.writablePath);
     Files::instance().setPackagePath(options.packagePath);
-    const std::string kept = Files::instance().getWritablePath() + "settings.json";
-    if (!SettingsStore::instance().open(kept)) {
-      platformLog(LogPriority::Error, "engine", "%s cannot be read", kept.c_str());
-      return false;
-    }
+    SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
     for (const auto& [key, value] : options.settings) SettingsStore::instance().setText(key, value);
     Audio::instance().setSilent(options.silent);
     Native::setMachine(options.machine);
@@ -264,7 +260,7 @@ class Host : public EngineHost {
         moveFinger(event.tfinger);
         break;
       case SDL_WINDOWEVENT:
-        // Another window hears where the button comes up.
+        // The release of a mouse button now goes to another window.
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input().reset();
         break;
       case SDL_KEYDOWN:
@@ -302,7 +298,7 @@ class Host : public EngineHost {
     return atWindow(static_cast<float>(event.x), static_cast<float>(event.y));
   }
 
-  // Over a list the wheel drags it, elsewhere it pinches.
+  // The wheel drags a list that lies under it; elsewhere it zooms with two fingers.
   void turnWheel(const SDL_MouseWheelEvent& wheel) {
     const float notches = wheel.preciseY;
     const Point place = atWindow(static_cast<float>(wheel.mouseX), static_cast<float>(wheel.mouseY));
@@ -314,12 +310,13 @@ class Host : public EngineHost {
     wheelPlace_ = place;
     input().touchBegan(kWheel, place);
   }
-  // The drag takes some frames and comes to rest, or the list would fly on. It ends as no tap.
+  // Moves the wheel's finger over several frames and lets it rest, so that the list does not glide on. In the
+  // end the touch is cancelled, so that it is no tap.
   void rollWheel() {
     if (wheelRest_ == 0) return;
     const float step = std::abs(wheelWay_) < 1 ? wheelWay_ : wheelWay_ * 0.4f;
     wheelWay_ -= step;
-    wheelPlace_ = wheelPlace_ + Point{-step, step};  // a list follows along its own way
+    wheelPlace_ = wheelPlace_ + Point{-step, step};  // for vertical and horizontal lists
     if (step != 0) return input().touchMoved(kWheel, wheelPlace_);
     if (--wheelRest_ == 0) input().touchCancelled(kWheel);
   }
@@ -341,8 +338,8 @@ class Host : public EngineHost {
     input().touchEnded(id, place);
   }
 
-  // While a text is typed, its keys work as they go down, and repeat. The draft of an input method has them
-  // for itself.
+  // While a text is typed, Enter and Backspace work as they go down, and repeat. An input method that is
+  // composing gets them itself.
   void pressKey(Key key) {
     if (!input().getTextInputTarget() || key == Key::Back || key == Key::Other) return;
     typed_ = key;

@@ -78,7 +78,7 @@ class PurchaseNotes {
   }
   void save() const {
     SettingsStore::instance().setText(kKey, Value::write(notes_));
-    SettingsStore::instance().flushForGood();
+    SettingsStore::instance().flush();
   }
   Json::Value notes_;
 };
@@ -112,7 +112,7 @@ class PublisherSales {
     }
     if (!row.isNull()) sales["list"].append(row);
     SettingsStore::instance().setText(kKey, sales.isNull() ? "" : Value::write(sales));
-    SettingsStore::instance().flushForGood();
+    SettingsStore::instance().flush();
   }
 };
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/graphics/PictureHeader.h"
 #include "engine/graphics/Texture.h"
 
 namespace {
@@ -40,7 +39,7 @@ std::string PhotoForUpload(const std::string& picture) {
 }
 
 std::string PlainPhoto(const std::string& picture) {
-  const Pixels image = Pixels::read(plainPicture(picture, kMostPhotoSide));
+  const Pixels image = Pixels::read(picture, kMostPhotoSide);
   if (image.isEmpty()) return {};
   const int longest = std::max({kPlainPhotoSide, image.width, image.height});
   const auto shrunk = [&](int side) { return std::max(1, side * kPlainPhotoSide / longest); };

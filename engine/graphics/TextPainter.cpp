@@ -1,6 +1,5 @@
 #include "engine/graphics/TextPainter.h"
 
-#include <cairo-ft.h>
 #include <fontconfig/fontconfig.h>
 #include <pango/pangocairo.h>
 #include <pango/pangofc-fontmap.h>
@@ -21,7 +20,7 @@ namespace {
 // Every text is laid out at this font size. Without hinting all widths grow evenly with the size, so one
 // layout serves them all, and the font search runs once.
 constexpr float kLayoutSize = 64;
-constexpr float kOverhang = kLayoutSize * 0.7f;  // a line may stick out by its half
+constexpr float kOverhang = kLayoutSize * 0.7f;  // so far may letters reach out of their line
 constexpr size_t kMostMeasured = 8192;
 constexpr size_t kMostIdleBytes = 8 << 20;
 
@@ -49,8 +48,8 @@ bool isFile(const std::string& font) {
 
 const FcChar8* fontPath(const std::string& path) { return reinterpret_cast<const FcChar8*>(path.c_str()); }
 
-// The text libraries look for fonts in threads of their own, which must not see the list grow. So the first
-// text makes known all the fonts of its folder.
+// The text libraries search the list of fonts on other threads, where it must not grow. So the first text
+// adds all fonts of its folder.
 bool addFolderOf(const std::string& file) {
   static auto* known = new std::set<std::string>;
   const std::string folder = directoryOf(file);
@@ -105,28 +104,6 @@ const Font* findFont(const std::string& name) {
   return known->second.get();
 }
 
-// Laying out takes as long as the square of a line, minutes for 100 KB without a blank. So endless lines are
-// broken, and the text ends where no picture would show more.
-std::string inBounds(const std::string& text) {
-  constexpr size_t kLongest = 16 << 10, kLongestLine = 2 << 10;  // bytes
-  if (text.size() <= kLongestLine) return text;
-  std::string result;
-  size_t line = 0;
-  for (const char byte : text) {
-    const bool begins = (byte & 0xc0) != 0x80;  // a sign
-    if (begins && result.size() >= kLongest) break;
-    if (byte == '\n') {
-      line = 0;
-    } else if (++line > kLongestLine - (byte == ' ' ? 100 : 0) && begins) {  // at a blank if there is one
-      result += '\n';
-      line = 0;
-      if (byte == ' ') continue;
-    }
-    result += byte;
-  }
-  return result;
-}
-
 PangoLayout* makeLayout() {
   PangoContext* context = pango_font_map_create_context(pango_cairo_font_map_get_default());
   cairo_font_options_t* options = cairo_font_options_create();
@@ -141,28 +118,12 @@ PangoLayout* makeLayout() {
   return layout;
 }
 
-// Cairo keeps no more than ten font files open, unless somebody uses them. Opening one takes longer than a
-// page of text, and there are texts in fifty scripts.
-void keepFontsOpen(PangoLayout* layout) {
-  static auto* open = new std::set<PangoFont*>;
-  for (GSList* line = pango_layout_get_lines_readonly(layout); line; line = line->next) {
-    for (GSList* run = static_cast<PangoLayoutLine*>(line->data)->runs; run; run = run->next) {
-      PangoFont* font = static_cast<PangoLayoutRun*>(run->data)->item->analysis.font;
-      if (!font || !open->insert(font).second) continue;
-      g_object_ref(font);
-      cairo_scaled_font_t* file = pango_cairo_font_get_scaled_font(PANGO_CAIRO_FONT(font));
-      if (file) cairo_ft_scaled_font_lock_face(file);  // a damaged one has none
-    }
-  }
-}
-
 // The one layout, filled with a text; `wrap` in layout units, 0: none. What does not fit into `height` ends
 // in dots. Null without the font.
-PangoLayout* layOut(const std::string& whole, const std::string& fontName, float wrap, float height = 0) {
+PangoLayout* layOut(const std::string& text, const std::string& fontName, float wrap, float height = 0) {
   static PangoLayout* layout = makeLayout();
   const Font* font = findFont(fontName);
   if (!font) return nullptr;
-  const std::string text = inBounds(whole);
   pango_layout_set_font_description(layout, font->scripts[scriptOf(text)].get());
   pango_layout_set_width(layout, wrap > 0 ? static_cast<int>(std::ceil(wrap * PANGO_SCALE)) : -1);
   bool limited = wrap > 0 && height > 0;
@@ -180,10 +141,9 @@ PangoLayout* layOut(const std::string& whole, const std::string& fontName, float
   pango_context_set_base_dir(context, mirrored ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR);
   pango_layout_set_auto_dir(layout, !mirrored);
   pango_layout_context_changed(layout);
-  // The rules of the text before must go: Pango would look for their places behind the end of a shorter one.
+  // Removes the attributes of the text before: in a shorter text Pango would read behind the end.
   pango_layout_set_attributes(layout, nullptr);
   if (wrap > 0) setLineBreaks(layout);
-  keepFontsOpen(layout);
   return layout;
 }
 
@@ -250,7 +210,7 @@ void Painter::place(PangoLayout* layout) {
   pango_layout_get_extents(layout, nullptr, &whole);
   static constexpr double kShare[] = {0, 0.5, 1};
   double down = (size_.height / scale_ - units(whole.height)) * kShare[static_cast<int>(style_.vertical)];
-  // Left is where lines begin.
+  // In texts that read from the right, HAlign::Left means their beginning, at the right.
   const bool fromRight = readsFromRight() || !pango_layout_get_auto_dir(layout);
   const double fromLeft = kShare[static_cast<int>(style_.horizontal)],
                share = fromRight ? 1 - fromLeft : fromLeft;
@@ -260,7 +220,7 @@ void Painter::place(PangoLayout* layout) {
     PangoRectangle ink;
     pango_layout_line_get_extents(line, &ink, nullptr);
     if (ink.width > 0) {
-      // Piles of marks end where their line may reach.
+      // Many accents on one letter are cut off at a distance from their line.
       const double x = placed.x + units(ink.x), y = placed.baseline + units(ink.y),
                    top = down + units(logical.y);
       const auto within = [](double at, double start, int length) {
@@ -419,7 +379,7 @@ struct PictureCache {
     return static_cast<size_t>(picture.texture->getPixelWidth()) *
            static_cast<size_t>(picture.texture->getPixelHeight()) * 4;
   }
-  // Keeps what labels show; the rest has had its time.
+  // Drops the pictures that no label shows.
   void sweep() {
     bytes = 0;
     std::erase_if(pictures, [this](const auto& entry) {

@@ -1,6 +1,5 @@
 #include "engine/services/Files.h"
 
-#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -29,26 +28,6 @@ bool writeAll(int file, const std::string& bytes) {
     ssize_t count = ::write(file, bytes.data() + done, bytes.size() - done);
     if (count <= 0) return false;
     done += static_cast<size_t>(count);
-  }
-  return true;
-}
-
-bool replace(const std::string& path, const std::string& bytes, bool waits) {
-  const fs::path directory = fs::path(path).parent_path();
-  std::error_code error;
-  fs::create_directories(directory, error);
-  std::string beside = path + ".XXXXXX";
-  int file = mkstemp(beside.data());  // readable by its user only
-  if (file < 0) return false;
-  bool written = writeAll(file, bytes) && (!waits || fdatasync(file) == 0);
-  written = close(file) == 0 && written;
-  if (!written || rename(beside.c_str(), path.c_str()) != 0) {
-    unlink(beside.c_str());
-    return false;
-  }
-  if (const int names = waits ? open(directory.c_str(), O_RDONLY | O_CLOEXEC) : -1; names >= 0) {
-    fsync(names);
-    close(names);
   }
   return true;
 }
@@ -108,13 +87,14 @@ bool Files::read(const std::string& path, std::string& bytes) const {
 }
 
 bool Files::write(const std::string& path, const std::string& bytes) const {
-  return replace(path, bytes, false);
-}
-
-bool Files::writeForGood(const std::string& path, const std::string& bytes) const {
-  return replace(path, bytes, true);
-}
-
-bool Files::writeAnyway(const std::string& path, const std::string& bytes) const {
-  return writeForGood(path, bytes) || (unlink(path.c_str()) == 0 && writeForGood(path, bytes));
+  std::error_code error;
+  fs::create_directories(fs::path(path).parent_path(), error);
+  std::string beside = path + ".XXXXXX";
+  int file = mkstemp(beside.data());  // readable by its user only
+  if (file < 0) return false;
+  bool written = writeAll(file, bytes);
+  written = close(file) == 0 && written;
+  if (written && rename(beside.c_str(), path.c_str()) == 0) return true;
+  unlink(beside.c_str());
+  return false;
 }

@@ -1,4 +1,4 @@
-// Files: the writable directory of the player, and the package that came with the application.
+// Reads and writes files: in the player's own directory, and in the package that came with the application.
 #pragma once
 
 #include <string>
@@ -15,25 +15,21 @@ class Files {
   // One more directory to look in first; the package root always stays behind it. Empty: none.
   void setSearchPath(const std::string& path);
 
-  // Absolute paths stand for themselves, relative ones are looked up. Names that try to leave their root do
-  // not exist.
+  // Relative paths are looked up in the search path and the package; those that lead out of them count as
+  // missing.
   bool exists(const std::string& path) const;
   std::string resolve(const std::string& path) const;  // the real path, empty when there is none
   bool read(const std::string& path, std::string& bytes) const;
-  // Writes beside the target, checks, then renames: the old file stays whole whatever happens.
+  // Writes a new file beside the old one and then gives it the name, so a failed write leaves the old file.
+  // Only the player can read the new one.
   bool write(const std::string& path, const std::string& bytes) const;
-  // The same, and a power cut cannot empty the new file either. Waits for the disk, so not for every frame.
-  bool writeForGood(const std::string& path, const std::string& bytes) const;
-  // For what must not come back: when there is no room beside the old file, that one goes first.
-  bool writeAnyway(const std::string& path, const std::string& bytes) const;
 
  private:
   Files() = default;
   std::string writable_, package_, search_;
 };
 
-// Whether a name that came from data or a package stays inside its directory: relative, without ".." and
-// backslash.
+// Whether a name from data or a package stays inside its directory: relative, without ".." and backslash.
 bool staysInside(const std::string& name);
 
 // The part of a path up to its last slash, the slash included; empty without one.

@@ -19,12 +19,9 @@ struct Transfer {
   int number = 0;
   HttpMethod method = HttpMethod::Post;
   std::string url, body;
-  size_t maxBytes = 0;
   void (*prepare)(std::string&) = nullptr;
   long connectTimeout = 0, readTimeout = 0;
-
   std::string answer;
-  bool tooLong = false;
 };
 
 struct Outcome {
@@ -36,16 +33,11 @@ bool isGood(int status) { return status >= 200 && status < 300; }
 
 size_t takeBytes(char* bytes, size_t size, size_t count, void* user) {
   auto* transfer = static_cast<Transfer*>(user);
-  size_t length = size * count;
-  if (length > transfer->maxBytes - transfer->answer.size()) {
-    transfer->tooLong = true;
-    return 0;
-  }
-  transfer->answer.append(bytes, length);
-  return length;
+  transfer->answer.append(bytes, size * count);
+  return size * count;
 }
 
-// No "Expect" header: some servers leave the body waiting for a second.
+// Leaves out the "Expect" header, with which some servers let the body wait for a second.
 curl_slist* plainHeaders() {
   static curl_slist* headers = curl_slist_append(nullptr, "Expect:");
   return headers;
@@ -56,12 +48,9 @@ CURL* openTransfer(Transfer* transfer) {
   if (!handle) return nullptr;
   curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer);
   curl_easy_setopt(handle, CURLOPT_URL, transfer->url.c_str());
-  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
-  curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a name look-up that hangs must not hold up the end
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the program's end does not wait for a name look-up
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, transfer->connectTimeout);
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, transfer->connectTimeout + transfer->readTimeout);
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, plainHeaders());
@@ -77,7 +66,6 @@ CURL* openTransfer(Transfer* transfer) {
 }
 
 Outcome judge(CURL* handle, CURLcode code, Transfer& transfer) {
-  if (transfer.tooLong) return {0, "the answer is too long", {}};
   if (code != CURLE_OK) return {0, curl_easy_strerror(code), {}};
   long status = 0;
   curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
@@ -91,7 +79,7 @@ std::unique_ptr<HttpClient>& shared() {
 
 }  // namespace
 
-// One thread drives all transfers at once, so a slow one holds up nobody.
+// One thread drives all transfers at once, so a slow one does not delay the others.
 struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
   // Main thread only.
   struct Waiting {
@@ -211,7 +199,7 @@ struct HttpClient::Worker : std::enable_shared_from_this<Worker> {
     curl_easy_cleanup(handle);
   }
 
-  // From any thread; the answer is dropped when the client has gone by then.
+  // From any thread. The outcome is dropped when the client is destroyed before the next frame.
   void report(int number, Outcome outcome) {
     {
       std::lock_guard lock(mutex);
@@ -254,7 +242,7 @@ HttpClient::HttpClient() {
 }
 
 HttpClient::~HttpClient() {
-  worker_->waiting.clear();  // an answer on its way finds nobody
+  worker_->waiting.clear();  // drops answers that are still on their way
   worker_->stop();
 }
 
@@ -283,7 +271,6 @@ void HttpClient::send(const HttpRequest& request, const HttpCallback& callback) 
   transfer->method = request.method;
   transfer->url = request.url;
   transfer->body = request.body;
-  transfer->maxBytes = request.maxBytes;
   transfer->prepare = request.prepare;
   transfer->connectTimeout = connectTimeout_;
   transfer->readTimeout = readTimeout_;

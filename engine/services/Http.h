@@ -1,4 +1,4 @@
-// The HTTP client: many transfers at once on workers, answers on the main thread.
+// Sends HTTP requests, many at once, on a thread of its own. The answers come on the main thread.
 #pragma once
 
 #include <memory>
@@ -14,8 +14,8 @@ struct HttpRequest {
   std::string tag;  // comes back with the answer, also on failures
   std::string body;
   Ptr<Ref> userData;
-  size_t maxBytes = 32u << 20;  // a longer answer fails
-  // Works on the body of a good answer before anybody gets it, on a thread where it may take its time.
+  // Optional: changes the body of a good answer before the callback gets it. May take long, since it runs on
+  // another thread.
   void (*prepare)(std::string& body) = nullptr;
 };
 
@@ -42,7 +42,7 @@ class HttpClient {
   // client never retries.
   void send(const HttpRequest& request, const HttpCallback& callback);
   int getPendingCount() const;  // sent and not yet called back
-  int countTransfers() const;   // whose answers are still to come from the worker
+  int countTransfers() const;   // sent, and the worker has not finished them yet
 
  private:
   HttpClient();

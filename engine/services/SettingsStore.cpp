@@ -38,26 +38,18 @@ SettingsStore& SettingsStore::instance() {
 
 SettingsStore::~SettingsStore() { flush(); }
 
-bool SettingsStore::open(const std::string& path) {
+void SettingsStore::open(const std::string& path) {
   flush();
   path_ = path;
   values_.clear();
   changed_ = false;
   const Files& files = Files::instance();
   std::string text;
-  if (files.read(path, text)) {
-    if (readValues(text, values_)) return true;
-    std::string aside = path + ".damaged";
-    rename(path.c_str(), aside.c_str());
-    logLine("Settings are damaged; the old file is %s", aside.c_str());
-  } else if (files.exists(path)) {
-    path_.clear();
-    return false;
-  }
+  if (!files.exists(path) || (files.read(path, text) && readValues(text, values_))) return;
   values_.clear();
-  changed_ = files.read(spare(), text) && readValues(text, values_);
-  if (!changed_) values_.clear();
-  return true;
+  const std::string aside = path + ".damaged";
+  rename(path.c_str(), aside.c_str());
+  logLine("Settings cannot be read; the old file is %s", aside.c_str());
 }
 
 bool SettingsStore::getBool(const std::string& key, bool fallback) const {
@@ -90,25 +82,7 @@ void SettingsStore::set(const std::string& key, const std::string& value) {
 }
 
 void SettingsStore::flush() {
-  if (changed_) save();
-}
-
-void SettingsStore::flushForGood() {
-  const Files& files = Files::instance();
-  if (path_.empty() || (!changed_ && files.exists(spare()))) return;
-  save();
-  files.writeForGood(spare(), writeValues(values_));
-}
-
-void SettingsStore::flushAnyway() {
-  const std::string text = writeValues(values_);
-  Files::instance().writeAnyway(spare(), text);
-  if (changed_) changed_ = !Files::instance().writeAnyway(path_, text);
-}
-
-bool SettingsStore::save() {
-  if (path_.empty()) return true;
+  if (!changed_ || path_.empty()) return;
   changed_ = !Files::instance().write(path_, writeValues(values_));
   if (changed_) logLine("Settings cannot be written to %s", path_.c_str());
-  return !changed_;
 }

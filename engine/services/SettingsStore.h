@@ -1,4 +1,5 @@
-// The persistent key-value store. Reads always see the last write; an unchanged write costs nothing.
+// Settings that outlast the program, each a value under its key, in one file. A read always sees the last
+// write, even before it is in the file; writing the same value again costs nothing.
 #pragma once
 
 #include <cstdint>
@@ -15,22 +16,16 @@ class SettingsStore {
   void setBool(const std::string& key, bool value);
   void setInt(const std::string& key, int value);
   void setText(const std::string& key, const std::string& value);
-  void flush();  // writes when something changed; also done at a normal end
-  bool save();   // writes in any case; false when the device has no room
-  // For what is lost with the file, as a guest's account: waits until a spare one is safe on the disk.
-  void flushForGood();
-  void flushAnyway();  // the same, as Files::writeAnyway
+  void flush();  // writes the file when something has changed; a normal end does so too
 
-  // Reads the file. A damaged one, as a power cut leaves it, is put aside. Without a whole one the spare one
-  // counts, if there is any. False when there is a file that cannot be read: then none is written either.
-  // Readable by its user only.
-  bool open(const std::string& path);
+  // Reads the settings from this file and keeps them there. A file that cannot be read is renamed to
+  // "NAME.damaged", and the settings begin empty.
+  void open(const std::string& path);
 
  private:
   SettingsStore() = default;
   ~SettingsStore();
   void set(const std::string& key, const std::string& value);
-  std::string spare() const { return path_ + ".kept"; }
   std::string path_;
   std::map<std::string, std::string> values_;
   bool changed_ = false;

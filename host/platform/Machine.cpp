@@ -11,7 +11,6 @@
 
 struct Machine::Object : _jobject {
   std::string value;
-  std::string modified;  // the same text in the interface's own form, once somebody has asked for it
   std::vector<jobject> elements;
   std::vector<std::unique_ptr<Method>> methods;
   bool isClass = false;
@@ -27,29 +26,7 @@ const std::thread::id mainThread = std::this_thread::get_id();
   abort();
 }
 
-// The interface's own text form: each sixteen-bit unit by itself in one to three bytes.
-std::string toModified(const std::string& text) {
-  std::string bytes;
-  for (char16_t unit : Utf8::toUtf16(text)) {
-    if (unit != 0 && unit < 0x80) {
-      bytes += static_cast<char>(unit);
-      continue;
-    }
-    if (unit >= 0x800) bytes += static_cast<char>(0xE0 | unit >> 12);
-    bytes += static_cast<char>(unit < 0x800 ? 0xC0 | unit >> 6 : 0x80 | (unit >> 6 & 0x3F));
-    bytes += static_cast<char>(0x80 | (unit & 0x3F));
-  }
-  return bytes;
-}
-
-// Signs of four bytes do not exist in that form.
-std::string fromModified(const std::string& bytes) {
-  std::u16string units;
-  Utf8::forEach(bytes, [&](char32_t sign) { units += sign < 0x10000 ? static_cast<char16_t>(sign) : u'?'; });
-  return Utf8::fromUtf16(units);
-}
-
-// A table whose every entry answers with a clear message instead of a jump to nowhere.
+// A table in which every entry ends the program with a message, until a function of ours takes its place.
 template <class Table>
 Table emptyTable() {
   void* entries[sizeof(Table) / sizeof(void*)];
@@ -62,7 +39,7 @@ Table emptyTable() {
 
 }  // namespace
 
-// The functions behind both tables.
+// The functions of the native interface that the game uses.
 struct Machine::Functions {
   static Machine* of(JNIEnv* env) { return static_cast<Environment*>(env)->machine; }
   static Object* object(jobject object) { return static_cast<Object*>(object); }
@@ -78,26 +55,6 @@ struct Machine::Functions {
     return of(env)->pending_ ? jvalue{} : method.call(values);
   }
 
-  // The argument list of a method as values; its signature tells their kinds.
-  static std::vector<jvalue> collect(jmethodID method, va_list list) {
-    std::vector<jvalue> values;
-    const std::string& signature = reinterpret_cast<Method*>(method)->signature;
-    for (size_t i = 1; signature[i] != ')'; ++i) {
-      jvalue value;
-      value.j = 0;
-      if (signature[i] == 'I') value.i = va_arg(list, jint);
-      if (signature[i] == 'J') value.j = va_arg(list, jlong);
-      if (signature[i] == 'Z') value.z = static_cast<jboolean>(va_arg(list, int));
-      if (signature[i] == 'L') {
-        value.l = va_arg(list, jobject);
-        i = signature.find(';', i);
-      }
-      values.push_back(value);
-    }
-    return values;
-  }
-
-  static jint version(JNIEnv*) { return JNI_VERSION_1_6; }
   static jclass findClass(JNIEnv* env, const char* name) {
     expectNoException(env);
     jclass found = of(env)->findClass(name);
@@ -118,27 +75,13 @@ struct Machine::Functions {
   static void callVoidA(JNIEnv* env, jclass, jmethodID method, const jvalue* values) {
     call(env, method, values);
   }
-  static void callVoidV(JNIEnv* env, jclass, jmethodID method, va_list list) {
-    call(env, method, collect(method, list).data());
-  }
   // A result lies in the member of jvalue that has its kind.
   template <auto kMember>
   static auto callA(JNIEnv* env, jclass, jmethodID method, const jvalue* values) {
     return call(env, method, values).*kMember;
   }
-  template <auto kMember>
-  static auto callV(JNIEnv* env, jclass, jmethodID method, va_list list) {
-    return call(env, method, collect(method, list).data()).*kMember;
-  }
 
   static void release(JNIEnv* env, jobject object) { of(env)->release(object); }
-  static jobject share(JNIEnv* env, jobject reference) {
-    if (!reference || object(reference)->isClass) return reference;
-    ++object(reference)->references;
-    ++of(env)->references_;
-    return reference;
-  }
-
   static jstring newText(JNIEnv* env, const jchar* units, jsize length) {
     const std::u16string text(reinterpret_cast<const char16_t*>(units), static_cast<size_t>(length));
     return of(env)->toNative(Utf8::fromUtf16(text));
@@ -147,22 +90,7 @@ struct Machine::Functions {
     return static_cast<jsize>(Utf8::toUtf16(object(text)->value).size());
   }
   static void readText(JNIEnv*, jstring text, jsize start, jsize length, jchar* out) {
-    const std::u16string units = Utf8::toUtf16(object(text)->value);
-    if (start < 0 || length < 0 || static_cast<size_t>(start) + static_cast<size_t>(length) > units.size())
-      return;
-    std::copy_n(units.begin() + start, length, out);
-  }
-  static jstring newModifiedText(JNIEnv* env, const char* text) {
-    return text ? of(env)->toNative(fromModified(text)) : nullptr;
-  }
-  static const char* modifiedText(JNIEnv*, jstring text, jboolean* isCopy) {
-    if (isCopy) *isCopy = JNI_FALSE;
-    object(text)->modified = toModified(object(text)->value);
-    return object(text)->modified.c_str();
-  }
-  static void releaseModifiedText(JNIEnv*, jstring, const char*) {}
-  static jsize modifiedLength(JNIEnv*, jstring text) {
-    return static_cast<jsize>(toModified(object(text)->value).size());
+    std::copy_n(Utf8::toUtf16(object(text)->value).begin() + start, length, out);
   }
 
   static jsize arrayLength(JNIEnv*, jarray array) {
@@ -170,86 +98,44 @@ struct Machine::Functions {
     return static_cast<jsize>(std::max(object->value.size(), object->elements.size()));
   }
   static jobject element(JNIEnv* env, jobjectArray array, jsize index) {
-    auto& elements = object(array)->elements;
-    if (index < 0 || static_cast<size_t>(index) >= elements.size()) return nullptr;
-    return share(env, elements[static_cast<size_t>(index)]);
+    jobject found = object(array)->elements[static_cast<size_t>(index)];
+    ++object(found)->references;
+    ++of(env)->references_;
+    return found;
   }
-  static jbyteArray newBytes(JNIEnv* env, jsize length) {
-    return of(env)->toNative(Bytes{std::string(static_cast<size_t>(std::max(length, 0)), '\0')});
-  }
-  static jbyte* bytes(JNIEnv*, jbyteArray array, jboolean* isCopy) {
-    if (isCopy) *isCopy = JNI_FALSE;
-    return reinterpret_cast<jbyte*>(object(array)->value.data());
-  }
-  static void releaseBytes(JNIEnv*, jbyteArray, jbyte*, jint) {}
   static void readBytes(JNIEnv*, jbyteArray array, jsize start, jsize length, jbyte* out) {
-    const std::string& value = object(array)->value;
-    if (start < 0 || length < 0 || static_cast<size_t>(start) + static_cast<size_t>(length) > value.size())
-      return;
-    std::memcpy(out, value.data() + start, static_cast<size_t>(length));
-  }
-  static void writeBytes(JNIEnv*, jbyteArray array, jsize start, jsize length, const jbyte* in) {
-    std::string& value = object(array)->value;
-    if (start < 0 || length < 0 || static_cast<size_t>(start) + static_cast<size_t>(length) > value.size())
-      return;
-    std::memcpy(value.data() + start, in, static_cast<size_t>(length));
+    std::copy_n(object(array)->value.begin() + start, length, out);
   }
 
   static jboolean hasException(JNIEnv* env) { return of(env)->pending_ ? JNI_TRUE : JNI_FALSE; }
   static void clearException(JNIEnv* env) { of(env)->pending_ = false; }
-  static jint getVirtualMachine(JNIEnv* env, JavaVM** vm) {
-    *vm = of(env)->machine();
-    return JNI_OK;
-  }
 
-  // The game's one thread is the only one that may call the platform.
+  // Only the game's main thread may call the platform.
   static jint getEnvironment(JavaVM* vm, void** env, jint) {
     bool attached = std::this_thread::get_id() == mainThread;
     *env = attached ? static_cast<VirtualMachine*>(vm)->machine->environment() : nullptr;
     return attached ? JNI_OK : JNI_EDETACHED;
   }
-  static jint attach(JavaVM* vm, JNIEnv** env, void*) {
-    return getEnvironment(vm, reinterpret_cast<void**>(env), JNI_VERSION_1_4);
-  }
-  static jint detach(JavaVM*) { return JNI_OK; }
 
   static const JNINativeInterface* environmentTable() {
     static const JNINativeInterface functions = [] {
       auto table = emptyTable<JNINativeInterface>();
-      table.GetVersion = version;
       table.FindClass = findClass;
       table.GetStaticMethodID = getMethod;
       table.CallStaticVoidMethodA = callVoidA;
-      table.CallStaticVoidMethodV = callVoidV;
       table.CallStaticIntMethodA = callA<&jvalue::i>;
-      table.CallStaticIntMethodV = callV<&jvalue::i>;
       table.CallStaticLongMethodA = callA<&jvalue::j>;
-      table.CallStaticLongMethodV = callV<&jvalue::j>;
       table.CallStaticBooleanMethodA = callA<&jvalue::z>;
-      table.CallStaticBooleanMethodV = callV<&jvalue::z>;
       table.CallStaticObjectMethodA = callA<&jvalue::l>;
-      table.CallStaticObjectMethodV = callV<&jvalue::l>;
       table.DeleteLocalRef = release;
-      table.DeleteGlobalRef = release;
-      table.NewLocalRef = share;
-      table.NewGlobalRef = share;
       table.NewString = newText;
       table.GetStringLength = textLength;
       table.GetStringRegion = readText;
-      table.NewStringUTF = newModifiedText;
-      table.GetStringUTFChars = modifiedText;
-      table.ReleaseStringUTFChars = releaseModifiedText;
-      table.GetStringUTFLength = modifiedLength;
       table.GetArrayLength = arrayLength;
       table.GetObjectArrayElement = element;
-      table.NewByteArray = newBytes;
-      table.GetByteArrayElements = bytes;
-      table.ReleaseByteArrayElements = releaseBytes;
       table.GetByteArrayRegion = readBytes;
-      table.SetByteArrayRegion = writeBytes;
       table.ExceptionCheck = hasException;
       table.ExceptionClear = clearException;
-      table.GetJavaVM = getVirtualMachine;
       return table;
     }();
     return &functions;
@@ -259,9 +145,6 @@ struct Machine::Functions {
     static const JNIInvokeInterface functions = [] {
       auto table = emptyTable<JNIInvokeInterface>();
       table.GetEnv = getEnvironment;
-      table.AttachCurrentThread = attach;
-      table.AttachCurrentThreadAsDaemon = attach;
-      table.DetachCurrentThread = detach;
       return table;
     }();
     return &functions;

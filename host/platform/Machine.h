@@ -1,9 +1,8 @@
-// The native interface without a virtual machine: the library gets an ordinary JNIEnv, whose classes are
-// tables of C++ functions. The signature of a method follows from the types of its function:
+// Stands in for the virtual machine of a phone: the game gets an ordinary JNIEnv, whose classes are tables of
+// C++ functions. The types of a function give its method's signature:
 //   machine.add("gamecenter/jni/DeviceInfoJNI", "isLocalPush", [](int id) { return id == 1; });   // (I)Z
 //
-// It is as strict as a real machine: a call while an exception is pending ends the program, and the "UTF"
-// functions speak their modified form, which writes an emoji as two halves.
+// As on a phone, a call while an exception is pending ends the program.
 #pragma once
 
 #include <jni.h>
@@ -24,7 +23,7 @@ using Texts = std::vector<std::string>;
 
 class Machine {
  public:
-  // Finds an exported native by its name, null when there is none.
+  // Finds a function that the game exports by its name; null when there is none.
   using Finder = std::function<void*(const std::string& name)>;
 
   explicit Machine(Finder finder);
@@ -40,8 +39,8 @@ class Machine {
     addTyped(classPath, name, std::function(std::move(function)));
   }
 
-  // Calls an exported native of a class: texts arrive as strings, Bytes as byte array. False when the library
-  // has no such native.
+  // Calls a function that the game exports for a class: texts arrive as strings, Bytes as a byte array. False
+  // when the game has no such function.
   template <class... Args>
   bool call(const std::string& classPath, const std::string& method, const Args&... args) {
     using Native = void (*)(JNIEnv*, jclass, decltype(toNative(args))...);
@@ -53,11 +52,10 @@ class Machine {
     return true;
   }
 
-  // Every method as "class name signature"; local references that the library still holds.
-  std::vector<std::string> methods() const;
-  // From now on every method of this name throws an exception in place of its work; none: they all work.
+  std::vector<std::string> methods() const;  // each as "class name signature"
+  // From now on every method of this name only throws an exception. Empty: all methods work.
   void setThrowing(const std::string& method) { throwing_ = method; }
-  int getReferenceCount() const { return references_; }
+  int getReferenceCount() const { return references_; }  // objects that the game still holds
 
  private:
   struct Object;  // what a jobject points to: a text, bytes, an array or a class
@@ -71,7 +69,7 @@ class Machine {
   struct VirtualMachine : JavaVM {
     Machine* machine = nullptr;
   };
-  struct Functions;  // what the two tables point to
+  struct Functions;
 
   template <class R, class... Args>
   void addTyped(const std::string& classPath, const std::string& name, std::function<R(Args...)> function) {
@@ -144,5 +142,5 @@ class Machine {
   VirtualMachine vm_;
   int references_ = 0;
   std::string throwing_;
-  bool pending_ = false;  // an exception
+  bool pending_ = false;  // an exception has been thrown and not been cleared
 };

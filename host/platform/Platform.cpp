@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* kDevice = "device";  // among the accounts: whose it is, whatever the service
+constexpr const char* kDevice = "device";  // in accounts.json: the name that counts for every service
 
 Json::Value readObject(const std::string& file) {
   std::string text;
@@ -42,7 +42,7 @@ Platform::Platform(EngineHost& engine, PlatformOptions options)
   for (auto* add : {addHelper, addGoogle, addFacebook, addKakao, addImagePicker, addDevice, addGameBar}) {
     add(*this);
   }
-  // What came due while the game was closed is old news.
+  // Drops notifications that came due while the game was closed.
   for (const std::string& id : notifications_.getMemberNames()) {
     if (Value::number(notifications_[id], "time") <= Clock::epochSeconds()) notifications_.removeMember(id);
   }
@@ -214,7 +214,7 @@ void Platform::signIn(const std::string& service, const std::string& title,
 void Platform::signOut(const std::string& service) {
   Json::Value accounts = load("accounts");
   accounts.removeMember(service);
-  Files::instance().writeAnyway(fileOf("accounts"), Value::write(accounts));
+  save("accounts", accounts);
 }
 
 void Platform::openAddress(const std::string& address) {
@@ -232,6 +232,6 @@ void Platform::openAddress(const std::string& address) {
 
 Json::Value Platform::load(const std::string& name) const { return readObject(fileOf(name)); }
 
-bool Platform::save(const std::string& name, const Json::Value& value) const {
-  return Files::instance().write(fileOf(name), Value::write(value));
+void Platform::save(const std::string& name, const Json::Value& value) const {
+  Files::instance().write(fileOf(name), Value::write(value));
 }

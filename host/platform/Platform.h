@@ -1,5 +1,5 @@
-// The application's platform layer: all that the game reaches through the native interface. Each class of it
-// has a file in classes/ that registers its methods; what they share is here.
+// The platform layer: everything that the game reaches through the native interface. Each of its classes has
+// a file in classes/ that registers the methods; what they share is here.
 //
 // Every asynchronous call gets exactly one answer, on the main thread, between frames.
 #pragma once
@@ -18,7 +18,7 @@
 
 struct PlatformOptions {
   std::string directory;  // the layer's own files; ends in a slash
-  std::string storage;    // where free space counts, the game's writable directory
+  std::string storage;    // the game's writable directory, whose free space counts
   std::string account;    // answers every sign-in at once
   std::string photo;      // answers every request for a photo
   std::string storeKey;   // signs receipts and sign-ins; the server has the same
@@ -46,7 +46,7 @@ class Platform {
   Store& store() { return store_; }
   const PlatformOptions& options() const { return options_; }
 
-  // Calls a native in the next frame's queue, or as late as a script wants it.
+  // Calls a function that the game exports, in the next frame or as late as a script wants it.
   template <class... Args>
   void answer(const std::string& classPath, const std::string& method, const Args&... args) {
     later([this, classPath, method, args...] { machine_.call(classPath, method, args...); });
@@ -56,18 +56,18 @@ class Platform {
   // Asks the player, who agrees with the first button. Title, text and buttons are said in his language.
   void ask(Question question);
 
-  // What happens on real phones, for scripts and tests. False when it is none of these:
+  // Commands for scripts and tests, which imitate what happens on phones. False for any other text:
   //   late S        answers come S seconds late
-  //   account NAME  somebody else has the device: signed in everywhere from now on, after a restart too
-  //   throw METHOD  that method throws an exception instead of doing its work
-  //   refuse        whoever is asked declines: the player at a sign-in, a purchase, a story to post
-  //   silent        nothing is ever answered
-  //   well          none of these any more
+  //   account NAME  this player is signed in with every service from now on, after a restart too
+  //   throw METHOD  the method throws an exception instead of doing its work
+  //   refuse        the player declines every question: a sign-in, a purchase, a story to post
+  //   silent        the platform never answers
+  //   well          ends late, throw, refuse and silent
   bool command(const std::string& line);
   EngineHost& engine() { return engine_; }  // outlives the platform layer
 
-  // Who is signed in with a service ("google", "facebook" ...): the account given at the start, or the one
-  // remembered, or what the player enters now; none when the player declines.
+  // The player's name with a service ("google", "facebook" ...): the one given at the start, or the
+  // remembered one, or what the player enters now; none when the player declines.
   using Account = std::optional<std::string>;
   void signIn(const std::string& service, const std::string& title, std::function<void(const Account&)> done);
   void signOut(const std::string& service);
@@ -77,16 +77,15 @@ class Platform {
   void openAddress(const std::string& address);
   const std::string& getLastAddress() const { return lastAddress_; }
 
-  // Notifications of the game, kept across restarts, for a player who is away: what falls due meanwhile comes
-  // as one. The player can switch each kind off, and all at night.
+  // Notifications are kept across restarts and shown only while the game is in the background, all together
+  // as one. The player can switch off each kind, and all of them at night.
   void setNotification(int id, int kind, int64_t epochSeconds, const std::string& text);
   void removeNotification(int id);
   bool hasNotification(int id) const;
 
-  // Small facts that outlive the program, in one file readable by the user only.
+  // Data that outlast the program, each name a file that only the player can read.
   Json::Value load(const std::string& name) const;
-  // False when the device has no room: then the old ones stay.
-  bool save(const std::string& name, const Json::Value& value) const;
+  void save(const std::string& name, const Json::Value& value) const;
 
  private:
   std::string fileOf(const std::string& name) const { return options_.directory + name + ".json"; }
@@ -104,7 +103,7 @@ class Platform {
   void checkNotifications();
   std::string missedText() const;
   Json::Value notifications_;
-  bool isAway_ = false, isTold_ = false;  // by the desktop itself
+  bool isAway_ = false, isTold_ = false;  // whether the desktop has shown the notifications
   std::vector<std::string> missed_;       // texts, since the player has left
   float sinceCheck_ = 0;
   enum class Manner { Normal, Refusing, Silent } manner_ = Manner::Normal;
@@ -112,7 +111,7 @@ class Platform {
   std::vector<Late> late_;
 };
 
-// Whom the player knows on every platform, and who of them plays the game already.
+// The player's friends with every service.
 struct PlatformFriend {
   const char* name;
   bool plays;

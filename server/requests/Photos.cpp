@@ -9,9 +9,9 @@ bool keepPhoto(Call& call) {
   std::string text = call.text("photo"), picture;
   if (text.empty() || text == "0") return true;
   if (GCBase64P::base64_decode_default(text, picture) <= 0) return false;
-  picture = plainPicture(picture, kMostPhotoSide);
-  if (picture.empty()) return false;
-  hangPhoto(call, picture, readPictureHeader(picture).kind == PictureHeader::Png ? ".png" : ".jpg");
+  const PictureHeader header = readPictureHeader(picture);
+  if (!header.fits(kMostPhotoSide)) return false;
+  hangPhoto(call, picture, header.kind == PictureHeader::Png ? ".png" : ".jpg");
   return true;
 }
 

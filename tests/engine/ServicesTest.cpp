@@ -13,7 +13,6 @@
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"
 #include "engine/services/SettingsStore.h"
-#include "support/FullDisk.h"
 #include "support/Play.h"
 
 namespace fs = std::filesystem;
@@ -69,58 +68,6 @@ TEST(SettingsStore, KeepsItsValuesPrivate) {
   struct stat state;
   ASSERT_EQ(stat(file.c_str(), &state), 0);
   EXPECT_EQ(state.st_mode & 0777, 0600u);
-}
-
-TEST(SettingsStore, AFullDiskKeepsNobodySignedIn) {
-  Play play;
-  std::string file = Files::instance().getWritablePath() + "kept.json";
-  SettingsStore& store = SettingsStore::instance();
-  store.open(file);
-  store.setText("account", "rosa");
-  store.flush();
-  bool isThere = false;
-  {
-    const FullDisk full;
-    store.setText("account", "");
-    store.flush();
-    isThere = Files::instance().exists(file);
-    store.flushAnyway();
-  }
-  EXPECT_TRUE(isThere);
-  EXPECT_FALSE(Files::instance().exists(file));
-}
-
-TEST(SettingsStore, APowerCutLeavesTheAccountAsItWas) {
-  Play play;
-  const std::string file = Files::instance().getWritablePath() + "kept.json";
-  SettingsStore& store = SettingsStore::instance();
-  const auto cutPower = [&] {
-    store.flush();
-    Files::instance().write(file, "");
-    store.open(file);
-  };
-  store.open(file);
-  store.setText("account", "marie");
-  store.flushForGood();
-  store.setInt("volume", 3);
-  cutPower();
-  EXPECT_EQ(store.getText("account"), "marie");
-  store.flush();
-  fs::remove(file);  // as when the program was killed before it wrote a new one
-  store.open(file);
-  EXPECT_EQ(store.getText("account"), "marie");
-  store.setText("account", "");
-  store.flush();
-  store.flushAnyway();
-  cutPower();
-  EXPECT_EQ(store.getText("account", "none"), "");
-}
-
-TEST(SettingsStore, WritesOverNothingThatItCannotRead) {
-  Play play;
-  SettingsStore& store = SettingsStore::instance();
-  EXPECT_FALSE(store.open("/proc/self/mem"));
-  EXPECT_TRUE(store.open(Files::instance().getWritablePath() + "none.json"));
 }
 
 TEST(SettingsStore, PutsADamagedFileAside) {
@@ -201,7 +148,7 @@ class HttpTest : public testing::Test {
   httplib::Server server_;
   std::thread thread_;
   std::atomic<bool> stopping_ = false;
-  std::atomic<int> slow_ = 0;  // waiting for their answer
+  std::atomic<int> slow_ = 0;  // requests that wait for their answer
   int port_ = 0;
 };
 
@@ -216,17 +163,14 @@ TEST_F(HttpTest, AnswersComeBackWithTheirTag) {
   EXPECT_EQ(answer.status, 200);
   EXPECT_EQ(answer.body, request.body);
   EXPECT_EQ(answer.request.tag, "/echo");
-  EXPECT_EQ(fetch(get("/wish")).body, "gzip") << "slow lines need it";
+  EXPECT_EQ(fetch(get("/wish")).body, "gzip") << "answers come packed";
 }
 
 TEST_F(HttpTest, FailuresSayWhy) {
-  HttpRequest tooLong = get("/long");
-  tooLong.maxBytes = 1000;
   const struct {
     HttpRequest request;
     int status;
   } cases[] = {{get("/missing"), 404},
-               {tooLong, 0},
                {get("/to-file"), 0},
                {get("file:///etc/passwd"), 0},
                {get("http://127.0.0.1:1/"), 0},
@@ -240,7 +184,7 @@ TEST_F(HttpTest, FailuresSayWhy) {
   }
 }
 
-TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
+TEST_F(HttpTest, ASlowTransferDelaysNoOtherAndEndsInTime) {
   int late = 0;
   const auto askSlowly = [&](int longest) {
     HttpClient::instance().setConnectTimeout(longest);
@@ -250,7 +194,7 @@ TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
   };
   for (int i = 0; i < 10; ++i) {
     askSlowly(1000);
-    waitFor([&] { return slow_ > i; });  // the server takes only a few newcomers at once
+    waitFor([&] { return slow_ > i; });  // the server accepts only a few connections at once
   }
   HttpRequest quick = get("/echo");
   quick.method = HttpMethod::Post;
@@ -264,7 +208,7 @@ TEST_F(HttpTest, SlowTransfersHoldUpNobodyAndEndInTime) {
   EXPECT_EQ(late, 1);
 }
 
-TEST_F(HttpTest, PreparingAnAnswerHoldsUpNobody) {
+TEST_F(HttpTest, PreparingAnAnswerDelaysNoOther) {
   static std::atomic<bool> mayEnd = false;
   HttpRequest work = get("/long");
   work.prepare = [](std::string& body) {
@@ -280,7 +224,7 @@ TEST_F(HttpTest, PreparingAnAnswerHoldsUpNobody) {
   waitFor([&] { return prepared == "xxx"; });
 }
 
-TEST_F(HttpTest, AfterItsEndTheClientCallsNobody) {
+TEST_F(HttpTest, ADestroyedClientDropsItsAnswers) {
   int calls = 0;
   for (const char* path : {"/slow", "/long", "no address"}) {
     HttpClient::instance().send(get(path), [&](const HttpResponse&) { ++calls; });

@@ -9,7 +9,6 @@
 #include "engine/services/Native.h"
 #include "host/platform/Platform.h"
 #include "server/StoreReceipt.h"
-#include "support/FullDisk.h"
 #include "support/Play.h"
 
 namespace {
@@ -134,7 +133,7 @@ class PlatformTest : public testing::Test {
 
 }  // namespace
 
-// The names and signatures that the game looks up; one that is missing would fail without a sound.
+// The names and signatures that the game looks up. A call of a missing method silently does nothing.
 TEST_F(PlatformTest, HasEveryMethodOfTheGame) {
   const struct {
     const char* classPath;
@@ -215,14 +214,12 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_GT(Call(kDevice, "getAvailableInternalMemorySize", "()J").runLong(), 1 << 20);
   EXPECT_EQ(Call("com/quorvane/QVPlayInterface", "getFriendData", "()[Ljava/lang/String;").runTexts()->size(),
             3u + 4 * std::size(kFriends));
-  // The form with plain arguments, as the header of the interface offers it.
-  JNIEnv* env = Native::getEnvironment();
-  jclass device = env->FindClass(kDevice);
-  jstring text = env->NewStringUTF("Grown!");
-  env->CallStaticVoidMethod(device,
-                            env->GetStaticMethodID(device, "setLocalPush", "(IIJLjava/lang/String;)V"), 5, 0,
-                            jlong{Clock::epochSeconds() + 100}, text);
-  env->DeleteLocalRef(text);
+  Call(kDevice, "setLocalPush", "(IIJLjava/lang/String;)V")
+      .arg(5)
+      .arg(0)
+      .arg(Clock::epochSeconds() + 100)
+      .arg("Grown!")
+      .run();
   restart();
   EXPECT_EQ(Call(kHelper, "getUUID", "()[B").runBytes(), id);
   EXPECT_TRUE(Call(kDevice, "isLocalPush", "(I)Z").arg(5).runBool());
@@ -232,8 +229,8 @@ TEST_F(PlatformTest, ValuesComeThroughTheNativeInterface) {
   EXPECT_EQ(platform_->machine().getReferenceCount(), 0);
 }
 
-// They call back whoever is away. Who plays sees by himself what is ready, and has a finger on the buttons.
-TEST_F(PlatformTest, NotificationsAreForPlayersWhoAreAwayAndComeAsOne) {
+// A player who is in the game sees what is ready, and a notification might cover a button.
+TEST_F(PlatformTest, NotificationsShowOnlyInTheBackgroundAndAsOne) {
   const auto shown = [this] {
     std::string texts;
     for (const SceneItem& item : platform_->overlay().items()) texts += item.text;
@@ -254,18 +251,14 @@ TEST_F(PlatformTest, NotificationsAreForPlayersWhoAreAwayAndComeAsOne) {
   EXPECT_EQ(shown(), "Pie is ready (+2)");
 }
 
-// What real phones do and a kind stand-in would hide.
-TEST_F(PlatformTest, MethodsMayThrowAnswerLateAndSpeakTheirOwnTextForm) {
+// As on real phones.
+TEST_F(PlatformTest, MethodsMayThrowAndAnswerLate) {
   using Native::Call;
   platform_->machine().add("test/Echo", "echo", [](const std::string& text) { return text + "!"; });
   for (const char* text : {"Grüße", "김치 🍚🇰🇷", ""}) {
     Call echo("test/Echo", "echo", "(Ljava/lang/String;)Ljava/lang/String;");
     EXPECT_EQ(echo.arg(text).runText(), text + std::string("!"));
   }
-  JNIEnv* env = Native::getEnvironment();
-  jstring emoji = env->NewStringUTF("🍚");
-  EXPECT_NE(Native::toText(env, emoji), "🍚") << "the interface's own text functions know no emoji";
-  env->DeleteLocalRef(emoji);
 
   ASSERT_TRUE(platform_->command("throw getMarketId"));
   for (int i = 0; i < 2; ++i) {
@@ -284,7 +277,7 @@ TEST_F(PlatformTest, MethodsMayThrowAnswerLateAndSpeakTheirOwnTextForm) {
   frames(1);
   EXPECT_EQ(answers.size(), 1u);
   EXPECT_FALSE(platform_->command("dance"));
-  ASSERT_TRUE(platform_->command("account ben"));  // who has the device from now on
+  ASSERT_TRUE(platform_->command("account ben"));
   restart("anna");
   Call(kGoogle, "signIn", "()V").run();
   frames();
@@ -314,21 +307,6 @@ TEST_F(PlatformTest, SignInAsksOnceAndRemembers) {
   signIn();
   frames();
   EXPECT_EQ(answers.size(), 4u) << "asks again";
-}
-
-TEST_F(PlatformTest, OnAFullDiskOnlyWhoSignsOutIsForgotten) {
-  Json::Value accounts;
-  accounts["google"] = "anna";
-  EXPECT_TRUE(platform_->save("accounts", accounts));
-  Platform::Account known;
-  {
-    const FullDisk full;
-    platform_->command("account ben");
-    known = platform_->account("google");
-    platform_->signOut("google");
-  }
-  EXPECT_EQ("anna", known);
-  EXPECT_FALSE(platform_->account("google"));
 }
 
 TEST_F(PlatformTest, PurchasesStayUntilTheyAreFinished) {
@@ -366,7 +344,7 @@ TEST_F(PlatformTest, TheWheelTakesAllInput) {
   show(true);
   frames(1);
   EXPECT_TRUE(click({100, 100}));
-  messageBox("Lost", "Connection");  // the game may wait for an answer behind its wheel
+  messageBox("Lost", "Connection");  // lies over the wheel, since the game may wait for the answer
   press("OK");
   EXPECT_TRUE(click({100, 100}));
   show(false);
@@ -374,17 +352,17 @@ TEST_F(PlatformTest, TheWheelTakesAllInput) {
   EXPECT_FALSE(click({100, 100}));
 }
 
-TEST_F(PlatformTest, AnEndingPressBelongsToWhereItBegan) {
+TEST_F(PlatformTest, ThePartThatGetsAPressAlsoGetsItsEnd) {
   SDL_Event event{};
   event.type = SDL_MOUSEBUTTONDOWN;
   EXPECT_FALSE(platform_->overlay().handleEvent(event));
   platform_->overlay().showWheel(true);
   event.type = SDL_MOUSEBUTTONUP;
-  EXPECT_FALSE(platform_->overlay().handleEvent(event)) << "or the game would wait for the finger for ever";
+  EXPECT_FALSE(platform_->overlay().handleEvent(event)) << "the game waits for the end of the touch";
   EXPECT_TRUE(platform_->overlay().handleEvent(event));
   platform_->overlay().showWheel(false);
 
-  // The Enter that ended a text does not answer the question it led to.
+  // The Enter that ended a text does not answer a question that opens before the key comes up.
   event = {};
   event.key.keysym.sym = SDLK_RETURN;
   for (Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {

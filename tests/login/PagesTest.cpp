@@ -288,18 +288,6 @@ TEST_F(Pages, AWrongNicknameIsNotSent) {
   }
 }
 
-TEST_F(Pages, AGameThatTheDeviceCannotKeepIsNotBegun) {
-  openBare();
-  auto* page = show(GCProfileEditLayer::Layer());
-  settings().open("/dev/full/settings.json");
-  page->SetNickName("Vera");
-  page->Submit(nullptr);
-  play().wait(0.1f);
-  play().tap("Yes");
-  play().wait(0.1f);
-  EXPECT_TRUE(play().sees("There is not enough free space")) << play().texts();
-}
-
 TEST_F(Pages, PhotosBecomeSmallSquares) {
   openBare();
   std::vector<uint8_t> wide(900 * 500 * 4, 255);

@@ -68,8 +68,7 @@ class Road : public testing::Test {
   // The device forgets everything but its language.
   void forget(int language) {
     close();
-    for (const char* file : {"settings.json", "settings.json.kept"})
-      std::filesystem::remove(directory_ + file);
+    std::filesystem::remove(directory_ + "settings.json");
     SettingsStore& settings = SettingsStore::instance();
     settings.open(directory_ + "settings.json");
     settings.setInt("LANGUAGE_KEY", language);

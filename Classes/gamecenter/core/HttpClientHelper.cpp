@@ -6,7 +6,6 @@
 #include "core/GCBase64P.h"
 #include "data/Photo.h"
 #include "engine/base/Value.h"
-#include "engine/graphics/PictureHeader.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/ServerSettings.h"
 
@@ -15,7 +14,6 @@ namespace {
 constexpr size_t kCodePrefix = 4;  // letters before the return code
 constexpr size_t kDataPrefix = 5;  // and before the coded answer
 constexpr int kGood = 200;
-constexpr size_t kLongestAnswer = 4 << 20;  // read, it takes twenty times the room
 
 void send(HttpMethod method, const std::string& url, const std::string& body, const HttpCallback& callback,
           const std::string& tag = {}, void (*prepare)(std::string&) = nullptr) {
@@ -28,7 +26,6 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   request.tag = tag;
   request.body = body;
   request.prepare = prepare;
-  if (!prepare) request.maxBytes = kLongestAnswer;  // no picture
   client.send(request, callback);
 }
 
@@ -100,18 +97,14 @@ bool HttpClientHelper::ParseData(const HttpResponse& response, int& returnCode, 
 
 void HttpClientHelper::GetPhoto(const std::string& url, const HttpCallback& callback,
                                 const std::string& tag) {
-  constexpr uint32_t kLongestSide = 2048;
-  send(HttpMethod::Get, url, "", callback, tag,
-       [](std::string& picture) { picture = plainPicture(picture, kLongestSide); });
+  send(HttpMethod::Get, url, "", callback, tag);
 }
 void HttpClientHelper::GetPlayersPhoto(const std::string& url, const HttpCallback& callback,
                                        const std::string& tag) {
   send(HttpMethod::Get, url, "", callback, tag, [](std::string& photo) { photo = PlainPhoto(photo); });
 }
 void HttpClientHelper::GetOwnPhoto(const std::string& url, const HttpCallback& callback) {
-  constexpr uint32_t kLongestSide = 4096;
-  send(HttpMethod::Get, url, "", callback, "",
-       [](std::string& photo) { photo = PhotoForUpload(plainPicture(photo, kLongestSide)); });
+  send(HttpMethod::Get, url, "", callback, "", [](std::string& photo) { photo = PhotoForUpload(photo); });
 }
 void HttpClientHelper::ParsePhoto(const HttpResponse& response, std::string& bytes) {
   if (response.status == kGood) bytes = response.body;

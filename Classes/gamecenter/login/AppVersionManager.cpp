@@ -16,7 +16,6 @@
 namespace {
 enum { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
-constexpr size_t kLongestNotice = 64 << 10;
 constexpr float kUntilNotice = 6, kPatience = 16;  // seconds without an answer
 
 // Until an answer names the player's own. After a move to another server those are known already.
@@ -89,7 +88,6 @@ void AppVersionManager::askForNotice() {
   request.method = HttpMethod::Get;
   request.url =
       ServerSettings::fileUrl() + "noti_" + LanguageUtil::Instance().getCurrentLanguageChar() + ".txt";
-  request.maxBytes = kLongestNotice;
   HttpClient::instance().send(request, {this, &AppVersionManager::GetMaintenanceInfo});
 }
 

@@ -190,7 +190,7 @@ void GCLoginCenter::checkClientAccountID() {
 
 void GCLoginCenter::takeBackAccount() {
   settings().setText("client_account_id", settings().getText("left_account_id"));
-  settings().flushForGood();
+  settings().flush();
   ShowPopup(GCPopup::Message(gcText(kOnThisDeviceOnly), {this, &GCLoginCenter::checkClientAccountID}));
 }
 

@@ -71,7 +71,7 @@ void forgetAccount() {
   settings.setInt("nation_type", -1);  // the country in the profile
   for (const char* key : kPlayersOwn) settings.setText(key, "");
   forgetAgreement();
-  settings.flushAnyway();  // or the next start would open the old game
+  settings.flush();
 }
 
 void leaveAccount() {

@@ -36,7 +36,6 @@ namespace {
 
 constexpr int kYourNickName = 61, kFirstComment = 80;
 constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 126;
-constexpr int64_t kRoomForSettings = 64 * 1024;
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
 constexpr int kElsewhere = kPlaces - 1, kYears = 100;
@@ -453,9 +452,6 @@ void GCProfileEditLayer::Submit(Node* sender) {
   if (cc_contain_pua(name, static_cast<int>(name.size()))) return say(kNoEmoji);
   if (!nickNameAgreed_)
     return ask(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
-  // A guest's account is lost when the device cannot keep it.
-  if (!SettingsStore::instance().save())
-    return ask(GCPopup::Popup(fillText(gcText(kGCNoRoom), {kRoomForSettings})));
   send(signUpBody());
 }
 

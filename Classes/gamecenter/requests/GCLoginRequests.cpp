@@ -35,7 +35,7 @@ void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
     (GCGameCenterInfo::Instance().*kept.set)(text);
     if (kept.setting) settings.setText(kept.setting, text);
   }
-  settings.flushForGood();
+  settings.flush();
 }
 
 bool hasGameService(const Json::Value& answer) {

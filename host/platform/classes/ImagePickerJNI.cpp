@@ -9,12 +9,10 @@
 namespace {
 
 constexpr const char* kClass = "gamecenter/jni/ImagePickerJNI";
-constexpr uintmax_t kLongestFile = 16 << 20;
 
 void answerWith(Platform& platform, const std::string& file) {
-  std::error_code error;
   std::string image;
-  if (std::filesystem::file_size(file, error) <= kLongestFile && !error) Files::instance().read(file, image);
+  Files::instance().read(file, image);
   if (image.empty()) {
     platform.machine().call(kClass, "nativeOnFail");
   } else {
@@ -22,8 +20,7 @@ void answerWith(Platform& platform, const std::string& file) {
   }
 }
 
-// The file that the player picks in the desktop's own chooser; empty when there is none or nothing was
-// picked.
+// The file that the player picks in the desktop's file chooser; empty when none was picked.
 std::string chooseFile() {
   std::string name = hasProgram("zenity")
                          ? readProgram({"zenity", "--file-selection", "--title=Choose a photo",
@@ -48,8 +45,8 @@ void pick(Platform& platform) {
     return platform.answer(kClass, "nativeOnFail");
   }
   static std::atomic<bool> isOpen;
-  if (isOpen.exchange(true)) return;  // a second press: the open chooser answers it too
-  // It may still be open when the game has closed; then nobody waits for the file.
+  if (isOpen.exchange(true)) return;  // the open chooser answers a second press, too
+  // The chooser may stay open longer than the game. The engine then drops the answer.
   std::thread([&platform, &engine = platform.engine()] {
     std::string file = chooseFile();
     isOpen = false;
@@ -64,6 +61,6 @@ void addImagePicker(Platform& platform) {
   machine.add(kClass, "pickFromAlbum", [&platform] { pick(platform); });
   machine.add(kClass, "pickFromCamera", [&platform] { pick(platform); });
   machine.add(kClass, "sendImg", [&platform](std::string, std::string, int) {
-    platform.answer(kClass, "nativeOnFail");  // there is nobody to send a picture to
+    platform.answer(kClass, "nativeOnFail");  // a desktop cannot send pictures
   });
 }
