@@ -1,5 +1,6 @@
-// What our own work adds to a frame. Limits: 5,000 moving sprites take at most 1.3 times what their quads
-// take in one single geometry call; a tree of 20,000 nodes of which 300 are visible takes under 2 ms.
+// How much time the engine adds to the drawing itself. Limits: 5,000 moving sprites take at most 1.3 times as
+// long as the same quads in one geometry call; a tree of 20,000 nodes of which 300 are visible takes under 2
+// ms.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -58,7 +59,7 @@ struct Crowd {
   }
 };
 
-// The same quads, ready made: what the device itself needs.
+// The same quads in a single call: the time that the device itself needs.
 struct SingleCall {
   std::vector<SDL_Vertex> vertices;
   std::vector<int> indices;

@@ -1,5 +1,5 @@
-// What the game holds in memory when somebody plays for an hour and every frame is drawn: the real program
-// plays hour.drive. Limit: 700 MB. It takes some minutes.
+// How much memory the game takes in an hour of play in which every frame is drawn: the real program plays
+// hour.drive. Limit: 700 MB. It takes some minutes.
 #include <benchmark/benchmark.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,7 +10,7 @@
 
 namespace {
 
-// The most that the process has held so far, in MB. It counts anew when the program opens itself again.
+// The most memory that the process has taken so far, in MB. A restart of the program begins at 0.
 double peakOf(pid_t process) {
   std::ifstream status("/proc/" + std::to_string(process) + "/status");
   for (std::string word; status >> word;) {

@@ -40,7 +40,8 @@ class Restaurant {
     people_ = animationsOf("character");
     setSuperAnimReader([this](const std::string& name, std::string& bytes) {
       const auto& from = objects_.count(name) ? objects_ : people_;
-      return from.count(name) && (bytes = from.at(name), true);
+      if (from.contains(name)) bytes = from.at(name);
+      return from.contains(name);
     });
 
     scene_ = Scene::create();
@@ -52,7 +53,7 @@ class Restaurant {
     Director::instance().runWithScene(scene_);
   }
 
-  // People walk; whoever is lower stands in front.
+  // Moves the people; those further down stand in front.
   void move() {
     for (size_t i = kObjects; i < things_.size(); ++i) {
       const Point at = things_[i]->getPosition() + Point{i % 2 ? 0.5f : -0.5f, i % 3 ? 0.25f : -0.25f};

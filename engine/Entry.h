@@ -1,5 +1,5 @@
-// The engine's entry: how the application around the library starts it, feeds it and looks into it. The host
-// gets this interface from the one exported function `engineEntry`.
+// The interface through which the desktop application starts the engine, sends it events and reads what is on
+// the screen. The library exports one function for it, `engineEntry`.
 #pragma once
 
 #include <cstdint>
@@ -23,13 +23,13 @@ struct LaunchOptions {
   bool silent = false;
   std::string writablePath;                     // the player's own files
   std::string packagePath;                      // the content that came with the application
-  std::map<std::string, std::string> settings;  // laid over the stored ones
+  std::map<std::string, std::string> settings;  // take the place of stored ones
   int deviceLanguage = 0;
   unsigned seed = 1;           // of the standard random numbers
   _JavaVM* machine = nullptr;  // the platform layer
 };
 
-// One node as the driver sees it.
+// One node of the scene, as scripts and tests see it.
 struct SceneItem {
   std::string type;
   std::string name;  // its own, else that of the picture or animation it shows
@@ -37,7 +37,7 @@ struct SceneItem {
   int tag = -1;
   int depth = 0;
   Rect box;   // world points
-  Rect seen;  // what of it lies in the window and in the clips around it
+  Rect seen;  // the part of the box inside the window and inside the lists around it
   bool visible = false;
   bool onScreen = false;   // some of it can be seen
   bool touchable = false;  // an enabled menu item, or another control
@@ -46,20 +46,20 @@ struct SceneItem {
 class EngineHost {
  public:
   virtual ~EngineHost() = default;
-  // Opens the window and calls the application object's launch. False when one of them failed.
+  // Opens the window and calls the application object's launch; false when either fails.
   virtual bool launch(const LaunchOptions& options) = 0;
-  // One turn of the loop with so many seconds passed; false once the application has ended.
+  // Runs one frame, so many seconds after the last one; false once the application has ended.
   virtual bool frame(float elapsed) = 0;
   virtual void background() = 0;
   virtual void foreground() = 0;
   virtual void finish() = 0;  // frees what launch made
 
-  // Window events go in here; keys, text and touches below are for the driver.
+  // Takes the events of the window. Scripts may send touches, keys and texts to `input` directly.
   virtual void handleEvent(const void* sdlEvent) = 0;
   virtual Input& input() = 0;
   // Runs on the main thread in the next frame; safe from any thread.
   virtual void post(std::function<void()> call) = 0;
-  virtual void setDrawEvery(int frames) = 0;  // unwatched runs save time
+  virtual void setDrawEvery(int frames) = 0;  // see Director::setDrawEvery
   virtual void redraw() = 0;                  // draws at once, from inside a platform call
 
   virtual SDL_Window* window() = 0;
@@ -71,17 +71,16 @@ class EngineHost {
       std::function<void(const std::string& text, const std::string& title)>) = 0;
   virtual void setLogListener(LogListener listener) = 0;
 
-  // Steered time: from now on it moves only by the seconds given to `frame`.
+  // From now on the game's time moves only by the seconds given to `frame`.
   virtual void steerClock(int64_t startEpochMillis) = 0;
-  // Other threads work on something, and a steered clock should not run ahead. So many answers are known to
-  // be late; nobody waits for those.
+  // Whether other threads still work on something, for which a steered clock should wait. The server holds
+  // `late` answers back on purpose; those do not count.
   virtual bool isBusy(int late = 0) = 0;
-  // Stops until no other thread works on something. A frame after it gets all answers at once and in order,
-  // so a steered run is the same each time.
+  // Waits until other threads have finished, but for the late answers. The next frame then gets all answers
+  // in the order of their requests, so a steered run is the same each time.
   virtual void waitForWork(const std::function<int()>& countLate = nullptr) = 0;
   virtual std::vector<SceneItem> tree() = 0;
-  // Where a finger meets the item of that number: the place itself when its picture has a pixel there, else
-  // the nearest one that has.
+  // The point nearest to `place` at which the item with this index in `tree` shows a pixel.
   virtual Point aimAt(size_t item, const Point& place) = 0;
   virtual int drawCalls() = 0;        // of the frame that was last drawn
   virtual size_t textureBytes() = 0;  // of all textures there are

@@ -7,7 +7,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-// Every way to write a text that has "[coupon|coupons]" in it.
+// All forms of a text with a choice in it, as "[coupon|coupons]".
 Texts waysToWrite(const std::string& text) {
   const size_t open = text.find('['), bar = text.find('|', open), close = text.find(']', open);
   if (bar == std::string::npos || close == std::string::npos || bar > close) return {text};
@@ -116,8 +116,8 @@ Texts Dictionary::translate(const std::string& shown) const {
   return ways;
 }
 
-// A name, a number such as "1.200", a text that goes on with something of its own, as "Cook dishes (0/12)",
-// or several beside or below each other.
+// Translates what was filled in: a name, a number such as "1.200", a text of the table with something behind
+// it, as "Cook dishes (0/12)", or several texts beside or below each other.
 std::string Dictionary::readValue(const std::string& value) const {
   const auto readParts = [&](const std::string& gap, size_t at) {
     return readValue(value.substr(0, at)) + gap + readValue(value.substr(at + gap.size()));
@@ -160,7 +160,7 @@ std::string Dictionary::withEnglishNumbers(std::string text) const {
     if (isDigit(at - 1) && isDigit(end) && isDigit(end + 1) && isDigit(end + 2))
       text.replace(at, thousands.size(), ",");
   }
-  // The number fonts have a sign for a picture, and Arabic turns it: "1^C" is "C^1".
+  // In the number fonts a letter with "^" is a picture. Arabic turns the order: "1^C" stands for "C^1".
   const size_t sign = text.size() - 2;
   const bool isTurned = language_->isRightToLeft && text.size() > 2 && text[sign] == '^' &&
                         (text.back() == '*' || isupper(static_cast<unsigned char>(text.back())));
@@ -176,7 +176,7 @@ bool Dictionary::findForgotten(const std::string& shown) const {
     return std::any_of(texts.begin(), texts.end(),
                        [this](const std::string& text) { return findForgotten(text); });
   };
-  // The very words say more than a text such as "%s!", into which much fits.
+  // Texts without gaps come first, since almost everything fits into one such as "%s!".
   for (const bool hasGaps : {false, true}) {
     bool isKnown = false;
     for (const Row& row : rows_) {

@@ -15,10 +15,10 @@ class Dictionary {
   // The language's table of content/languages; English has none and needs none.
   void read(std::istream& table, const Language& language);
   const Language& language() const { return *language_; }
-  // What a shown text says, in all ways that the table allows; none when it does not know the text.
+  // What a shown text may say in English: the table can have several answers.
   const std::vector<std::string>& inEnglish(const std::string& shown);
-  // Whether a text shows English words that the table says differently, be it in what was filled in. It says
-  // so once.
+  // Whether a text shows English words for which the table has a translation, also in what was filled in.
+  // True only once for each text.
   bool isForgotten(const std::string& shown);
 
  private:

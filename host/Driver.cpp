@@ -17,7 +17,7 @@
 
 namespace {
 
-// A text shows another when that stands in it as whole words: "OK" is not in "LOOK".
+// Whether the part stands in the text as whole words: "OK" is not in "LOOK".
 bool shows(const std::string& text, const std::string& part) {
   auto isWord = [&](size_t place) {
     return place < text.size() && isalnum(static_cast<unsigned char>(text[place]));
@@ -100,8 +100,8 @@ bool Driver::load(const std::string& file, int depth) {
   return true;
 }
 
-// The game stands still until the next line comes. Byte by byte: what follows belongs to the program after a
-// restart.
+// Waits for the next line, while the game stands still. Reads single bytes, since after a restart the new
+// program reads the lines that follow.
 bool Driver::readByHand() {
   while (byHand_ && next_ >= commands_.size()) {
     printf("> ");
@@ -123,7 +123,7 @@ bool Driver::readByHand() {
 
 bool Driver::parse(Command& command) {
   const std::string& line = command.source;
-  std::string pattern;  // of the words as they stand
+  std::string pattern;  // a letter for each word, as in Kind
   for (size_t i = 0; i < line.size();) {
     if (isspace(static_cast<unsigned char>(line[i]))) {
       ++i;
@@ -202,7 +202,7 @@ void Driver::goOnWith(size_t command, int spent) {
   for (size_t i = 0; i < std::min(next_, commands_.size()); ++i)
     checksLanguage_ = checksLanguage_ || commands_[i].name == "translated";
   time_ = spent;
-  random_.discard(static_cast<unsigned>(spent));  // or the monkey would do the same again
+  random_.discard(static_cast<unsigned>(spent));  // or the monkey would repeat itself
 }
 
 void Driver::gameEnded() {
@@ -235,7 +235,7 @@ std::vector<SceneItem> Driver::items() {
   return items;
 }
 
-// 2: these are its very words, 1: they stand in it.
+// 2 when the item shows exactly this text, 1 when it contains it, 0 otherwise.
 int Driver::says(const SceneItem& item, const std::string& text) {
   auto compare = [&text](const std::string& shown) { return shown == text ? 2 : shows(shown, text) ? 1 : 0; };
   int best = compare(item.text);
@@ -397,7 +397,7 @@ bool Driver::background(const Command& command) {
   return true;
 }
 
-// The script is the servers' operator: LocalServer.h lists what can be said.
+// LocalServer.h lists the commands.
 bool Driver::server(const Command& command) {
   if (!server_.command(command.words[0])) fail("the server does not do that");
   return true;
@@ -408,20 +408,20 @@ bool Driver::platform(const Command& command) {
   return true;
 }
 
-// Paid, but the game was never told.
+// Buys in the store without telling the game.
 bool Driver::buy(const Command& command) {
   const int item = static_cast<int>(command.number(0));
   platform_.store().buy(item, "mg3_item_" + std::to_string(item));
   return true;
 }
 
-// For a file that another script writes. The game stands still meanwhile.
+// Waits until another script has written the file, while the game stands still.
 bool Driver::await(const Command& command) {
   constexpr Uint32 kMost = 3'600'000, kPause = 10;  // milliseconds
   const Uint32 start = SDL_GetTicks();
   while (!std::filesystem::exists(command.words[0])) {
     if (SDL_GetTicks() - start > kMost) {
-      fail("nobody has written it");
+      fail("the file has not been written");
       break;
     }
     SDL_Delay(kPause);
@@ -441,7 +441,11 @@ bool Driver::monkey(const Command& command) {
     if (part >= 1) window_.release(to_);
   } else if (!over && !away_) {
     const bool declines = command.words.size() > 1 && isShown(command.words[1]);
-    declines ? window_.key(SDLK_ESCAPE) : playAtRandom();
+    if (declines) {
+      window_.key(SDLK_ESCAPE);
+    } else {
+      playAtRandom();
+    }
   }
   return over && !window_.isHeld();
 }

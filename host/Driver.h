@@ -1,4 +1,4 @@
-// Plays a script on the running game, one command a line; README.md lists them.
+// Plays a script on the running game, one command a line; docs/scripts.md lists them.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class Driver {
  public:
   Driver(EngineHost& engine, Platform& platform, Window& window, LocalServer& server, unsigned seed);
 
-  // Scripts name texts in English, whatever the screen shows.
+  // Translates the texts on the screen: scripts name them in English.
   Dictionary& dictionary() { return dictionary_; }
 
   // False, with a message on stderr, when the script cannot be read or understood. "-" takes one command
@@ -36,8 +36,8 @@ class Driver {
   void goOnWith(size_t command, int spent);
   bool hasFailed() const { return failed_; }
   void fail(const std::string& reason);  // names the line it stands at
-  // The game has closed itself: right for a script that has ended and right before a restart. A monkey that
-  // found the way out plays on in a new program. Anywhere else it is a failure.
+  // The game has closed itself. That is right at the end of a script and before a `restart`; a `monkey` goes
+  // on in a new program. Anywhere else the script fails.
   void gameEnded();
 
  private:
@@ -55,7 +55,7 @@ class Driver {
   };
   struct Kind {
     const char* name;
-    const char* pattern;  // N a number, T a text, lower case: optional
+    const char* pattern;  // a letter for each word: N number, T text in quotes, W other word; small: optional
     Action action;
   };
   static const Kind kKinds[];

@@ -22,14 +22,14 @@ constexpr const char* kHelp =
     "  --language CODE    of the device:%s\n"
     "  --data DIR         where the game keeps its files\n"
     "  --server ADDRESS   another server than the program's own\n"
-    "  --edition NAME     google, publisher or kakao: by whom the player signs in\n"
+    "  --edition NAME     the service to sign in with: google, publisher or kakao\n"
     "  --account NAME     signs in with this name, without asking\n"
-    "  --photo FILE       answers every request for a photo\n"
+    "  --photo FILE       the picture to use when the game asks for a photo\n"
     "  --drive FILE       plays a script; - takes it line by line from the keyboard\n"
-    "  --offscreen        needs no display\n"
-    "  --fast             game time runs as quickly as the machine allows\n"
+    "  --offscreen        plays without a display\n"
+    "  --fast             runs game time as quickly as the machine allows\n"
     "  --watched          draws every frame of a script, as a window does\n"
-    "  --seed N           of the random numbers\n";
+    "  --seed N           another number gives other random numbers\n";
 
 // 0 for an unknown one.
 int getEdition(const std::string& name) {
@@ -103,7 +103,7 @@ bool readOptions(int count, char** words, Options& options, int& status) {
     }
     if (i + 1 >= all.size()) return refuse(name);
     const char* value = all[++i].c_str();
-    char rest;  // behind a size
+    char rest;  // anything after the size is wrong
     if (name == "--data") {
       options.data = value;
     } else if (name == "--account") {

@@ -1,4 +1,4 @@
-// What the program is told on its command line.
+// The options of the command line.
 #pragma once
 
 #include <cstddef>
@@ -8,7 +8,7 @@
 struct Options {
   int width = 1280, height = 720;
   int language = 0;  // of the device
-  int edition = 1;   // by whom the player signs in: 1 Google, 2 the publisher, 3 Kakao
+  int edition = 1;   // the service to sign in with: 1 Google, 2 the publisher, 3 Kakao
   unsigned seed = 1;
   std::string data;     // the writable directory; empty: the player's own, or a fresh one for a script
   std::string server;   // address; empty: a server of our own
@@ -17,7 +17,7 @@ struct Options {
   std::string drive;    // the script
   bool fast = false, offscreen = false, watched = false;
 
-  // How a script goes on that has opened the program anew.
+  // Where a script goes on after it has closed the program and opened it again.
   struct {
     size_t command = 0;
     int spent = 0;          // seconds of that command

@@ -1,12 +1,12 @@
-// No server sees what was played on another: the program's own has the data directory itself, and every other
-// address a folder in its "elsewhere".
+// Each server has a folder of its own for the game's files: the program's own server the data directory
+// itself, every other one a folder in "elsewhere", named after its address.
 #pragma once
 
 #include <string>
 
-// Where the game keeps its files for a server; an empty address is the program's own server. Directories and
-// addresses end in a slash.
+// An empty address means the program's own server. Directories and addresses end in a slash.
 std::string findServerFolder(const std::string& data, const std::string& address);
 
-// Until the program ends no other one can hold the same folder: they would write over each other's settings.
+// Keeps other programs out of the folder until this one ends, since they would overwrite each other's
+// settings. False when another program holds it.
 bool holdFolder(const std::string& folder);

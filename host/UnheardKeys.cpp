@@ -14,7 +14,7 @@ const XKeyEvent* pressed(const SDL_Event& event) {
   return told.type == KeyPress ? &told.xkey : nullptr;
 }
 
-// The input method goes by what SDL has heard of Ctrl.
+// Tells SDL whether Ctrl is held, since the input method asks SDL for it.
 int filter(void*, SDL_Event* event) {
   const XKeyEvent* key = pressed(*event);
   if (!key) return event->type != SDL_SYSWMEVENT;
@@ -23,7 +23,7 @@ int filter(void*, SDL_Event* event) {
   return 1;
 }
 
-// Letters are never handed back.
+// An empty key for letters, which the input method never gives back.
 UnheardKeys::Key read(XKeyEvent key) {
   char text[8] = {};
   KeySym symbol = 0;
@@ -53,7 +53,7 @@ void UnheardKeys::follow(const SDL_Event& event) {
   }
   if (event.type == SDL_TEXTINPUT) {
     draft_.clear();
-    if (!isKorean(event.text.text)) waiting_ = {};  // else the syllable that the key has settled
+    if (!isKorean(event.text.text)) waiting_ = {};  // a Korean syllable was only completed by the key
   }
   const XKeyEvent* key = pressed(event);
   if (!key) return;

@@ -1,6 +1,6 @@
-// Keys that SDL does not hear. A Korean input method hands those that it has no use for back to the window in
-// a way of its own: the space, digits, Backspace, Enter, and whatever is pressed with Ctrl. Here they are
-// taken from the window system itself, once it is clear that the input method has made nothing of them.
+// Catches keys that SDL misses. A Korean input method gives keys that it does not use (the space, digits,
+// Backspace, Enter, and everything with Ctrl) back to the window in a way that SDL does not know. This class
+// reads them from the window system, as soon as it is clear that the input method has not used them.
 #pragma once
 
 #include <functional>
@@ -15,8 +15,8 @@ class UnheardKeys {
     std::string text;  // that it writes, if any
   };
   explicit UnheardKeys(std::function<void(const Key&)> press) : press_(std::move(press)) {}
-  void listen();                        // the window system tells of every key from now on
-  void follow(const SDL_Event& event);  // each one, before it is handled
+  void listen();                        // from now on SDL also passes on the events of the window system
+  void follow(const SDL_Event& event);  // call it for each event before the event is handled
   void endFrame();
 
  private:
@@ -24,5 +24,5 @@ class UnheardKeys {
   const std::function<void(const Key&)> press_;
   std::string draft_;  // what the input method is composing
   Key waiting_;
-  bool isNew_ = false;  // what it makes of the key comes with the next frame at the latest
+  bool isNew_ = false;  // pressed in this frame; the input method answers until the end of the next one
 };

@@ -1,4 +1,4 @@
-// Between design points and the window, and the events that hands and scripts make there.
+// Sends the events of the window, and those that scripts make in design points, to the overlay and the game.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ class Window {
  public:
   Window(EngineHost& engine, Overlay& overlay) : engine_(engine), overlay_(overlay) {}
 
-  // Every event goes this way: first what lies over the game may take it.
+  // What lies over the game may take the event first.
   void handle(const SDL_Event& event);
 
   void press(const Point& point);

@@ -41,12 +41,12 @@ constexpr float kFastFrame = 1 / 30.0f;
 constexpr int kDrawEvery = 10;                     // frames, when nobody looks on
 constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins: 5 January 2026, 8:00
 
-// The directory that the program may write into, and how to leave it.
+// The directory for the program's files. A script gets a temporary one, which is removed at the end.
 struct DataDirectory {
   std::string path;    // ends in a slash, as does the next
-  std::string folder;  // what the server has of it
+  std::string folder;  // the part of it for the chosen server
   bool temporary = false;
-  bool kept = false;  // for the program that comes next
+  bool kept = false;  // for the program that a restart opens
 
   explicit DataDirectory(const Options& options) {
     if (!options.data.empty()) {
@@ -65,7 +65,7 @@ struct DataDirectory {
       fs::path base = xdg && *xdg == '/' ? fs::path(xdg) : fs::path(home ? home : "/tmp") / ".local/share";
       path = (base / "marrowgate3").string() + "/";
     }
-    Files::instance().setWritablePath(path);  // for the player only, as the next
+    Files::instance().setWritablePath(path);  // makes it, readable by the player only
     folder = findServerFolder(path, options.server);
     Files::instance().setWritablePath(folder);
   }
@@ -147,7 +147,7 @@ class Host {
     return driver_.hasFailed() ? 1 : 0;
   }
 
-  // What the next program is to go on with; empty when there is none.
+  // Where the program that a restart opens goes on; empty without a restart.
   std::string getRest() const {
     if (!driver_.wantsRestart()) return {};
     return std::to_string(driver_.getNextCommand()) + " " + std::to_string(driver_.getSpent()) + " " +
@@ -175,15 +175,15 @@ class Host {
     return false;
   }
 
-  // Where no display sets the pace, as in the background, a frame takes at least this long.
+  // Limits the frame rate where no display does so, as in the background.
   static void rest(uint64_t frameStart) {
     constexpr uint64_t kShortestFrame = 6;  // milliseconds
     uint64_t spent = (SDL_GetPerformanceCounter() - frameStart) * 1000 / SDL_GetPerformanceFrequency();
     if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>(kShortestFrame - spent));
   }
 
-  // Game time stands still while the server works, or answers would come hours late; but not for those that
-  // are meant to come late.
+  // Game time stands still while the server works; otherwise answers would come hours late. Answers that the
+  // server holds back on purpose do not count.
   float nextFastFrame() {
     engine_.waitForWork([this] { return server_.getHeld(); });
     Clock::advance(kFastFrame);
@@ -207,7 +207,8 @@ class Host {
 
   void press(const UnheardKeys::Key& key) {
     if (key.code == SDLK_v) return paste();
-    key.text.empty() ? window_.key(key.code) : window_.type(key.text);
+    if (!key.text.empty()) return window_.type(key.text);
+    window_.key(key.code);
   }
 
   void paste() {
@@ -243,7 +244,7 @@ int play(const Options& options, std::string& rest) {
   const std::string storeKey = givenKey && *givenKey ? givenKey : readStoreKey(data.folder + "server");
   LocalServer server;
   std::string address = options.server;
-  // Its own server goes by the game's clock.
+  // The program's own server uses the game's clock.
   const auto clock = [isOwn = address.empty()] { return isOwn ? Clock::epochSeconds() : time(nullptr); };
   if (address.empty()) {
     LocalServer::Options serving;
@@ -263,7 +264,7 @@ int play(const Options& options, std::string& rest) {
   Library library;
   if (!library.open(room / "../Classes/libmarrowgate3.so")) return 1;
   PlatformOptions settings;
-  Content words;  // the platform says what it has to say in the server's words
+  Content words;  // the server's texts have the translations for the platform layer
   words.open(content + ".server");
   settings.translate = [&](const std::string& english) {
     return words.translated(english, getGameLanguage(options));
@@ -289,7 +290,7 @@ int play(const Options& options, std::string& rest) {
   return status;
 }
 
-// The same program anew, so that nothing is left of the old one but its files.
+// Replaces this program by a new one, so that only the files of the old one remain.
 int restart(int count, char** words, std::string rest) {
   std::vector<char*> all(words, words + count);
   std::string name = "--go-on";

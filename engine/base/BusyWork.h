@@ -1,4 +1,4 @@
-// Work on another thread that the game waits for. While one of these lives, steered time stands still.
+// Marks work on another thread that the game waits for. While one of these exists, steered time stands still.
 #pragma once
 
 #include <atomic>

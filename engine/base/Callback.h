@@ -1,4 +1,4 @@
-// What the engine calls back: a function object, or a counted target with one of its member functions.
+// A function for the engine to call later: a function object, or a counted object with one of its methods.
 #pragma once
 
 #include <functional>
@@ -14,10 +14,10 @@ class Callback;
 //   a target and its method:    {this, &Shop::onBuy}
 //   a target and a function:    {this, [=](Node* item) { ... }}
 //   nothing:                    nullptr
-// A method may take fewer arguments, and a pointer to a derived class where a base is handed over. The target
-// is only looked at: a call after its end does nothing and returns R(). While a call runs its target stays
-// alive. A function object without a target is called whatever has become of the `this` in it: give it one
-// when the call may come late.
+// A method may take fewer arguments, and a pointer to a derived class where a base is handed over. A callback
+// does not keep its target alive: once the target has been destroyed, a call does nothing and returns R().
+// During a call the target stays alive. A function object that uses `this` needs a target when the call may
+// come late.
 template <class R, class... Args>
 class Callback<R(Args...)> {
  public:
@@ -57,7 +57,7 @@ class Callback<R(Args...)> {
     return held;
   }
 
-  // The target, or null when there is none or it has gone.
+  // Null when there is none, or when it has been destroyed.
   Ref* target() const { return target_.get(); }
 
   // False when there is nothing to call, or no longer.

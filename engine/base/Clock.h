@@ -1,4 +1,4 @@
-// The one place where the program reads the time. A test or the driver steers it; then a day of play takes
+// The one place where the program reads the time. Tests and scripts steer it, so that a day of play takes
 // seconds and the same run gives the same result.
 #pragma once
 

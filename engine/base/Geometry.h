@@ -1,4 +1,5 @@
-// Small value types. Lengths are points of the design resolution, origin lower left, y up.
+// Points, sizes, rectangles, colours and transforms. Lengths are points of the design resolution, origin
+// lower left, y up.
 #pragma once
 
 #include <cstdint>
@@ -57,7 +58,7 @@ struct Transform {
   Rect apply(const Rect& r) const;
   // First `inner`, then this one.
   Transform operator*(const Transform& inner) const;
-  // The way back; all zeros when there is none (a scale of 0).
+  // The transform back; all zeros when there is none (a scale of 0).
   Transform inverse() const;
 };
 

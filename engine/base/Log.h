@@ -11,11 +11,12 @@ void logLine(const char* format, ...) __attribute__((format(printf, 1, 2)));
 // One line to the platform's log, under a tag.
 void platformLog(LogPriority priority, const char* tag, const char* format, ...)
     __attribute__((format(printf, 3, 4)));
-// A broken expectation that the program survives: source file, function and line go to the platform log.
+// Reports a broken expectation in the platform's log, with source file, function and line. The program goes
+// on.
 #define assertLine(message) assertLineAt(__FILE__, __func__, __LINE__, message)
 void assertLineAt(const char* file, const char* function, int line, const std::string& message);
 
-// Tests and the driver read the lines here; without a listener they go to stderr.
+// Gets the lines of both logs; without a listener they go to stderr.
 using LogListener = std::function<void(LogPriority, const std::string& tag, const std::string& line)>;
 void setLogListener(LogListener listener);
 

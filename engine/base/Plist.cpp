@@ -1,4 +1,4 @@
-// Property lists: the reading half of Value that needs files and XML.
+// The part of Value that reads property lists.
 #include <pugixml.hpp>
 
 #include "engine/base/Value.h"

@@ -9,7 +9,7 @@ std::vector<Ptr<Ref>>& kept() {
   return *objects;
 }
 
-// Memory whose object is about to be constructed; the innermost `new` stands last.
+// Memory from `new` whose object is not constructed yet; that of the innermost `new` stands last.
 struct Block {
   const char* start;
   size_t size;
@@ -60,7 +60,7 @@ RefLife* Ref::life() {
 void keepForFrame(Ptr<Ref> object) { kept().push_back(std::move(object)); }
 
 void releaseKept() {
-  // Destructors may keep further objects; those wait for the next frame.
+  // Destructors may call keepForFrame; those objects stay until the end of the next frame.
   std::vector<Ptr<Ref>> objects;
   objects.swap(kept());
 }

@@ -7,26 +7,25 @@
 
 class Ref;
 
-// What a WeakPtr looks at: outlives the object it speaks of.
+// Tells all WeakPtrs to an object whether the object still exists.
 struct RefLife {
   Ref* object;     // null from the moment the object begins to end
   int watchers;    // the object itself counts as one
-  void unwatch();  // the last one takes it along
+  void unwatch();  // the last watcher deletes it
 };
 
-// Base of everything that is shared: nodes, textures, actions, requests. A new object belongs to nobody; the
-// first Ptr that takes it keeps it, the last Ptr that lets go destroys it. So an object must not hand itself
-// out in its constructor: a Ptr that comes and goes there would destroy it half made. That is what `init` is
-// for. An object on the stack or in a static is never counted down to its end.
+// Base of all shared objects: nodes, textures, actions, requests. The last Ptr to an object destroys it. So a
+// constructor must make no Ptr to its own object, which would destroy it at once; do that in `init`. Objects
+// on the stack, in statics or inside other objects are never destroyed by a Ptr.
 class Ref {
  public:
   Ref(const Ref&) = delete;
   Ref& operator=(const Ref&) = delete;
   virtual ~Ref();
-  // Held by more than one: caches ask this before they let go.
+  // Whether more than one Ptr holds the object.
   bool isShared() const { return count_ > 1; }
 
-  // Remember what comes from the heap, so that nothing else is ever deleted.
+  // Mark the objects on the heap: only those are deleted.
   static void* operator new(size_t size);
   static void operator delete(void* memory);
 
@@ -80,7 +79,7 @@ class Ptr {
   T* object_ = nullptr;
 };
 
-// Looks at a counted object without keeping it; reads as null once the object has gone.
+// Points to a counted object without keeping it alive; reads as null once the object has been destroyed.
 template <class T>
 class WeakPtr {
  public:
@@ -115,8 +114,8 @@ void keepForFrame(Ptr<Ref> object);
 // The frame's end: lets go of all that keepForFrame kept.
 void releaseKept();
 
-// The body of every `create`: makes a T, runs its `init` with the arguments and returns it auto-released, or
-// null when `init` refuses.
+// Makes a T, calls its `init` with the arguments, and keeps it for the frame; null when `init` returns false.
+// Most `create` functions consist of this.
 template <class T, class... Args>
 T* make(Args&&... args) {
   Ptr<T> object(new T());

@@ -54,7 +54,7 @@ inline void append(std::string& text, char32_t sign) {
   for (int part = more; part-- > 0;) text += static_cast<char>(0x80 | (sign >> (6 * part) & 0x3F));
 }
 
-// Sixteen-bit units, as virtual machines keep their texts.
+// The virtual machines of phones keep their texts in UTF-16.
 inline std::u16string toUtf16(const std::string& text) {
   std::u16string units;
   forEach(text, [&](char32_t sign) {
@@ -68,7 +68,7 @@ inline std::u16string toUtf16(const std::string& text) {
   return units;
 }
 
-// Halves of a pair that stand alone become the sign for "unreadable".
+// Halves of a surrogate pair that stand alone become the replacement character.
 inline std::string fromUtf16(const std::u16string& units) {
   std::string text;
   for (size_t i = 0; i < units.size(); ++i) {

@@ -9,7 +9,7 @@
 #include <string>
 
 struct Value {
-  // No whole number is larger, so that reckoning with them stays within what a variable holds.
+  // Larger whole numbers are cut to these, which leaves room to add to them.
   static constexpr int64_t kMostNumber = 1'000'000'000'000'000;
   static constexpr int kMostInteger = 2'000'000'000;
   static int64_t toNumber(int64_t value) { return std::clamp(value, -kMostNumber, kMostNumber); }

@@ -1,4 +1,4 @@
-// Finds room for boxes on a page, the tallest ones first for the best result.
+// Finds room for boxes on a page. More fit when the tallest are placed first.
 #pragma once
 
 #include <optional>
@@ -16,5 +16,5 @@ class FreePlaces {
   void take(const Box& box);
 
  private:
-  std::vector<Box> free_;  // all the largest boxes that are free; they overlap
+  std::vector<Box> free_;  // the free boxes, each as large as possible; they overlap
 };

@@ -25,16 +25,25 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
   }
 }
 
-// The pixels as they are seen, from a picture that a camera may have stored turned or mirrored.
+// Turns a picture upright that a camera has stored turned or mirrored.
 std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   const bool fromRight = turn == 2 || turn == 3 || turn == 7 || turn == 8;
   const bool fromBelow = turn == 3 || turn == 4 || turn == 6 || turn == 7;
   const auto* corner = static_cast<const uint8_t*>(stored.pixels);
   ptrdiff_t across = 4, down = stored.pitch;  // to the next pixel
-  if (fromRight) corner += across * (stored.w - 1), across = -across;
-  if (fromBelow) corner += down * (stored.h - 1), down = -down;
+  if (fromRight) {
+    corner += across * (stored.w - 1);
+    across = -across;
+  }
+  if (fromBelow) {
+    corner += down * (stored.h - 1);
+    down = -down;
+  }
   int width = stored.w, height = stored.h;
-  if (turn > 4) std::swap(across, down), std::swap(width, height);
+  if (turn > 4) {
+    std::swap(across, down);
+    std::swap(width, height);
+  }
   std::vector<uint8_t> pixels, line(static_cast<size_t>(width) * 4);
   pixels.reserve(line.size() * static_cast<size_t>(height));
   for (int y = 0; y < height; ++y) {
@@ -46,7 +55,7 @@ std::vector<uint8_t> upright(const SDL_Surface& stored, int turn) {
   return pixels;
 }
 
-// Print colours: the decoder hands over cyan, magenta, yellow and black as they are stored.
+// Turns the print colours cyan, magenta, yellow and black, which the decoder leaves as they are, into RGB.
 void mixInks(const SDL_Surface& inks, bool isInverted, SDL_Surface& colours) {
   for (int y = 0; y < inks.h; ++y) {
     const uint8_t* in = static_cast<const uint8_t*>(inks.pixels) + y * inks.pitch;
@@ -79,7 +88,7 @@ Pixels decode(const std::string& bytes, int longestSide) {
           std::move(pixels)};
 }
 
-// Unpacks a zlib stream piece by piece, so that the pixels land where they stay.
+// Unpacks a zlib stream piece by piece.
 class Unpacker {
  public:
   Unpacker(const std::string& text, size_t start) {
@@ -159,11 +168,11 @@ Pixels unpack(const std::string& text, int longestSide) {
   const bool fits = PictureHeader{{}, header.width, header.height}.fits(static_cast<uint32_t>(longestSide));
   if (!(header.eightBits || header.fourBits) || !fits) return {};
   size_t size = static_cast<size_t>(header.width) * header.height * (header.eightBits ? 4 : 2);
-  // Zlib packs no better than about a thousand to one: a longer promise is a lie.
+  // Zlib packs at most about a thousand to one, so a header that promises more is damaged.
   if ((size + header.notes) / 1100 > text.size()) return {};
   std::string notes(header.notes, '\0');
   if (!unpacker.read(notes.data(), notes.size())) return {};
-  // Piece by piece, each one made ready while it is at hand: large pictures are written to memory once.
+  // Finishes one small piece after the other, so that a large picture is written to memory only once.
   std::vector<uint8_t> pixels, piece(1 << 16);
   pixels.reserve(static_cast<size_t>(header.width) * header.height * 4);
   for (size_t left = size; left > 0; left -= piece.size()) {

@@ -82,8 +82,8 @@ void Label::draw(Renderer& renderer, const Transform& logical) {
   const Transform world = upright(logical);
   if (text_.empty() || getOpacity() == 0 || !(style_.fontSize > 0)) return;
   if (!renderer.isSeen({{}, getContentSize()}, world) && !picture_) return;
-  // As many pixels as the screen shows. While the scale still changes the old picture does; a new one expects
-  // the full size, since windows grow to it when they open.
+  // A text is painted with as many pixels as the screen shows. While the scale changes, the old picture is
+  // stretched. The first picture is made for the full size, to which windows grow when they open.
   float pixels = renderer.getPixelsPerPoint() * std::hypot(world.a, world.b);
   bool settled = std::abs(pixels - drawnAt_) < 0.01f;
   drawnAt_ = pixels;

@@ -15,7 +15,7 @@ namespace {
 constexpr int kMaxCount = 10000;
 constexpr float kDegree = 3.14159265f / 180;
 
-// Only the look hangs on these numbers, so they have a source of their own.
+// Random numbers for the look alone, so that they do not change what the game draws from its own.
 float spread() {
   static std::minstd_rand random(7);
   return static_cast<float>(random() - 1) / static_cast<float>(std::minstd_rand::max() - 1) * 2 - 1;
@@ -190,7 +190,7 @@ void ParticleSystem::emitFor(float elapsed) {
   float life = std::max(settings_.life.value, 0.01f);
   float rate = settings_.rate > 0 ? settings_.rate : static_cast<float>(most) / life;
   emitted_ = std::min(emitted_ + rate * elapsed, static_cast<float>(most));
-  // A burst of no length lets everything go at once.
+  // With a duration of 0 all particles start at once.
   if (finite && settings_.duration == 0) emitted_ = static_cast<float>(most);
   Point origin = positionType_ == ParticlePosition::Free ? convertToWorldSpace({}) : Point{};
   for (; emitted_ >= 1 && particles_.size() < most; --emitted_) emit(origin);
@@ -231,7 +231,7 @@ void ParticleSystem::draw(Renderer& renderer, const Transform& world) {
     if (size <= 0) continue;
     Transform place{size, 0, 0, size * tall, p.position.x, p.position.y};
     if (free) {
-      Point left = toNode.apply(p.origin);  // the emitter may have gone on since
+      Point left = toNode.apply(p.origin);  // the emitter may have moved since
       place.tx += left.x;
       place.ty += left.y;
     }

@@ -48,7 +48,7 @@ class ParticleSystem : public Node {
   static ParticleSystem* create(const std::string& plist);  // null when it cannot be read
   static ParticleSystem* create(const ParticleSettings& settings,
                                 Texture* texture = nullptr);  // null: a soft dot
-  // What falls from a cloud of 200 points; the texture and the look can be kept when values change.
+  // Fall from a line 200 points wide; getSettings changes them.
   static ParticleSystem* createRain();
   static ParticleSystem* createSnow();
   bool init(const ParticleSettings& settings, Texture* texture);

@@ -22,7 +22,7 @@ class RenderTarget : public Node {
   // Draws the subtree as if the target were its parent, at `place`.
   void draw(Node* node, const Transform& place = {});
   ColorA readPixel(const Point& point);  // between begin and end, or after
-  void end();                            // carried out when it returns
+  void end();                            // when it returns, all is drawn
   Sprite* getSprite() const { return sprite_; }
 
  private:

@@ -20,7 +20,7 @@ struct Renderer::Corner {
 };
 
 struct Renderer::State {
-  // What is drawn into: the window, or textures on top of it.
+  // The window, or a texture that is drawn into meanwhile.
   struct Target {
     Ptr<Texture> texture;
     float height = 0;  // points
@@ -36,10 +36,10 @@ struct Renderer::State {
   std::vector<int> indices;  // the same for all batches: every four corners are a shape
 
   unsigned frame = 0;
-  std::vector<TexturePage*> turns;  // the pages of this frame in the order in which they were turned to
+  std::vector<TexturePage*> turns;  // the pages that this frame has used, in order
   Ptr<TexturePage> shared;          // where textures are gathered; made when first needed
   unsigned gathered = 0;            // the last frame that did so
-  bool crowded = false;             // then that took work, and the next time waits its turn
+  bool crowded = false;             // the page had no room then, so the next time waits for kGatherEvery
 
   bool blind = false;
   bool probing = false;
@@ -52,8 +52,8 @@ Renderer* currentRenderer = nullptr;
 int renderers = 0;
 constexpr size_t kMaxBatch = 1 << 17;
 constexpr int kMaxCorners = 16;
-constexpr int kFewCalls = 8;    // a frame; with more than that textures are gathered on the shared page
-constexpr int kManyCalls = 20;  // as when a window opens: with more than that it happens at once
+constexpr int kFewCalls = 8;    // a frame that takes more gathers its textures on the shared page
+constexpr int kManyCalls = 20;  // a frame that takes more, as when a window opens, does not wait for its turn
 constexpr unsigned kGatherEvery = 10;  // frames
 
 struct Bounds {
@@ -130,8 +130,8 @@ SDL_Color blended(const ColorA& color, Blend blend) {
 }
 }  // namespace
 
-// A driver without a graphics card takes and frees megabytes for each call. Memory that goes back to the
-// system every time would cost thirty times what the drawing does.
+// A driver without a graphics card takes and frees megabytes for each draw call. Giving that memory back to
+// the system each time would take thirty times as long as the drawing.
 static void keepFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
@@ -139,8 +139,8 @@ static void keepFreedMemory() {
 #endif
 }
 
-// But what pictures have left behind goes back from time to time, or the heap would keep as much as it ever
-// held.
+// Gives the memory of freed pictures back to the system from time to time. Otherwise the process would keep
+// the most that it ever held.
 void Renderer::countFreed(size_t bytes) {
   constexpr size_t kMostKept = 64 << 20;
   held_ -= bytes;
@@ -197,8 +197,8 @@ void Renderer::end() {
   if (stats_.calls > kFewCalls && (now || state_->frame - state_->gathered >= kGatherEvery)) gatherTextures();
 }
 
-// What is drawn between two turns to one page costs a call, and another one to come back: all of it belongs
-// on the same page.
+// Moves textures to the shared page that were drawn between two uses of one page: each costs a draw call, and
+// another one to come back.
 void Renderer::gatherTextures() {
   state_->gathered = state_->frame;
   state_->crowded = false;
@@ -257,7 +257,7 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
   const State::Target& target = *state.target;
   const Rect& clip = target.clips.back();
   Bounds bounds = boundsOf(corners, count);
-  // Written so that a shape without a proper place (not a number) is left out too.
+  // Also false when a place is not a number.
   bool seen = bounds.minX < clip.maxX() && bounds.maxX > clip.minX() && bounds.minY < clip.maxY() &&
               bounds.maxY > clip.minY();
   if (!seen || color.a == 0) return;

@@ -1,5 +1,5 @@
-// Draws coloured and textured shapes, in the order in which they are asked for. Consecutive shapes of one
-// texture and one blend mode go out in one call, whatever node they come from.
+// Draws coloured and textured shapes, in the order of the calls. Shapes that follow each other and have their
+// textures on one page (see TexturePage.h) go to the graphics card in one draw call.
 #pragma once
 
 #include <memory>
@@ -24,13 +24,13 @@ class Renderer {
   explicit Renderer(SDL_Renderer* device);  // becomes the current one
   ~Renderer();                              // its textures go with it, and so do the caches of them
   static Renderer* current();               // null without a window: textures then know their size only
-  static int generation();                  // another number for each renderer there was
+  static int generation();                  // changes when a renderer comes or goes
 
   // A frame of the window: `points` fills the window's middle, `pixelsPerPoint` is its scale.
   void begin(const Size& points, float pixelsPerPoint);
   void end();  // sends what is queued
-  // The frame is gone through as always, but nothing reaches the window: nobody looks, and software that
-  // stands in for a graphics card is slow. Pictures drawn into on the way are drawn.
+  // While blind, nothing is drawn to the window, which saves time where nobody watches. Render targets are
+  // still drawn into.
   void setBlind(bool blind);
   void flush();  // sends what is queued now
 
@@ -66,7 +66,7 @@ class Renderer {
   bool endProbe();
 
   const Stats& getStats() const { return stats_; }
-  // Of all textures there are, and the spare room beside them.
+  // Of all textures, with the free room on the shared page.
   size_t getTextureBytes() const { return held_; }
   SDL_Renderer* getDevice() const { return device_; }
 

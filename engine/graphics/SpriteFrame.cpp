@@ -30,7 +30,7 @@ std::string withEnding(const std::string& path, const std::string& ending) {
   return path.substr(0, path.rfind('.') + 1) + ending;
 }
 
-// A packed texture may stand as a plain picture of the same name.
+// A PNG of the same name may take the place of a packed texture.
 Texture* loadTexture(const std::string& path) {
   if (Texture* texture = TextureCache::instance().add(path)) return texture;
   if (!path.ends_with(kPacked)) return nullptr;
@@ -162,7 +162,7 @@ bool SpriteFrameCache::read(const std::string& plist, Sheet& sheet) {
 void SpriteFrameCache::remove(const std::string& plist) {
   auto found = sheets_.find(plist);
   if (found == sheets_.end() || found->second.users == 0) return;
-  // The sheet itself stays at hand until removeUnused, so that a page opened again shows at once.
+  // The sheet itself is kept until removeUnused, so that a page shows at once when it opens again.
   if (--found->second.users == 0) unname(found->second);
 }
 
@@ -173,7 +173,7 @@ SpriteFrame* SpriteFrameCache::get(const std::string& name) const {
   return frame->texture || bringBack(*sheet) ? frame : nullptr;
 }
 
-// Nothing lies outside the texture.
+// A wrong list may name places outside the texture.
 static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   const Size listed = frame.rect.size;
   frame.rect = frame.rect.intersection(
@@ -182,7 +182,7 @@ static void cutToTexture(SpriteFrame& frame, const Texture& texture) {
   if (frame.untrimmedHeight == listed.height) frame.untrimmedHeight = frame.rect.size.height;
 }
 
-// A picture is read when the first of its frames is asked for, and again after it was idle.
+// Reads the sheet's picture: when one of its frames is first asked for, and again after it was dropped.
 bool SpriteFrameCache::bringBack(Sheet& sheet) const {
   Texture* texture = loadTexture(sheet.texturePath);
   if (!texture) return false;

@@ -39,24 +39,24 @@ class SpriteFrame : public Ref {
 // the last user's `remove` takes the frames out. A name that several sheets hold stays as long as one of them
 // does.
 //
-// Not every page removes what it has added. Pictures of sheets of which nothing shows a frame go once they
-// take more than kMaxIdle together, the longest idle first, and come back when one of their names is asked
-// for.
+// Some pages never remove the sheets that they have added. So the pictures of sheets that no node shows may
+// take kMaxIdle bytes together. Beyond that the longest unused ones are dropped, and read again when one of
+// their frames is asked for.
 class SpriteFrameCache {
  public:
   static constexpr size_t kMaxIdle = 64 << 20;  // bytes
 
   static SpriteFrameCache& instance();
-  void prepare(const std::string& plist) const;  // opens the picture of that name beside the main thread
+  void prepare(const std::string& plist) const;  // begins to read the sheet's picture on another thread
   bool add(const std::string& plist);            // false when it cannot be read
   bool add(const std::string& plist, const std::string& texture);  // with the texture of that path
   void remove(const std::string& plist);
   SpriteFrame* get(const std::string& name) const;  // null when no loaded sheet holds it
   bool has(const std::string& name) const { return names_.count(name) > 0; }
   bool isLoaded(const std::string& plist) const;
-  // Sheets none of whose frames is held by anything else; the next `add` reads them anew.
+  // Removes the sheets of which no frame is in use; the next `add` reads them anew.
   void removeUnused();
-  void dropIdlePictures();  // at the end of each frame: nobody looks at a frame then without holding it
+  void dropIdlePictures();  // at the end of each frame, when a Ptr holds every sprite frame in use
   void clear();
 
  private:
@@ -79,7 +79,7 @@ class SpriteFrameCache {
   void name(Sheet& sheet);
   void unname(Sheet& sheet);
   std::unordered_map<std::string, Sheet> sheets_;
-  std::unordered_map<std::string, std::vector<Named>> names_;  // the last one shows
+  std::unordered_map<std::string, std::vector<Named>> names_;  // the last one counts
   mutable bool grown_ = false;                                 // since idle pictures were last looked for
   unsigned now_ = 0;
 };

@@ -25,7 +25,7 @@ class SuperAnimNode : public Node {
   bool init(const std::string& name, const std::string& sheet = {});
 
   bool play();  // the first section
-  // From its start, or so much of its length ahead; false when there is none.
+  // Begins at the start, or after a part (`ahead`, 0 to 1) of the length; false without such a section.
   bool playSection(const std::string& section, float ahead = 0);
   bool hasSection(const std::string& section) const { return findSection(section) >= 0; }
   const std::string& getSection() const;  // the one now playing, empty when none
@@ -39,8 +39,8 @@ class SuperAnimNode : public Node {
   void draw(Renderer& renderer, const Transform& world) override;
 
  protected:
-  // Called when the frames have run to the section's end; the node then rests on the last frame. Called again
-  // after each further frame's time until something else is played. May remove the node.
+  // Called at the section's end, where the node then rests on the last frame, and again after the time of
+  // each further frame until another section is played. May remove the node.
   virtual void onSectionEnd() {}
   // How a subclass has its sprite sheet loaded and unloaded, and finds its files.
   virtual bool tryLoadSpriteSheet();

@@ -28,7 +28,8 @@ constexpr const char* kFallbacks[] = {
     ",Noto Sans CJK TC,Noto Naskh Arabic",
 };
 
-// A Japanese phrase ends with hiragana, its particle, before a word in other signs; not after an honorific.
+// A Japanese phrase ends with a particle in hiragana, before a word in other signs. The honorifics that stand
+// before a word are hiragana too, but end no phrase.
 bool isPhraseEnd(char32_t sign, char32_t next) {
   const auto isHiragana = [](char32_t one) { return one > 0x3040 && one < 0x30a0; };
   const auto isMark = [](char32_t one) { return (one > 0x2fff && one < 0x3040) || one > 0xff00; };
@@ -54,8 +55,8 @@ std::vector<size_t> wordEnds(const std::string& text) {
   return ends;
 }
 
-// Where a long Japanese phrase may break: behind its particles, as far as they are no part of a word. The
-// dictionary knows that.
+// Where a long Japanese phrase may break: behind its particles. The Unicode library's dictionary tells them
+// from the same signs within a word.
 std::vector<size_t> particleEnds(const std::string& phrase) {
   static constexpr std::u32string_view kParticles = U"はがをにへとものでて・";
   std::vector<size_t> ends;
@@ -115,7 +116,7 @@ bool hasLongLine(PangoLayout* layout) {
   return false;
 }
 
-// Some joined signs may end a line in their middle, and no word may break there.
+// Whether the text holds signs that are joined into one and still allow a line break between them.
 bool hasBrokenSigns(PangoLayout* layout) {
   int count = 0;
   const PangoLogAttr* places = pango_layout_get_log_attrs_readonly(layout, &count);
@@ -154,7 +155,7 @@ void setLineBreaks(PangoLayout* layout) {
     pango_attr_list_unref(rules);
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD);
     if (!hasLongLine(layout)) return;
-    // Looking for room in a long word of broken signs, Pango would end the program.
+    // Pango ends the program when it has to break a long word at such signs.
     pango_layout_set_wrap(layout, hasBrokenSigns(layout) ? PANGO_WRAP_CHAR : PANGO_WRAP_WORD_CHAR);
     if (!hasLongLine(layout)) return;
   }

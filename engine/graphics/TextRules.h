@@ -6,18 +6,17 @@
 #include <string>
 #include <string_view>
 
-// Chinese signs look different in each country: the text's own script chooses, else the language of all
-// texts.
+// Chinese signs look different in each country. The text's own script decides, else the game's language.
 enum Script : char { Korean, Japanese, Chinese, Taiwanese };
 inline constexpr Script kScripts[] = {Korean, Japanese, Chinese, Taiwanese};
 
-// The language of all texts ("ja", "zh-TW").
+// The game's language ("ja", "zh-TW").
 void setTextLocale(std::string_view locale);
-bool readsFromRight();  // that language
+bool readsFromRight();  // whether that language does
 
 Script getCommonScript();
 Script scriptOf(const std::string& text);
-// A font family, and behind it those that stand in for the signs it lacks.
+// A font family, followed by those that have the signs it lacks.
 std::string withFallbacks(const std::string& family, Script script);
 
 // A text with Arabic words reads from the right, also when it begins with a name or a number.

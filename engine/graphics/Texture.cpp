@@ -11,7 +11,7 @@
 
 namespace {
 std::unordered_map<std::string, std::future<Pixels>>& prepared() {
-  static auto* pictures = new std::unordered_map<std::string, std::future<Pixels>>;  // as the cache
+  static auto* pictures = new std::unordered_map<std::string, std::future<Pixels>>;  // never destroyed
   return *pictures;
 }
 }  // namespace
@@ -64,7 +64,6 @@ Size Texture::getSize() const {
 }
 
 void Texture::fillMask(const uint8_t* pixels) const {
-  // Most pixels can be seen.
   mask_.assign(static_cast<size_t>(width_) * static_cast<size_t>(height_), true);
   for (size_t i = 0, count = mask_.size(); i < count; ++i) {
     if (pixels[i * 4 + 3] == 0) mask_[i] = false;

@@ -51,7 +51,7 @@ class Texture : public Ref {
   size_t getByteCount() const { return static_cast<size_t>(width_) * static_cast<size_t>(height_) * 4; }
   float getPixelsPerPoint() const { return pixelsPerPoint_; }
   void setPixelsPerPoint(float scale) { pixelsPerPoint_ = scale; }
-  // The memory it lies in, maybe together with others; null when the window it was made for has gone.
+  // The SDL texture that holds its pixels, perhaps with those of others; null once its window has closed.
   SDL_Texture* getDevice() const;
   // Whether anything of a pixel, counted from the upper left, can be seen. Kept with the texture, one bit a
   // pixel, so asking is cheap.
@@ -79,7 +79,7 @@ class Texture : public Ref {
 class TextureCache {
  public:
   static TextureCache& instance();
-  // Opens the picture beside the main thread, for an `add` soon after.
+  // Begins to read the picture on another thread, for an `add` soon after.
   void prepare(const std::string& path);
   Texture* add(const std::string& path);                     // loaded once; null when it cannot be read
   Texture* add(const std::string& key, const Image& image);  // replaces what the key held
@@ -87,7 +87,7 @@ class TextureCache {
   void remove(const std::string& key);
   void remove(Texture* texture);
   void removeUnused();                        // what nothing but the cache holds
-  void removeUnused(const Texture* texture);  // the same for one; it may have gone already
+  void removeUnused(const Texture* texture);  // the same for one, if it still exists
   void clear();
 
  private:

@@ -16,7 +16,7 @@ namespace {
 constexpr int kMostSide = 4096;                           // of a texture that every device takes
 constexpr int kSharedWidth = 4096, kSharedHeight = 5120;  // all sheets of the world fit with room to spare
 
-// What is drawn meanwhile goes to the page.
+// While one of these exists, all drawing goes to the page.
 class Drawing {
  public:
   explicit Drawing(SDL_Texture* page) : before_(SDL_GetRenderTarget(renderer)) {
@@ -95,8 +95,8 @@ SDL_Texture* TexturePage::getDevice() const { return window_ == Renderer::genera
 
 bool TexturePage::isSharable() const { return !target_ && width < kMostSide && height < kMostSide; }
 
-// The renderer keeps a frame buffer for every size it has drawn into, and the buffer would keep the memory of
-// the last texture behind it for good.
+// SDL keeps a frame buffer for every size of render target, and each would keep the memory of its last
+// texture for good. So the texture is detached from it.
 void TexturePage::leaveFrameBuffer() {
   SDL_Renderer* renderer = Renderer::current()->getDevice();
   static const auto attach =
@@ -122,7 +122,7 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
     places = findPlaces(newcomers);
   }
   if (places.size() < newcomers.size()) {
-    // The room may lie in pieces: all come anew if that makes enough of it.
+    // The free room may be in pieces: all textures are placed anew if they fit then.
     const std::vector<Texture*> before = textures;
     std::vector<Texture*> all = before;
     all.insert(all.end(), newcomers.begin(), newcomers.end());
@@ -135,7 +135,8 @@ bool TexturePage::gather(const std::vector<Texture*>& newcomers, unsigned frame)
   return hadRoom;
 }
 
-// Beside those that lie here, for tall ones first. Who finds none is left out.
+// Places beside the textures that are here already, for tall newcomers first. Those without room are left
+// out.
 std::vector<TexturePage::Place> TexturePage::findPlaces(std::vector<Texture*> newcomers) const {
   FreePlaces room(width, height);
   room.take({0, 0, kWhite, kWhite});
@@ -159,10 +160,10 @@ void TexturePage::take(const Place& place) {
   place.texture->moveTo(this, place.left, place.top);
 }
 
-// To pages of their own; false when there is no memory for them.
+// Moves textures to pages of their own; false when there is no memory for them.
 bool TexturePage::sendAway(const std::vector<Texture*>& leaving) {
   const Drawing drawing(device_);
-  constexpr int kRows = 128;  // at once: all of a large picture would be in memory three times
+  constexpr int kRows = 128;  // copied at once, to save memory
   for (Texture* texture : leaving) {
     const SDL_Rect place = texture->getPlaceOnPage();
     if (!texture->createPage(SDL_TEXTUREACCESS_STATIC)) return false;

@@ -1,7 +1,7 @@
-// The graphics memory behind textures. A texture begins on a page of its own, and each turn to another page
-// costs a draw call. So what frames draw in turns, as a room does whose things stand before and behind each
-// other, moves to the one page that the renderer shares out. That page never grows: what is no longer drawn
-// makes way.
+// The graphics memory behind one or more textures. A texture begins on a page of its own, and each change to
+// another page costs a draw call. So the renderer moves textures that are drawn in turns, as those of things
+// in a room, to one shared page. It has a fixed size: when it is full, textures that are no longer drawn
+// leave it.
 #pragma once
 
 #include <vector>
@@ -19,11 +19,11 @@ class TexturePage : public Ref {
   bool init(int width, int height, int access);
   SDL_Texture* getDevice() const;  // null when the window it was made for has gone
 
-  // Takes in as many of the textures as have room. When room is short whatever that frame did not draw
-  // leaves, and the answer is false.
+  // Moves as many of the textures here as there is room for. Without enough room, textures that the given
+  // frame did not draw leave first, and the result is false.
   bool gather(const std::vector<Texture*>& newcomers, unsigned frame);
   bool isShared() const { return shared_; }
-  // What is drawn into, and what is large enough for a call of its own, stays alone.
+  // False for render targets and very large textures, which keep their own page.
   bool isSharable() const;
   static constexpr int kWhite = 3;  // so many pixels of a shared page, for shapes without a picture
   static constexpr float kWhiteSpot = kWhite / 2.f;

@@ -86,7 +86,7 @@ Image* loadPicture(const pugi::xml_node& owner, const std::string& directory) {
   return staysInside(name) ? Image::createFromFile(directory + name) : nullptr;
 }
 
-// Of the picture of a block, in pixels.
+// The upper left corner of a block's picture on the sheet, in pixels.
 Point cornerOnSheet(int place, const Size& block) {
   return {static_cast<float>(place % kColumns) * block.width,
           static_cast<float>(place / kColumns) * block.height};
@@ -190,7 +190,7 @@ Size TileMap::getBlockPixels() const {
   return {pixels(tileSize_.width, reach_.size.width), pixels(tileSize_.height, reach_.size.height)};
 }
 
-// `corner` is the upper left one of what tiles reach, in pixels of the sheet.
+// `corner` is the upper left corner of the area that a tile may cover, in pixels of the sheet.
 void TileMap::paintTile(int number, const Point& corner, Image& sheet) const {
   const Tile& tile = kinds_[number - 1];
   const Image& image = *tile.image;
@@ -243,7 +243,7 @@ int TileLayer::getTileAt(int x, int y) const {
   return tile ? *tile : 0;
 }
 
-// Outside the map there are none.
+// Places outside the map hold 0.
 std::vector<int> TileLayer::tilesOfBlock(int column, int row) const {
   std::vector<int> tiles;
   for (int y = row * kBlock; y < (row + 1) * kBlock; ++y) {

@@ -9,7 +9,8 @@
 #include "engine/scene/Director.h"
 
 namespace {
-// The way from the root to a node's own picture. In the order of these ways nodes are drawn.
+// The path from the root to a node: z and time of adding at each level. Nodes are drawn in the order of their
+// paths.
 using Way = std::vector<std::pair<int, unsigned>>;
 }  // namespace
 
@@ -77,7 +78,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
   std::vector<std::pair<Way, Ptr<Listener>>> found;
   for (const auto& listener : listeners) {
     if (!isAwake(listener->getNode())) continue;
-    Way way{{0, 0}};  // the picture itself: behind it the children below 0, in front of it the others
+    Way way{{0, 0}};  // the node's own picture, which lies between its children below 0 and the others
     for (const Node* node = listener->getNode(); node; node = node->parent_) {
       way.emplace_back(node->z_, node->arrival_);
     }
@@ -94,7 +95,7 @@ std::vector<Ptr<Listener>> Input::frontToBack(std::vector<Ptr<Listener>>& listen
 
 void Input::queue(Event event) {
   if (!enabled_) return;
-  // A finger that moves several times in a frame has moved once.
+  // Several moves of a finger in one frame count as one.
   if (event.kind == Kind::Moved) {
     for (auto old = events_.rbegin(); old != events_.rend() && old->kind == Kind::Moved; ++old) {
       if (old->id != event.id) continue;
@@ -141,7 +142,7 @@ void Input::dispatch() {
   const auto events = std::exchange(events_, {});
   for (size_t i = 0; i < events.size() && enabled_;) {
     const Kind kind = events[i].kind;
-    // Fingers that do the same in one frame come together.
+    // Touches of the same kind that follow each other are handed out together.
     std::vector<Event> group;
     do {
       group.push_back(events[i++]);
@@ -156,7 +157,11 @@ void Input::dispatch() {
         follow(group);
         break;
       case Kind::Key:
-        text_ ? typeKey(group[0].key) : release(group[0].key);
+        if (text_) {
+          typeKey(group[0].key);
+        } else {
+          release(group[0].key);
+        }
         break;
       case Kind::Text:
         if (text_) text_->onTextInserted(group[0].text);
@@ -238,7 +243,7 @@ void Input::follow(const std::vector<Event>& events) {
     for (const auto& taker : takers) {
       if (kind == Kind::Moved && !isTaker(event.id, taker)) continue;
       if (!taker->added_ || !enabled_ || !isAwake(taker->getNode())) {
-        // Hidden, taken away or switched off with the finger on it.
+        // The node was hidden or removed, or the listener switched off, with the finger on it.
         if (kind == Kind::Moved) std::erase(fingers_.find(event.id)->second.takers, taker);
         tell(taker, Kind::Cancelled, {touch});
       } else if (taker->began) {
@@ -251,7 +256,7 @@ void Input::follow(const std::vector<Event>& events) {
       }
     }
   }
-  // Who follows all fingers hears of those that rest, too: two may part while one of them stays.
+  // Listeners for all fingers also get those that rest: in a pinch one of the two may stay where it is.
   for (const auto& [id, finger] : fingers_) {
     if (kind != Kind::Moved || std::find(alive.begin(), alive.end(), finger.touch) != alive.end()) continue;
     finger.touch->moveTo(finger.touch->getLocation());
@@ -344,7 +349,7 @@ void Input::openTextInput(TextInputTarget* target, const Rect& place) {
                      static_cast<int>(place.size.width * scale), static_cast<int>(place.size.height * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
-  // What an input method still had to say to the field before has been taken from its draft.
+  // Drops what an input method still sends for the field before, which has already taken the draft as text.
   SDL_PumpEvents();
   SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }

@@ -38,9 +38,9 @@ class Touch : public Ref {
   Point start_, previous_, location_;
 };
 
-// A listener belongs to a node: it sleeps while the node is hidden or outside the running scene, and goes
-// with it. Only clip regions of scroll and table views limit where a touch can reach a node; the rest is the
-// handler's word.
+// A listener belongs to a node: while the node is hidden or outside the running scene, the listener hears
+// nothing. `began` gets touches anywhere on the screen and decides whether they hit the node; only those
+// outside a scroll or table view around the node are left out.
 class TouchListener : public Ref {
  public:
   static TouchListener* create(Node* node);
@@ -49,7 +49,7 @@ class TouchListener : public Ref {
   std::function<void(Touch*)> moved, ended, cancelled;
   // All fingers of a frame at once; used when `began` is empty.
   std::function<void(const std::vector<Touch*>&)> allBegan, allMoved, allEnded, allCancelled;
-  bool swallows = true;  // a taken touch reaches nobody below
+  bool swallows = true;  // no listener below gets a touch that this one has taken
   Node* getNode() const { return node_.get(); }
 
  private:
@@ -61,7 +61,7 @@ class TouchListener : public Ref {
 class KeyListener : public Ref {
  public:
   static KeyListener* create(Node* node);
-  // Answers whether the press was taken: then nobody below hears it.
+  // Returns true to take the press: then no listener below gets it.
   std::function<bool(Key)> released;
   Node* getNode() const { return node_.get(); }
 
@@ -71,15 +71,15 @@ class KeyListener : public Ref {
   unsigned added_ = 0;  // when it was added last; 0: not listening
 };
 
-// Where typed text goes while a text field is open.
+// Receives typed texts while it is open for input.
 class TextInputTarget {
  public:
   virtual ~TextInputTarget() = default;
   virtual void onTextInserted(const std::string& text) = 0;
-  virtual void onTextComposed(const std::string& text) {}  // what an input method still shows as draft
+  virtual void onTextComposed(const std::string& text) {}  // the draft of an input method
   virtual void onTextDeleted() = 0;                        // one character backwards
   virtual void onTextKey(Key key) = 0;                     // Enter ends the input
-  // The input went to another target or was closed, by whomever; also answers closeTextInput.
+  // The input was closed, also by closeTextInput, or has gone to another target.
   virtual void onTextClosed() {}
 };
 
@@ -89,28 +89,27 @@ class Input {
 
   void add(TouchListener* listener);
   void add(KeyListener* listener);
-  // A removed listener gets nothing more; what it had taken is cancelled. One added during an event does not
-  // get that event.
+  // A removed listener gets `cancelled` for the touches that it had taken, and nothing more. One that is
+  // added during an event does not get that event.
   void remove(TouchListener* listener);
   void remove(KeyListener* listener);
 
-  // A taken touch changes hands, as from a button to the list around it once it moves. The node's own
-  // one-by-one listener gets `began` and, when it takes the touch, the rest; the former taker gets
-  // `cancelled`. False when there is no such awake listener or it refuses; then nothing has changed.
+  // Passes a taken touch on to another node, as from a button to the list around it when the finger moves.
+  // That node's one-by-one listener gets `began`; if it takes the touch, the former taker gets `cancelled`.
+  // False when no listener takes it: then nothing has changed.
   bool handOver(Touch* touch, Node* to);
 
-  // One switch for all input. Lost events are never delivered later.
+  // One switch for all input. Events that come while it is off are lost.
   void setEnabled(bool enabled);
   bool isEnabled() const { return enabled_; }
 
-  // Events in world points, as the host, the driver and tests send them; handed out in the frame's input
-  // step.
+  // Events from the window, scripts and tests, in world points. The next frame hands them to the listeners.
   void touchBegan(int id, const Point& location);
   void touchMoved(int id, const Point& location);
   void touchEnded(int id, const Point& location);
   void touchCancelled(int id);
   void keyReleased(Key key);
-  // What a phone does with two fingers: `scale` above 1 spreads them about the point.
+  // Two fingers about the point: with a `scale` above 1 they part.
   void pinch(const Point& center, float scale);
 
   void openTextInput(TextInputTarget* target, const Rect& place);
@@ -133,7 +132,7 @@ class Input {
     Key key = Key::None;
     std::string text;
   };
-  // A finger that is down, and who follows it.
+  // A finger on the screen, and the listeners that have taken it.
   struct Finger {
     Ptr<Touch> touch;
     std::vector<Ptr<TouchListener>> takers;

@@ -36,7 +36,7 @@ class Group : public Action {
     Action::setEnd(end);
     for (const auto& step : steps_) Action::setEnd(step, end);
   }
-  // Whether a step's turn may still come after all that has happened to the node.
+  // Whether a step may still run after the action was stopped or its node removed.
   bool mayRun(const Action& step) const {
     return getEnd() == End::None || (getEnd() == End::Removed && step.isInstant());
   }
@@ -198,7 +198,8 @@ class ScaleTo : public Timed {
   }
   void progress(Node& node, float part) override {
     const float x = between(fromX_, x_, part), y = between(fromY_, y_, part);
-    x == y ? node.setScale(x) : node.setScale(x, y);
+    if (x == y) return node.setScale(x);
+    node.setScale(x, y);
   }
 
  private:

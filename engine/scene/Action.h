@@ -19,7 +19,7 @@ class SpriteFrame;
 
 class Action : public Ref {
  public:
-  // Called with the first step: what an action starts from is read then, not when it is made or handed over.
+  // Called right before the first step, to read the position, scale or colour from which the action starts.
   virtual void start(Node* target) {
     target_ = target;
     end_ = End::None;
@@ -30,8 +30,8 @@ class Action : public Ref {
   // Takes no time: runs at once when its turn comes, also behind a step that removed the node.
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
-  // The node that runs it is in the running scene, or no longer. Only in between may an action keep others
-  // alive: a node asleep that kept its own parent would never end.
+  // Called when the action's node enters or leaves the running scene. Only there may an action keep other
+  // objects alive: a node outside it that kept its own parent would never be destroyed.
   virtual void setAwake(bool awake) {}
 
  protected:
@@ -54,7 +54,7 @@ class Action : public Ref {
   bool started_ = false;
   unsigned run_ = 0;    // counts its runs
   unsigned frame_ = 0;  // in which it was handed over
-  unsigned pass_ = 0;   // the action update under way then
+  unsigned pass_ = 0;   // the action update that handed it over, if any
 };
 
 namespace Actions {

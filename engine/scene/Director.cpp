@@ -15,7 +15,7 @@ constexpr float kLongGap = 0.5f;
 constexpr float kOrdinaryFrame = 1.f / 60;
 View::Options options;
 
-// Without a display the library draws where nobody sees it.
+// Without a display SDL chooses a driver that shows nothing.
 bool hasDisplay() {
   const std::string driver = SDL_GetCurrentVideoDriver();
   if (driver != "offscreen" && driver != "dummy") return true;
@@ -80,7 +80,7 @@ Size View::getFrameSize() const {
   return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-// Where nothing is shown the driver would keep all that was ever drawn.
+// Off-screen, only the flush makes the driver carry out the drawing; without it its memory would grow.
 void View::show() {
   SDL_RenderPresent(device_);
   if (flush_) flush_();
@@ -190,7 +190,7 @@ void Director::frame(float elapsed) {
   if (drawEvery_ == 1) {
     drawNow();
   } else if (++undrawn_ >= drawEvery_) {
-    passOver();
+    drawBlind();
   }
   releaseKept();
   SpriteFrameCache::instance().dropIdlePictures();
@@ -257,7 +257,7 @@ void Director::paint() {
   painting_ = false;
 }
 
-void Director::passOver() {
+void Director::drawBlind() {
   undrawn_ = 0;
   if (!view_ || !running_) return;
   getRenderer().setBlind(true);
@@ -285,7 +285,7 @@ void Director::close() {
   setSides({}, {});
   next_ = nullptr;
   releaseKept();
-  releaseKept();  // what the first round kept while it ended
+  releaseKept();  // those that destructors of the first ones have kept
   view_ = nullptr;
   ended_ = false;
   looping_ = true;

@@ -1,7 +1,7 @@
-// The director runs the show: window, running scene, frame loop.
+// The director has the window and the running scene, and runs the frame loop.
 //
-// One frame: input; queued calls of other threads and of the platform; schedules; actions; the scene swap;
-// drawing; release of what factories kept for the frame.
+// One frame is: input; queued calls of other threads and of the platform; schedules; actions; the change to a
+// new scene; drawing; release of the objects that keepForFrame kept.
 #pragma once
 
 #include <atomic>
@@ -41,7 +41,8 @@ class View : public Ref {
   ~View() override;
   bool init(const std::string& name);
   Size getFrameSize() const;  // pixels
-  // All of it shows, as large as the window allows. What room is left: see Director::setSides.
+  // The design area is shown whole, as large as the window allows. Director::setSides fills the room beside
+  // it.
   void setDesignSize(const Size& size);
   const Size& getDesignSize() const { return design_; }
   float getPixelsPerPoint() const;
@@ -72,8 +73,8 @@ class Director {
   Renderer& getRenderer();  // needs a view
 
   void runWithScene(Scene* scene);
-  // The swap happens at its place in the frame; until then the old scene lives and layers can be added to the
-  // new.
+  // The scene changes after the actions of this frame. Until then the old scene goes on, and layers can be
+  // added to the new one.
   void replaceScene(Scene* scene);
   Scene* getRunningScene() const { return running_; }  // may be null
 
@@ -91,13 +92,14 @@ class Director {
 
   // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
   void frame(float elapsed);
-  // Unwatched runs save time: above 1 they only go through every n-th frame, and show none.
+  // Saves time in runs that nobody watches. Above 1, no frame is shown, and only every n-th goes through the
+  // drawing code.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   // Draws the current state at once, from inside a blocking load.
   void drawNow();
   void paint();  // the same without showing it, to read the picture
-  // Pictures that a screen of another shape than the scene shows again and again: beside it, mirrored on the
-  // left, or above and below.
+  // Pictures that are repeated where the window has another shape than the scene: beside it, mirrored on the
+  // left, or above and below it.
   void setSides(const std::string& beside, const std::string& above) {
     sides_ = beside;
     shelves_ = above;
@@ -116,7 +118,7 @@ class Director {
   void runPosted();
   void runFrameSteps(float elapsed);
   void swapScene();
-  void passOver();
+  void drawBlind();
   void paintScene();
   void paintSides();
   Ptr<View> view_;

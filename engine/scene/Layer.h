@@ -19,7 +19,7 @@ class Layer : public Node {
   void setTouchEnabled(bool enabled);
   bool isTouchEnabled() const;
   void setTouchMode(TouchMode mode);       // one by one unless set
-  void setSwallowsTouches(bool swallows);  // taken touches reach nobody below; true unless set
+  void setSwallowsTouches(bool swallows);  // no listener below gets a taken touch; true unless set
   void setKeypadEnabled(bool enabled);
   bool isKeypadEnabled() const;
 
@@ -33,7 +33,7 @@ class Layer : public Node {
   virtual void onTouchesMoved(const std::vector<Touch*>& touches);
   virtual void onTouchesEnded(const std::vector<Touch*>& touches);
   virtual void onTouchesCancelled(const std::vector<Touch*>& touches);
-  // Answers whether the layer took the press: then nobody below hears it.
+  // Returns true to take the press: then no listener below gets it.
   virtual bool onKeyReleased(Key key);
 
  private:

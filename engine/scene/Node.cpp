@@ -8,7 +8,7 @@
 #include "engine/scene/Action.h"
 
 namespace {
-// Never destroyed: nodes that die at process exit still leave it.
+// Never destroyed: nodes that are destroyed at process exit still take themselves out of it.
 std::vector<Node*>& busyNodes() {
   static auto* nodes = new std::vector<Node*>;
   return *nodes;
@@ -117,7 +117,7 @@ void Node::addChild(Node* child, int z, int tag) {
 
 void Node::removeChild(Node* child, bool cleanup) {
   if (!child || child->parent_ != this) return;
-  // Whoever called may still be at work inside the subtree.
+  // The caller may still be running a method of the subtree.
   keepForFrame(child);
   if (child->running_) {
     child->leaveTree();
@@ -129,7 +129,7 @@ void Node::removeChild(Node* child, bool cleanup) {
 }
 
 void Node::dropChild(Node* child) {
-  const auto place = std::find(children_.rbegin(), children_.rend(), child);  // mostly a late one
+  const auto place = std::find(children_.rbegin(), children_.rend(), child);  // mostly one of the last
   if (place != children_.rend()) children_.erase(std::next(place).base());
   child->parent_ = nullptr;
 }
@@ -147,8 +147,8 @@ void Node::removeFromParent(bool cleanup) {
 
 const std::vector<Ptr<Node>>& Node::getChildren() const {
   if (sorted_) return children_;
-  // A room full of people is sorted in every frame: the keys stand side by side, and the nodes stay
-  // untouched.
+  // A restaurant full of people is sorted in every frame, so the sort works on keys that lie side by side in
+  // memory.
   struct Place {
     int64_t depth;
     Ptr<Node>* child;
@@ -179,8 +179,8 @@ void Node::setZOrder(int z) {
 }
 
 // --- Entering and leaving the running scene ---
-// Hooks may add and remove anywhere. `running_` changes before the hook runs, and both walks skip what has
-// already changed: so each node gets one call.
+// Hooks may add and remove nodes anywhere. `running_` changes before a node's hook runs, and nodes that have
+// already changed are skipped: so each node gets one call.
 
 void Node::enterTree() {
   if (running_) return;
@@ -189,7 +189,7 @@ void Node::enterTree() {
   setAwake(true);
   joinBusy();
   onEnter();
-  enterChildren();  // for overrides that forgot the base
+  enterChildren();  // for overrides that do not call the base
 }
 
 void Node::setAwake(bool awake) {
@@ -345,7 +345,7 @@ void Node::stopAction(Action* action) {
   if (!action || found == actions_.end()) return;
   const Ptr<Action> held = *found;
   if (stepping_) {
-    *found = nullptr;  // the walk over the list goes on
+    *found = nullptr;  // stepActions is walking over the list
   } else {
     actions_.erase(found);
   }
@@ -381,7 +381,7 @@ void Node::stepActions(float elapsed) {
     const Ptr<Action> action = actions_[i];
     if (!action || action->pass_ == actionPass) continue;
     const unsigned run = action->run_;
-    // Time before the frame in which it was handed over is not its own.
+    // An action that was started in this frame gets none of its time.
     const bool fresh = action->frame_ != 0 && action->frame_ == TimerList::currentFrame();
     if (!action->started_) {
       action->started_ = true;

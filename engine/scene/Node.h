@@ -120,13 +120,13 @@ class Node : public Ref {
   // motions. Pictures and texts stay upright where they lie.
   static void setMirrored(bool mirrored);
   static bool mirrored() { return mirrored_; }
-  // Says that this node, full of what has its place in the world (a map, a board), stays as it is.
+  // For maps and boards, whose parts have fixed places: this node is not mirrored.
   void setKeepsSides(bool keeps) { turns_ = keeps; }
   // Draws the node's own picture as it lies in the scene.
   void drawAlone(Renderer& renderer);
 
   // --- Coordinates ---
-  // Right at once after any change, before any drawing.
+  // Up to date right after any change, before any drawing.
   Transform getParentTransform() const;  // own coordinates to the parent's
   Transform getWorldTransform() const;   // own coordinates to the world's
   Point convertToWorldSpace(const Point& point) const;
@@ -178,7 +178,7 @@ class Node : public Ref {
   virtual void draw(Renderer& renderer, const Transform& world);
 
  protected:
-  // For `draw`: the way to the target on which what has an upper side and letters stays upright.
+  // For `draw`: `world` without the mirroring of languages that read from the right, for pictures and texts.
   Transform upright(const Transform& world) const;
 
  private:
@@ -198,7 +198,7 @@ class Node : public Ref {
   std::function<void(float)> bind(void (C::*step)(float)) {
     return [self = static_cast<C*>(this), step](float elapsed) { (self->*step)(elapsed); };
   }
-  // Its coordinates count from the other side than its parent's.
+  // Whether its x counts from the opposite side to its parent's.
   bool isTurned() const { return turns_ && mirrored_; }
   bool isInMirror() const;
   const Transform& placeInParent() const;

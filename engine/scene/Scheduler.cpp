@@ -35,7 +35,7 @@ void TimerList::remove(const TimerKey& key) {
       std::find_if(timers_.begin(), timers_.end(), [&](const auto& timer) { return timer->key == key; });
   if (found == timers_.end()) return;
   (*found)->ended = true;
-  const auto timer = *found;  // what it holds may end with it, and look at this list
+  const auto timer = *found;  // its end may destroy objects that use this list
   timers_.erase(found);
 }
 
@@ -67,7 +67,7 @@ void TimerList::update(float elapsed) {
 }
 
 void TimerList::run(Timer& timer) {
-  // An ended timer may have taken this very list with it: look at nothing else first.
+  // When a timer has ended, this list may have been destroyed: so `ended` is read first.
   if (timer.ended || asleep_) return;
   const float sinceLast = std::exchange(timer.elapsed, 0.f);
   timer.waited = timer.interval > 0 ? std::fmod(timer.waited + kRounding, timer.interval) - kRounding : 0;

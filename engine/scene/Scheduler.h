@@ -1,4 +1,4 @@
-// Timers of one node or service. A timer may remove itself, its neighbours or its owner while it runs.
+// The timers of one node. A timer may remove itself, its neighbours or its owner while it runs.
 #pragma once
 
 #include <array>
@@ -29,10 +29,11 @@ class TimerList {
   bool empty() const { return timers_.empty(); }
   // Lets time pass. Timers added meanwhile start with the next call.
   void update(float elapsed);
-  // Asleep no timer is called, also not one whose turn came in the update under way.
+  // While asleep, no timer is called, even in an update that has already begun.
   void setAsleep(bool asleep) { asleep_ = asleep; }
 
-  // The frame under way, 0 between frames. What starts within a frame counts its time from the next one on.
+  // The number of the frame under way, 0 between frames. Timers and actions that start within a frame count
+  // their time from the next one on.
   static unsigned currentFrame();
   static void beginFrame();
   static void endFrame();

@@ -23,7 +23,7 @@ double lengthOf(const std::string& file) {
   return std::max(seconds, 0.0);
 }
 
-// A sound played faster or slower is the same samples taken at another rate.
+// Converts the samples from another rate, so that the sound plays faster and higher, or slower and lower.
 Mix_Chunk* withPitch(const Mix_Chunk& chunk, float pitch) {
   SDL_AudioCVT change;
   int from = static_cast<int>(std::clamp(pitch, 0.25f, 4.0f) * kRate);
@@ -50,7 +50,7 @@ Audio& Audio::instance() {
   return *audio;
 }
 
-// Without a device the program is silent, and says so once.
+// Opens the sound device when it is first needed. Without one the game stays silent, which is logged once.
 bool Audio::isHeard() {
   if (silent_ || open_) return open_;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {

@@ -1,5 +1,5 @@
-// One music channel and any number of effects. Missing files and a missing sound device play nothing and say
-// so once.
+// Plays one piece of music and any number of effects. A missing file or sound device is logged once, and
+// nothing is heard.
 #pragma once
 
 #include <map>
@@ -28,12 +28,12 @@ class Audio {
 
   void end();  // closes the device; the next play opens it again
 
-  // Off: nothing is opened or heard, but pieces still last as long as they are (tests, off-screen runs).
+  // When silent, no sound device is opened, but a piece still ends after its length (for tests and scripts).
   void setSilent(bool silent);
 
  private:
   struct FreeMusic {
-    void operator()(void* music) const;  // whose type has another name in each version
+    void operator()(void* music) const;  // the type's name depends on the version of SDL_mixer
   };
   struct FreeChunk {
     void operator()(Mix_Chunk* chunk) const;

@@ -54,7 +54,7 @@ Call& Call::arg(bool value) {
 Call& Call::arg(const std::string& text) {
   if (!method_) return *this;
   jvalue argument;
-  // The interface's own "UTF" functions speak another form, in which no emoji survives.
+  // The interface's "UTF" functions cannot pass on emoji, so texts go as UTF-16.
   const std::u16string units = Utf8::toUtf16(text);
   argument.l =
       env_->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));

@@ -16,7 +16,7 @@ JNIEnv* getEnvironment();          // of the calling thread; null without a mach
 
 using Text = const std::string&;
 
-// One found method with its arguments ready; local references go with it.
+// One call of a method: its arguments, then a `run` function. Frees the objects that it has made.
 class Call {
  public:
   Call(const char* classPath, const char* method, const char* signature);
@@ -42,7 +42,7 @@ class Call {
 
  private:
   jobject runObject();  // null when missing
-  // Ends an exception: the call then counts as missing.
+  // Clears an exception if there is one; the method then counts as missing.
   bool hasThrown();
   JNIEnv* env_ = nullptr;
   std::string name_;

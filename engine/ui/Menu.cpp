@@ -36,7 +36,7 @@ void MenuItem::exchange(Ptr<Node>& slot, Node* image) {
   slot = image;
   if (old && !isPicture(old)) removeChild(old);
   if (image && image->getParent() != this) {
-    // A later picture goes below the marks and captions that the item carries by now.
+    // A picture that is set later goes below the marks and captions that the item already has.
     const auto& children = getChildren();
     bool carries = std::any_of(children.begin(), children.end(), [this](Node* c) { return !isPicture(c); });
     image->setAnchorPoint(0, 0);
@@ -185,7 +185,7 @@ MenuItem* Menu::itemAt(const Point& world) const {
 bool Menu::press(Touch* touch) {
   if (!enabled_) return false;
   MenuItem* item = itemAt(touch->getLocation());
-  // A list on the move is only stopped by a touch.
+  // A touch on a list that still glides only stops the list.
   if (!item || ScrollView::isGlidingAround(this)) return false;
   if (touch_) return true;
   touch_ = touch;
@@ -212,7 +212,7 @@ void Menu::lift(Touch* touch) {
   Ptr<Node> alive = this;
   Ptr<MenuItem> item = pressed_.get();
   letGo();
-  // What happened to the item since the finger went down counts: hidden, disabled or gone, it stays silent.
+  // An item that was hidden, disabled or removed since the finger went down does nothing.
   if (item && item->getParent() == this && item->isVisible() &&
       item->containsWorldPoint(touch->getLocation()))
     item->activate();

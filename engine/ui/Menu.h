@@ -53,7 +53,7 @@ class ToggleItem : public MenuItem {
   static ToggleItem* create(const std::vector<MenuItem*>& items, const ItemCallback& callback);
   bool init(const std::vector<MenuItem*>& items, const ItemCallback& callback);
   int getSelectedIndex() const { return index_; }
-  void setSelectedIndex(int index);  // calls nobody; wins when done inside the callback
+  void setSelectedIndex(int index);  // without a callback
   MenuItem* getSelectedItem() const;
   const std::vector<Ptr<MenuItem>>& getItems() const { return items_; }
   void activate() override;

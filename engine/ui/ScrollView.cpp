@@ -4,13 +4,13 @@
 #include <cmath>
 
 namespace {
-constexpr float kDragStart = 10;    // a finger that has gone so far drags, points
+constexpr float kDragStart = 10;    // points that a finger moves before it drags
 constexpr float kStretch = 0.5f;    // how far the content follows beyond its end
 constexpr float kFriction = 3;      // of a glide, a second
 constexpr float kEndFriction = 20;  // of a glide beyond the end
 constexpr float kPull = 12;         // back from beyond the end
-constexpr float kStill = 15;        // slower than that is standing, points a second
-constexpr float kCatchable = 100;   // faster than that a touch only stops the view
+constexpr float kStill = 15;        // points a second; slower content stops
+constexpr float kCatchable = 100;   // points a second; in faster content a touch only stops it
 constexpr float kTopSpeed = 4000;
 
 struct Axis {
@@ -132,7 +132,7 @@ bool ScrollView::isGlidingAround(const Node* node) {
 bool ScrollView::onTouchBegan(Touch* touch) {
   if (!containsWorldPoint(touch->getStartLocation())) return false;
   if (touches_.empty()) {
-    dragged_ = isGliding();  // caught on the move: follows at once, and is no tap
+    dragged_ = isGliding();  // a touch that stops the content is no tap
     finger_ = touch->getStartLocation();
     speed_ = travelled_ = {};
   }
@@ -190,7 +190,8 @@ void ScrollView::drag(const Point& way) {
   moveTo(to);
 }
 
-// Runs from the start of a drag until the content has come to rest: measures the finger, then coasts.
+// Runs from the start of a drag until the content rests: measures the finger's speed, then lets the content
+// glide on.
 void ScrollView::glide(float elapsed) {
   if (elapsed <= 0) return;
   if (!touches_.empty() || travelled_ != Point{}) {

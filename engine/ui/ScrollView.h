@@ -53,10 +53,10 @@ class ScrollView : public Layer {
   // The touches the view follows; a subclass may take one out.
   std::vector<Ptr<Touch>>& getActiveTouches() { return touches_; }
 
-  // For controls that take touches inside a view: gives a touch that has become a drag to the view around
-  // `from` that follows it best. True: it belongs to that view now.
+  // For controls that take touches inside a view: passes a touch that has become a drag on to the view around
+  // `from` that can scroll furthest along it. False when there is none.
   static bool claimDrag(Node* from, Touch* touch);
-  // True while a view around the node still moves after a flick; a touch then only stops it.
+  // Whether a view around the node still glides after a flick; a touch then only stops it.
   static bool isGlidingAround(const Node* node);
 
   void onExit() override;
@@ -84,6 +84,6 @@ class ScrollView : public Layer {
   Point finger_;     // where the drag has got to, in the world
   Point travelled_;  // dragged since the last frame
   Point speed_;      // points a second
-  Point left_;       // the offset as the view itself left it; changed by others, a glide ends
+  Point left_;       // the offset that the view set last; once it is changed from outside, a glide ends
   bool bounceable_ = true, dragged_ = false;
 };

@@ -193,7 +193,7 @@ void TableView::onTouchCancelled(Touch* touch) {
   ScrollView::onTouchCancelled(touch);
 }
 
-// The cell that shows the row the finger went down on, whatever has been reloaded since.
+// The cell that now shows the row on which the finger went down; a reload may have moved the row.
 TableViewCell* TableView::touchedCell() const {
   if (!touched_ || std::find(shown_.begin(), shown_.end(), touched_) != shown_.end()) return touched_;
   if (!touchedRow_) return nullptr;

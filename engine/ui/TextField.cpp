@@ -11,7 +11,7 @@ constexpr float kMargin = 5;  // between an edit box's edge and its text
 
 Rect worldBox(const Node* node) { return node->getWorldTransform().apply(Rect{{}, node->getContentSize()}); }
 
-// What is pasted may hold line breaks and tabs; these places have one line.
+// Pasted texts may hold line breaks and tabs, but the fields have one line.
 std::string oneLine(std::string text) {
   std::replace_if(
       text.begin(), text.end(), [](unsigned char c) { return c < ' ' || c == 0x7F; }, ' ');
@@ -207,13 +207,13 @@ void EditBox::setFontColor(const ColorA& color) { label_->setTextColor(color); }
 
 void EditBox::setMaxLength(int characters) { maxLength_ = characters; }
 
-// The owner may have hidden the labels for good, so an unused one is emptied and not hidden.
+// Empties the unused label. Hiding and showing it would show labels that the owner has hidden.
 void EditBox::showText() {
   std::string text = text_ + draft_;
   label_->setString(text);
   hint_->setString(text.empty() ? placeholder_ : "");
   const Size& size = getContentSize();
-  // While typing a long text shows its end.
+  // A long text shows its end while it is typed.
   float over = isOpen() ? label_->getContentSize().width - (size.width - 2 * kMargin) : 0;
   label_->setPosition(kMargin - std::max(0.0f, over), size.height / 2);
   hint_->setPosition(kMargin, size.height / 2);
@@ -270,7 +270,7 @@ void EditBox::onTextClosed() {
 void EditBox::visit(Renderer& renderer, const Transform& parent) {
   if (!isVisible()) return;
   Transform world = parent * getParentTransform();
-  // Clips break the drawing into more calls, so only a text that is too long gets one.
+  // Cuts off a text that is too long.
   bool clips = std::max(label_->getContentSize().width, hint_->getContentSize().width) + kMargin >
                getContentSize().width;
   if (clips) renderer.pushClip({{}, getContentSize()}, world);

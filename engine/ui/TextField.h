@@ -1,4 +1,4 @@
-// Places to type in.
+// Text fields: a label that can be typed into, and an edit box with a background.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 
 class TextField;
 
-// Each may answer true to refuse.
+// Each method may return true to refuse.
 class TextFieldDelegate {
  public:
   virtual ~TextFieldDelegate() = default;

@@ -1,4 +1,4 @@
-// What the platform layer asks of the machine it runs on.
+// What the platform layer needs from the machine it runs on.
 #pragma once
 
 #include <cstdint>

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kPanelWidth = 400, kMargin = 24, kButtonHeight = 40, kInputHeight = 36, kTitleHeight = 44;
 constexpr float kToastSeconds = 2.5f, kWheelDelay = 0.3f, kButtonSize = 44;
-constexpr int kTouchMouse = -1;  // the mouse among the fingers
+constexpr int kTouchMouse = -1;  // the finger number of the mouse
 
 struct Paint {
   double r, g, b;
@@ -199,7 +199,7 @@ void Overlay::showBar(bool shown) {
   percent_ = 0;
 }
 
-// A picture waits for the display's next turn, so loading would take longer for each.
+// Each redraw waits for the display, so redrawing for every value would slow the loading down.
 void Overlay::setBar(int percent) {
   constexpr uint64_t kDrawEvery = 100;  // milliseconds
   percent = std::clamp(percent, 0, 100);
@@ -355,7 +355,7 @@ bool Overlay::handleKey(int key, bool down) {
   if (questions_.empty()) return wheel_;
   Question& question = questions_.front();
   if (down && key == SDLK_BACKSPACE) Utf8::popBack(question.input);
-  // A key that went down on the game, as the one that ended a text, answers nothing when it comes up.
+  // A key that went down before the question opened, as Enter at the end of a text, does not answer it.
   if (down) key_ = key;
   if (down || std::exchange(key_, 0) != key) return true;
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) choose(0);

@@ -29,10 +29,10 @@ class Overlay {
 
   void showWheel(bool shown);
   void showBar(bool shown);
-  void setBar(int percent);  // drawn from here, as the game may be loading without a frame
+  void setBar(int percent);  // draws at once, since the game may be loading without frames
   void showToast(const std::string& text);
   void ask(Question question);  // one after another; answered outside of event handling
-  // A small round button over the game; null hides it.
+  // A small round button over the game.
   void showButton(const Point& center, std::function<void()> press);
   void hideButton();
 
@@ -73,13 +73,13 @@ class Overlay {
   EngineHost& engine_;
   std::deque<Question> questions_;
   std::deque<std::string> toasts_;
-  std::set<int64_t> passed_;  // fingers that went down on the game: their end belongs to it too
-  std::string draft_;         // what an input method is still composing
+  std::set<int64_t> passed_;  // fingers that went down on the game, which also gets their end
+  std::string draft_;         // of an input method
   std::function<void()> press_;
   Point button_;
   bool wheel_ = false, bar_ = false, startedInput_ = false;
   int percent_ = 0, pressed_ = -1;
-  int key_ = 0;            // went down on the question
+  int key_ = 0;            // that went down while the question was open
   uint64_t barDrawn_ = 0;  // milliseconds
   float time_ = 0, wheelTime_ = 0, toastTime_ = 0;
   std::unique_ptr<Picture> questionPicture_, wheelPicture_, barPicture_, toastPicture_, buttonPicture_;

@@ -1,4 +1,4 @@
-// Who hears touches and keys.
+// Which listeners get touches and keys, and in what order.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -23,7 +23,10 @@ class Ear : public Layer {
   bool takes = true;
   std::function<void()> then;
 
-  bool onTouchBegan(Touch*) override { return say("+"), takes; }
+  bool onTouchBegan(Touch*) override {
+    say("+");
+    return takes;
+  }
   void onTouchMoved(Touch*) override { say(">"); }
   void onTouchEnded(Touch*) override { say("-"); }
   void onTouchCancelled(Touch*) override { say("x"); }
@@ -36,7 +39,10 @@ class Ear : public Layer {
   void onTouchesEnded(const std::vector<Touch*>& touches) override {
     say("-" + std::to_string(touches.size()));
   }
-  bool onKeyReleased(Key) override { return say("k"), takes; }
+  bool onKeyReleased(Key) override {
+    say("k");
+    return takes;
+  }
 
  private:
   void say(const std::string& what) {
@@ -91,7 +97,8 @@ TEST_F(Hearing, FrontmostFirst) {
 }
 
 TEST_F(Hearing, ChangesDuringAnEvent) {
-  // One press closes the popup, the next one the window; what it opens hears neither.
+  // One press closes the popup, the next one the window. A layer that is added meanwhile does not get the
+  // press.
   Ear* window = add("window", false);
   Ear* popup = add("popup", false, 1);
   popup->then = [&] {
@@ -136,7 +143,7 @@ TEST_F(Hearing, EndsInMidTouch) {
     EXPECT_EQ(heard, "a+ ax ");
     input.setEnabled(true);
     play->frame();
-    EXPECT_EQ(heard, "a+ ax ");  // lost events stay lost
+    EXPECT_EQ(heard, "a+ ax ");  // events from before are not delivered later
     ear->removeFromParent();
   }
 }
@@ -160,7 +167,7 @@ TEST_F(Hearing, FingersTogether) {
   input.touchMoved(1, {5, 5});
   play->frame();
   EXPECT_EQ(heard, "button+ button+ all+1 button> all>1 ");
-  // One that rests is.
+  // A finger that rests is among them.
   input.touchBegan(3, {6, 6});
   play->frame();
   heard.clear();

@@ -1,4 +1,5 @@
-// Nodes may be removed and destroyed from inside every callback, and hear each coming and going once.
+// Nodes may be removed and destroyed from inside every callback, and get one onEnter and one onExit each
+// time.
 #include <gtest/gtest.h>
 
 #include "engine/scene/Action.h"
@@ -9,7 +10,7 @@
 namespace {
 using Deed = std::function<void()>;
 
-// A layer that does something at each moment of its life, and then still uses itself.
+// A layer that calls a function in each of its callbacks, and uses its own members afterwards.
 class Actor : public Layer {
  public:
   static Actor* create() { return make<Actor>(); }
@@ -41,7 +42,7 @@ class Actor : public Layer {
   void run(const Deed& deed) {
     const Deed copy = deed;
     if (copy) copy();
-    ++calls;  // the sanitizer speaks up when the actor is gone
+    ++calls;  // the sanitizer reports an actor that no longer exists
   }
 };
 
@@ -146,7 +147,7 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   Node* last = Node::create();
   first->addChild(builder);
   first->addChild(mover);
-  // Into a branch that has not entered yet; out of a branch that has; from the one into the other.
+  // One hook adds a node to a branch that has not entered yet, another moves its own node there.
   builder->entering = [&] { last->addChild(guest); };
   mover->entering = [&] {
     if (mover->getParent() == first) last->addChild(mover);
@@ -159,14 +160,14 @@ TEST_F(Life, HooksMayBuildAndClearElsewhere) {
   EXPECT_EQ(mover->entered - mover->left, 1);
   EXPECT_EQ(mover->getParent(), last);
 
-  // While all leave: one that goes brings another into a branch that is still there.
+  // While a tree leaves, an exit hook adds a node to a branch that has not left yet.
   const Ptr<Actor> late = Actor::create();
   builder->leaving = [&] { last->addChild(late); };
   stage->removeFromParent();
   for (const auto& actor : {builder, guest, mover, late}) EXPECT_EQ(actor->entered, actor->left);
   EXPECT_EQ(late->entered, 1);
 
-  // In its own exit hook a node goes elsewhere: the removal does not follow it there.
+  // A node that moves elsewhere in its own exit hook stays there.
   Node* home = Node::create();
   play->scene()->addChild(home);
   const Ptr<Actor> fugitive = Actor::create();
@@ -206,11 +207,11 @@ TEST_F(Life, SleepsOutsideTheScene) {
   EXPECT_EQ(ticks, 2);
 }
 
-TEST_F(Life, CallStepsKeepOthersOnlyWhileTheyRun) {
+TEST_F(Life, CallActionsKeepTheirTargetOnlyInTheScene) {
   const auto callOf = [](Actor* target, float delay) {
     return Actions::sequence({Actions::delay(delay), Actions::call({target, &Actor::act})});
   };
-  // Nothing else holds the target: it lives until it has been called.
+  // An action keeps the target of its call alive until the call.
   Node* runner = Node::create();
   WeakPtr<Actor> target = Actor::create();
   int called = 0;
@@ -253,7 +254,7 @@ TEST_F(Life, CallStepsKeepOthersOnlyWhileTheyRun) {
   }
 }
 
-TEST_F(Life, AGuardedFunctionGoesWithItsTarget) {
+TEST_F(Life, AFunctionIsNotCalledAfterTheEndOfItsTarget) {
   Ptr<Actor> actor = Actor::create();
   int calls = 0;
   const Callback<void(Node*)> guarded(actor.get(), [&](Node*) { ++calls; }),
@@ -267,7 +268,7 @@ TEST_F(Life, AGuardedFunctionGoesWithItsTarget) {
   EXPECT_EQ(calls, 11);
 }
 
-TEST_F(Life, CountedObjectsOutsideTheHeapStay) {
+TEST_F(Life, PointersDoNotDestroyObjectsOutsideTheHeap) {
   struct Holder {
     Actor part;
   };

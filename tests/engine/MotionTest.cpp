@@ -1,4 +1,4 @@
-// Animations, particles and tile maps: how they run, and that damaged files harm nobody.
+// Animations, particles and tile maps: how they run, and that damaged files do no harm.
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 #include <zlib.h>
@@ -28,15 +28,22 @@ std::string readAll(const fs::path& file) {
   return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// --- A written animation: 10 frames a second, "walk" from frame 0 to 3, "rest" from 4 to 5 ---
+// --- An animation with 10 frames a second: "walk" from frame 0 to 3, "rest" from 4 to 5 ---
 
 class Bytes {
  public:
   std::string data;
-  Bytes& u8(int value) { return data += static_cast<char>(value), *this; }
+  Bytes& u8(int value) {
+    data += static_cast<char>(value);
+    return *this;
+  }
   Bytes& u16(int value) { return u8(value).u8(value >> 8); }
   Bytes& u32(int value) { return u16(value).u16(value >> 16); }
-  Bytes& text(const std::string& value) { return u16(static_cast<int>(value.size())), data += value, *this; }
+  Bytes& text(const std::string& value) {
+    u16(static_cast<int>(value.size()));
+    data += value;
+    return *this;
+  }
   Bytes& matrix(int one) { return u32(one).u32(0).u32(0).u32(one); }
 };
 
@@ -283,7 +290,9 @@ TEST_F(TileMapTest, SurvivesDamage) {
       damaged[random() % damaged.size()] = "0987654321-<\"x"[random() % 14];
     std::ofstream(path, std::ios::binary) << damaged;
     if (TileMap* map = TileMap::create(path)) play.scene()->addChild(map);
-    if (round % 50 == 0) play.scene()->removeAllChildren(), play.frame();
+    if (round % 50 != 0) continue;
+    play.scene()->removeAllChildren();
+    play.frame();
   }
   setLogListener(nullptr);
   EXPECT_EQ(TileMap::create("no/such/map.tmx"), nullptr);

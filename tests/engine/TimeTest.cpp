@@ -38,7 +38,8 @@ TEST_F(Time, Schedules) {
   EXPECT_EQ(log, "os");
   EXPECT_EQ(calls, 10);
   EXPECT_NEAR(waited, 1, 1e-4);
-  // The phase is kept although frames do not divide the interval; the seconds handed over are the real ones.
+  // Calls stay on time when the interval is no multiple of a frame; they get the seconds that have really
+  // passed.
   frames(10, 0.3f);
   EXPECT_EQ(log, "ossss");
   EXPECT_NEAR(waited, 4, 0.2);
@@ -54,7 +55,7 @@ TEST_F(Time, Schedules) {
       0.4f);
   frames(8, 0.1f);
   EXPECT_EQ(log, "abb");
-  // What an input or an answer starts runs from the next frame on.
+  // A timer that starts within a frame runs from the next frame on.
   int first = 0;
   Director::instance().post([&] { node->schedule("new", [&](float) { ++first; }); });
   frames(1, 0.1f);

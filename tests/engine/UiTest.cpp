@@ -100,7 +100,7 @@ TEST_F(Ui, OnlyUsableItemsTakeTouches) {
     c.change(true);
     tap({100, 100});
     EXPECT_EQ(taken(), Tags{2});
-    // Changed under the finger: no answer, and nothing stays pressed.
+    // After a change while the finger is on the item, the item neither calls back nor stays pressed.
     press({100, 100});
     c.change(false);
     lift();
@@ -213,7 +213,7 @@ TEST_F(Scrolling, DragFromAButtonScrollsAndTapsNothing) {
   EXPECT_EQ(taken(), Tags{});
   EXPECT_NEAR(list->getContentOffset().y, -800 + 90, 30);
   wait(2);
-  // The button is above the view now: what is clipped away takes no touches.
+  // The button now lies above the view, where it is neither seen nor touched.
   float up = list->getContentOffset().y + 800;
   tap({kButton.x, kButton.y + up});
   EXPECT_EQ(taken(), Tags{});
@@ -260,7 +260,7 @@ TEST_F(Scrolling, AFlickGlidesOnAndATouchStopsIt) {
   wait(0.3f);
   EXPECT_NEAR(list->getContentOffset().y, later, 40);
   lift();
-  // An offset set by others holds.
+  // An offset that is set from outside ends the gliding.
   drag({120, 120}, {120, 260}, 0.1f);
   list->setContentOffset({0, -1000});
   wait(0.3f);
@@ -506,7 +506,10 @@ struct Typing : Hands, EditBoxDelegate, TextFieldDelegate {
   void editBoxEnded(EditBox*, EditEnd how) override { log += how == EditEnd::Return ? "done " : "lost "; }
   void editBoxReturn(EditBox*) override { log += "return "; }
   bool onTextFieldInsert(TextField*, const std::string& text) override { return text == "!"; }
-  bool onTextFieldDetach(TextField*) override { return log += "left ", false; }
+  bool onTextFieldDetach(TextField*) override {
+    log += "left ";
+    return false;
+  }
 
   EditBox* box() {
     auto* box = EditBox::create({200, 40}, nullptr);
@@ -583,7 +586,7 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   EXPECT_GT(field->getContentSize().width, hint);
   field->setString("");
   EXPECT_EQ(field->getContentSize().width, hint);
-  // Its delegate hears of the end once, however it comes.
+  // The delegate is told once that the input has ended, however that happens.
   const std::function<void()> ends[] = {[&] { key(Key::Enter); }, [&] { key(Key::Back); },
                                         [&] { field->removeFromParent(); }};
   for (const auto& end : ends) {
@@ -594,7 +597,7 @@ TEST_F(Typing, TextFieldShowsItsPlaceholderWhileEmpty) {
   }
 }
 
-// A page owns its lists and fields and answers for them; they may outlive it for a while.
+// A page is the delegate of its lists and fields, which may exist a little longer than the page.
 struct Page : Node, TableViewDataSource, TableViewDelegate, EditBoxDelegate, TextFieldDelegate {
   int numberOfCells(TableView*) override { return 100; }
   Size cellSize(TableView*, int) override { return {200, 50}; }
@@ -602,7 +605,7 @@ struct Page : Node, TableViewDataSource, TableViewDelegate, EditBoxDelegate, Tex
   void tableCellTouched(TableView*, TableViewCell*) override {}
 };
 
-TEST_F(Ui, ListsAndFieldsSurviveThePageTheyAsk) {
+TEST_F(Ui, ListsAndFieldsSurviveTheirDelegate) {
   Ptr<Page> page = new Page;
   TableView* table = TableView::create(page, {200, 100});
   table->setDelegate(page);

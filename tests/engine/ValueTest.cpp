@@ -1,4 +1,4 @@
-// Values from outside, whatever kind they come in.
+// Reading texts, numbers and truth values from JSON values of any kind.
 #include <gtest/gtest.h>
 
 #include <climits>

@@ -1,4 +1,4 @@
-// The window, what of it shows the game, and the way in and out of it that the host uses.
+// The window: where it shows the game, what becomes of its events, and what scripts see of it.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -62,13 +62,17 @@ TEST(Window, EventsBecomeTouchesKeysAndText) {
     heard += what + std::to_string(std::lround(touch->getLocation().x)) + "," +
              std::to_string(std::lround(touch->getLocation().y)) + " ";
   };
-  touches->began = [&](Touch* touch) { return at("+", touch), true; };
+  touches->began = [&](Touch* touch) {
+    at("+", touch);
+    return true;
+  };
   touches->moved = [&](Touch* touch) { at(">", touch); };
   touches->ended = [&](Touch* touch) { at("-", touch); };
   play.engine().input().add(touches);
   const Ptr<KeyListener> keys = KeyListener::create(node);
   keys->released = [&](Key key) {
-    return heard += "key" + std::to_string(static_cast<int>(key)) + " ", true;
+    heard += "key" + std::to_string(static_cast<int>(key)) + " ";
+    return true;
   };
   play.engine().input().add(keys);
   struct Page : TextInputTarget {
@@ -186,8 +190,8 @@ TEST(Window, TellsWhatIsOnTheScreen) {
   EXPECT_EQ(std::count_if(items.begin(), items.end(), [](auto& i) { return i.touchable; }), 1);
 }
 
-// Scripts play for hours. What is lost with every frame is missing in each round; what the driver's threads
-// take now and then is not.
+// Scripts play for hours. A leak in every frame shows in each round; memory that the graphics driver takes
+// now and then does not.
 TEST(Window, DrawingForLongTakesNoMemory) {
   Play play;
   for (int i = 0; i < 200; ++i) play.scene()->addChild(ColorLayer::create({200, 0, 0}, 40, 40));

@@ -1,5 +1,5 @@
-// Everything the engine can show and let touch, on one screen. The test plays with it and leaves a picture in
-// build/gallery.png: look at it after every change of the drawing.
+// One screen with everything that the engine can show and all its controls. The test plays with it and saves
+// a picture as build/gallery.png: look at it after every change of the drawing.
 #include <gtest/gtest.h>
 
 #include "Pack.h"
@@ -50,7 +50,7 @@ class Sketch : public Node {
   }
 };
 
-// Shows of its children only what lies in its box.
+// Clips its children to its box.
 class Window : public Node {
  public:
   void visit(Renderer& renderer, const Transform& parent) override {

@@ -65,7 +65,7 @@ TEST(Dictionary, TurnsArabicNumbersBack) {
     EXPECT_EQ(arabic.inEnglish(shown), std::vector{english});
 }
 
-TEST_F(DictionaryTest, FindsWhatWasForgotten) {
+TEST_F(DictionaryTest, FindsTextsThatWereNotTranslated) {
   for (const char* text : {"Cook dishes", "Cook dishes (0/12)", "Fried Chicken ist fertig!\nGuten Appetit.",
                            "You have 1 coupon.", "Nice to meet you!", "Anna\nCook dishes"})
     EXPECT_TRUE(german_.isForgotten(text)) << text;

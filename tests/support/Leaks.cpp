@@ -9,12 +9,14 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
          "leak:libSDL2\nleak:libdbus\n";
 }
 
-// To find thread-local memory of loaded libraries, the checker guesses at addresses and sometimes reads nonsense.
+// To find thread-local memory of loaded libraries, the checker guesses at addresses and sometimes reads
+// nonsense.
 extern "C" __attribute__((visibility("default"))) const char* __asan_default_options() {
   return "intercept_tls_get_addr=0";
 }
 
-// Driver libraries are unloaded with the window; then a leak report could no longer tell them by name.
+// The libraries of the graphics driver would be unloaded with the window, and leak reports could not name
+// them.
 void keepLibrariesLoaded() {
   const auto keep = [](dl_phdr_info* library, size_t, void*) {
     if (library->dlpi_name[0]) dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);

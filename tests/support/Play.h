@@ -31,15 +31,14 @@ class Play {
   Scene* scene() const;
   EngineHost& engine() const { return *engineEntry(); }
 
-  // One frame. Time stands still while transfers are under way, so that their answers come in time; but for
-  // those that are late.
+  // One frame. Before game time goes on, it waits for transfers under way, except for `countLate` of them.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
   // Waits until the condition holds; false when it does not within so many seconds.
   bool until(const std::function<bool()>& condition, float seconds = 10);
   bool untilSees(const std::string& text, float seconds = 10);
 
-  // A label on the screen contains the text; or a picture has that name.
+  // Whether a label on the screen contains the text, or a picture has that name.
   bool sees(const std::string& text) const;
   std::string texts() const;  // all that can be read on the screen, for failure messages
 
@@ -49,7 +48,7 @@ class Play {
   void back();
   void type(const std::string& text);
   bool shot(const std::string& file) const;
-  std::function<int()> countLate = [] { return 0; };
+  std::function<int()> countLate = [] { return 0; };  // answers that the server holds back on purpose
 
  private:
   const SceneItem* find(const std::vector<SceneItem>& items, const std::string& text) const;

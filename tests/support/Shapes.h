@@ -1,4 +1,4 @@
-// What the galleries take their pictures in: every language, and narrow and wide windows.
+// The languages and window sizes in which the galleries take their pictures.
 #pragma once
 
 #include <string>

@@ -18,7 +18,7 @@ constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
 constexpr const char* kVersion = "1.0.0";
 constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
 
-// Made at the first start and kept: this installation's own number.
+// The number of this installation, made at the first start and kept.
 std::string deviceId(Platform& platform) {
   Json::Value device = platform.load("device");
   std::string id = Value::text(device, "id");
@@ -31,7 +31,8 @@ std::string deviceId(Platform& platform) {
   return text;
 }
 
-// For the game's servers, and only for whom the service has signed in on this device.
+// Proves to the game's servers that the service has signed this player in on this device; empty when it has
+// not.
 std::string proofOf(Platform& platform, int type, const std::string& id) {
   enum { Google = 1, Facebook = 3 };
   const bool isPublishers = id.starts_with(kPublishersId);
@@ -42,7 +43,6 @@ std::string proofOf(Platform& platform, int type, const std::string& id) {
   return proveSignIn(platform.options().storeKey, type, id, platform.options().serverClock());
 }
 
-// The store knows its own prices.
 void purchase(Platform& platform, int item) {
   Question question;
   question.title = "Store";
@@ -108,8 +108,10 @@ void addHelper(Platform& platform) {
   machine.add(kClass, "showEndDialog", [&platform] { platform.answer(kClass, "nativeEndDialog"); });
   machine.add(kClass, "openURL", [&platform](std::string address) { platform.openAddress(address); });
   machine.add(kClass, "showLiveOpsPopUp", [&platform] { showOffer(platform); });
-  machine.add(kClass, "setSleepMode",
-              [](int allowed) { allowed ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver(); });
+  machine.add(kClass, "setSleepMode", [](int allowed) {
+    if (allowed) return SDL_EnableScreenSaver();
+    SDL_DisableScreenSaver();
+  });
 
   machine.add(kClass, "traceUserSetId",
               [](std::string) { trace("signed in"); });  // the id stays out of the log

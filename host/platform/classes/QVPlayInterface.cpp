@@ -7,12 +7,11 @@ namespace {
 constexpr const char* kClass = "com/quorvane/QVPlayInterface";
 constexpr const char* kService = "publisher";
 
-// The bar's state, kept in its file.
 int points(Platform& platform) { return Value::integer(platform.load("gamebar"), "points", 100); }
 
 std::string accountName(Platform& platform) { return platform.account(kService).value_or("guest"); }
 
-// Without a name nobody is signed in.
+// An empty name tells the game that the player has not signed in.
 void start(Platform& platform) {
   platform.signIn(kService, "Game bar", [&platform](const Platform::Account& account) {
     const std::string name = account.value_or("");
@@ -84,7 +83,7 @@ void addGameBar(Platform& platform) {
   machine.add(kClass, "initHubStripLib", [&platform](std::string, std::string, bool) { start(platform); });
   machine.add(kClass, "initHubStripLibWithAuth",
               [&platform](std::string, std::string, bool, std::string) { start(platform); });
-  machine.add(kClass, "lockButton", [](bool) {});  // the button stays where it is in any case
+  machine.add(kClass, "lockButton", [](bool) {});  // the player cannot move the button anyway
   machine.add(kClass, "hideButton", [bar, show](bool hidden) {
     bar->hidden = hidden;
     show();
