@@ -1,4 +1,4 @@
-// What the analytics service is told.
+// Reports events to the analytics service.
 #pragma once
 
 #include <cstdint>

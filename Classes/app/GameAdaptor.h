@@ -1,4 +1,4 @@
-// The way from the game-center pages and the platform back into the game.
+// What the game-center pages and the platform call in the game.
 #pragma once
 
 #include <string>
@@ -14,8 +14,8 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
-  // False for the results that mean the same for every request: the game has told the player. Before it runs,
-  // each request has its own.
+  // False for the results that mean the same for every request; the game shows a message for them. While no
+  // game runs it is always true, and each request handles them itself.
   static bool CheckResult(int result);
   static void ClearForDataUpdate();  // drops what a downloaded data package replaces
 

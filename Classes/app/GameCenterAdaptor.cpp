@@ -91,7 +91,7 @@ void GameCenterAdaptor::DataUpdatePopup() { showError(kDataUpdate); }
 void GameCenterAdaptor::SystemCheckPopup() { showError(kSystemCheck); }
 void GameCenterAdaptor::NoDataPopup() { ShowPopup(QuitPopup(gcText(kNoData))); }
 void GameCenterAdaptor::NetworkErrorPopup(const Callback<void()>& callback) {
-  if (!callback) return ShowPopup(GCPopup::Popup(gcText(kGCNetworkError)));  // said once, however many fail
+  if (!callback) return ShowPopup(GCPopup::Popup(gcText(kGCNetworkError)));
   ShowPopup(GCPopup::Message(gcText(kGCNetworkError), [callback](Node*) { callback(); }));
 }
 

@@ -1,5 +1,5 @@
-// The way from the game into the game center: its pages, its state, its error popups, and a few services of
-// the device.
+// What the game calls in the game center: its pages, its state, its error messages, and some services of the
+// device.
 #pragma once
 
 #include <cstdint>
@@ -39,18 +39,18 @@ class GameCenterAdaptor {
   static std::string Utf8Ellipse(const std::string& text, int n);
 
   static void LoginErrorPopup();  // offers to sign in again
-  // Each ends the application when it is confirmed, but the network's.
+  // Each ends the program when the player confirms it, except NetworkErrorPopup.
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
   static void NoDataPopup();  // the game's own data cannot be read; the back key ends the application too
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
-  // For a damaged download, at the next start.
+  // For a damaged download: the next start downloads it again.
   static void FetchDesignDataAgain();
   static void FetchTextsAgain();
 
-  // On the platform's game service, for whoever has linked it.
+  // On the platform's game service, for players who have linked it.
   static void UnlockAchievement(int number);
   static void SubmitScore(int score);
 

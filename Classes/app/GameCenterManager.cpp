@@ -27,17 +27,16 @@ void GameCenterManager::open(BaseDelegate* caller, const std::function<Node*()>&
   page_ = nullptr;
   Node* page = build();
   Scene* scene = Director::instance().getRunningScene();
-  if (!page || !scene)
-    return returnGame(/*checkNotifications=*/true);  // nothing opened: the player keeps the screen
+  if (!page || !scene) return returnGame(/*checkNotifications=*/true);
   page_ = page;
   scene->unschedule(kWatch);
-  // A request that opens its page later has a word of its own for every end.
+  // A node that is no layer is a request, which opens its page later and leads back by itself.
   if (dynamic_cast<Layer*>(page)) scene->schedule(kWatch, [this](float) { watchPage(); });
-  scene->addChild(page);                                 // a page with nothing to show leaves at once
-  if (caller && page->getParent()) caller->cover(page);  // no answer may switch it on under the page
+  scene->addChild(page);                                 // a page without content closes at once
+  if (caller && page->getParent()) caller->cover(page);  // keeps it disabled when answers come
 }
 
-// A page that has gone without a word has ended too.
+// Leads back to the game when the page has left the scene by itself.
 void GameCenterManager::watchPage() {
   if (page_ && page_->getParent()) return;
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWatch);

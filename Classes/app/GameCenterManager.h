@@ -10,13 +10,13 @@ class GameCenterManager {
  public:
   static GameCenterManager& Instance();
 
-  // Which half of the program has the player.
+  // Whether a game-center page or the game is in front.
   bool getIsGameCenterRunning() const { return gameCenterRunning_; }
   void setIsGameCenterRunning(bool running) { gameCenterRunning_ = running; }
   bool getIsGameRunning() const { return gameRunning_; }
   void setIsGameRunning(bool running) { gameRunning_ = running; }
 
-  // Each switches the calling screen off while its page is open.
+  // Each disables the calling screen while its page is open.
   void goGCNoticePage(BaseDelegate* caller, bool showAll, const Callback<void()>& returned);
   void goGCTargetNoticePage(BaseDelegate* caller, const Callback<void()>& callback);
   void goGCProfilePage(BaseDelegate* caller, const std::string& userId);
@@ -33,8 +33,8 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Coming back. A page that leaves the scene without any of these comes back too.
-  // True: shows queued notifications, false: refreshes from the server.
+  // Ways back to the game. A page that leaves the scene without any of them leads back too.
+  // returnGame shows waiting notifications, or refreshes the game from the server.
   void returnGame(bool checkNotifications);
   void startGame();  // the intro the first time, else the title
   void reLogin();
@@ -42,7 +42,7 @@ class GameCenterManager {
   void returnHome();
   void updatePhoto(const std::string& userId);
   void refreshOptionMenuData();
-  void forgetCaller();  // its screen is about to go
+  void forgetCaller();  // before its screen is removed
 
  private:
   void open(BaseDelegate* caller, const std::function<Node*()>& build);

@@ -12,11 +12,11 @@
 
 namespace {
 constexpr const char* kWait = "store";  // of the running scene
-constexpr float kPatience = 30;         // with a store that never answers; what it sells later still arrives
+constexpr float kPatience = 30;         // seconds for the store to answer; later purchases still arrive
 
-// Who pays, and whom gifts are for. The store knows nothing of it and may answer after the visit, to another
-// account or after a restart: so it is noted from the question to the end of the purchase, first by the
-// product, then by the order.
+// Notes in the settings who pays for a purchase, and which buddy a gift is for. The store does not know, and
+// may answer after the visit, after a restart, or when another account plays. Until the store names the
+// order, a note is found by its product.
 class PurchaseNotes {
  public:
   PurchaseNotes() {
@@ -63,12 +63,12 @@ class PurchaseNotes {
   static constexpr const char* kKey = "purchase_notes";
   static constexpr int kNone = -1;
   static const std::string& account() { return GCGameCenterInfo::Instance().GetClientAccountID(); }
-  // The account may have moved to another server since, where it has another player.
+  // By the account too, since it may have moved to another server, where its player has another id.
   static bool isOurs(const Json::Value& note) {
     return Value::text(note, "account") == account() ||
            Value::text(note, "payer") == SocialService::Instance().GameID();
   }
-  // The newest of the order; of the product, where no order is known yet.
+  // The newest note of an order; without an order, the newest of the product that has none yet.
   int find(const std::string& orderId, int itemNo = 0) const {
     for (int i = static_cast<int>(notes_.size()) - 1; i >= 0; --i) {
       if (Value::text(notes_[i], "order") != orderId) continue;
@@ -83,8 +83,8 @@ class PurchaseNotes {
   Json::Value notes_;
 };
 
-// The publisher lists no unfinished purchases. So the game notes what he has sold until the server has
-// credited it, in the form of the store's own list.
+// The publisher's platform has no list of unfinished purchases. So the settings keep one in the form of the
+// store's, until the server has credited them.
 class PublisherSales {
  public:
   static std::string list() { return SettingsStore::instance().getText(kKey); }
@@ -136,7 +136,7 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
   InAppAdaptor::RequestPurchase(productNo, price, gift);
 }
 
-// In the publisher's edition purchases leave the shop as it is.
+// In the publisher's edition purchases never disable the shop.
 void InAppManager::enableCaller() {
   if (Scene* scene = Director::instance().getRunningScene()) scene->unschedule(kWait);
   if (caller_ && !isPublisherEdition()) caller_->ctrBtn(true);
@@ -167,7 +167,7 @@ std::vector<PurchaseInfo> InAppManager::takeUnfinished() {
 
 void InAppManager::leaveToNextPlayer() {
   PurchaseNotes().leaveToNextPlayer();
-  waiting_.clear();  // the next login finds it in the store
+  waiting_.clear();  // the next login reads them from the store again
 }
 
 void InAppManager::resumeUnfinished() {

@@ -10,18 +10,19 @@
 class InAppManager {
  public:
   static InAppManager& Instance();
-  // Switches the caller off until the store answers, but not for ever. A gift is for the buddy visited now,
-  // whenever it is paid.
+  // Disables the caller until the store answers, or for half a minute. A gift is for the buddy visited now,
+  // even when it is paid later.
   void requestPurchase(BaseDelegate* caller, InAppDelegate* delegate, int productNo, int price, bool gift);
   void completePurchaseFromMarket(const PurchaseInfo& purchase);
   void failPurchaseFromMarket();
-  // A purchase that is reported after its shop has gone waits for the game scene, which asks while it runs.
+  // Hands the game scene the purchases that the store has reported after their shop had closed.
   void deliverWaiting(InAppDelegate* game);
-  // What was paid, but never finished. Gifts, and what another player has paid, wait for the game scene.
+  // The player's purchases that were paid but never finished. Gifts, and purchases of other players, wait for
+  // the game scene.
   std::vector<PurchaseInfo> takeUnfinished();
-  // The player has left the game for good: what he has paid and not got is the next player's.
+  // For a deleted account: the next player gets what was paid and not delivered.
   void leaveToNextPlayer();
-  void resumeUnfinished();  // the game has been entered anew: all of it waits for the scene
+  void resumeUnfinished();  // after a reconnect: all unfinished purchases wait for the game scene
 
  private:
   void enableCaller();

@@ -10,8 +10,8 @@
 namespace {
 constexpr int kGrown = 0, kCooked = 1;
 
-// Those that the device still has: " 17 203 ". The next player may come when the program has been closed
-// since.
+// The object keys of the notifications that are set, as " 17 203 ". In the settings, since the next player
+// may come after a restart.
 constexpr const char* kKeys = "lp_keys";
 
 void note(int objectKey, bool isSet) {

@@ -1,10 +1,10 @@
-// Notifications of the platform that come while the game is closed.
+// Sets the device's notifications, which tell the player when something is ready while the game is closed.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-// Tells the player when something is ready while the game is closed. Times are the server's.
+// Times are the server's.
 class LocalPushManager {
  public:
   static LocalPushManager& Instance();

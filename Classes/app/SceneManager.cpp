@@ -21,9 +21,9 @@ std::unique_ptr<Marrowgate3>& holder() {
   return state;
 }
 
-// The layer is built while the old scene still lives.
+// Builds the layer while the old scene still runs.
 void replaceWith(const std::function<Layer*()>& build) {
-  GameCenterManager::Instance().forgetCaller();  // its screen goes with the scene
+  GameCenterManager::Instance().forgetCaller();  // its screen is removed with the old scene
   Scene* scene = Scene::create();
   Director::instance().replaceScene(scene);
   if (Layer* layer = build()) scene->addChild(layer);

@@ -31,7 +31,7 @@ void SplashImageManager::refreshImageData() {
   visit_.names = list("splash_visitbuddy_", kLoading);
 }
 
-// Fewer pictures than before may leave the position behind the end.
+// The position may be past the end when there are fewer pictures than before.
 const std::string& SplashImageManager::current(const Pictures& pictures, size_t position) const {
   if (position < pictures.names.size()) return pictures.names[position];
   return &pictures == &visit_ ? kLoading : kTitle;

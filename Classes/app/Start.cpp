@@ -1,4 +1,4 @@
-// Where the library's life begins.
+// The start of the game's library.
 #include <jni.h>
 
 #include <algorithm>

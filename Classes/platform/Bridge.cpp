@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int kUnreadable = -10000;
-constexpr int kWithMessage = -500;  // the platform's own message is for the player
+constexpr int kWithMessage = -500;  // the platform's message is meant for the player
 }  // namespace
 
 void BridgeListener::showError(PlatformBridge& bridge) {
@@ -52,7 +52,7 @@ void PlatformBridge::fail(std::unique_ptr<BridgeListener> listener) {
   if (!listener->tellFailure()) listener->showError(*this);
 }
 
-// The listener leaves its place before it runs, so that it can start the next request.
+// The listener is taken out before it runs, so that it can start the next request.
 void PlatformBridge::OnComplete(const std::string& text) {
   if (!pending_) return;
   std::unique_ptr<BridgeListener> listener = std::move(pending_);

@@ -1,6 +1,6 @@
-// How the sign-in bridges talk to the platform layer: one request at a time, answered later with a JSON text
-// that holds a status. A waiting request keeps its target alive: a page that has closed meanwhile is told
-// too, and leaves alone what no longer concerns it.
+// The base of the sign-in bridges. They send requests to the platform layer, one at a time, which answers
+// later with a JSON text that holds a status. A waiting request keeps its target alive, so a page is called
+// back even after it has closed.
 #pragma once
 
 #include <json/json.h>
@@ -12,10 +12,9 @@
 #include "engine/base/Callback.h"
 
 using SocialResult = Callback<void(int)>;  // 1: done
-using SocialFailure = Callback<bool()>;    // true: the target has dealt with the failure itself
+using SocialFailure = Callback<bool()>;    // true: the target has handled the failure
 
-// The page that a sign-in was started from, as far as it can let the player choose between a new and an old
-// game.
+// A page that starts sign-ins and can let the player choose between a new and an old game.
 class SignInPage {
  public:
   virtual ~SignInPage() = default;
@@ -26,23 +25,23 @@ class SignInPage {
 
 class PlatformBridge;
 
-// What becomes of one request.
+// Handles the answer of one request.
 class BridgeListener {
  public:
   BridgeListener(const SocialResult& result, const SocialFailure& failure, bool flag = false)
       : result_(result.hold()), failure_(failure.hold()), flag_(flag) {}
   virtual ~BridgeListener() = default;
-  // False for the late answer of an earlier request: this one waits on.
+  // False when the answer belongs to an earlier request: then this one goes on waiting.
   virtual bool onSuccess(const Json::Value& answer) {
     execute(1);
     return true;
   }
-  // The status of an answer that went wrong and that the target has not dealt with.
+  // Shows a failure that the target has not handled.
   virtual void showError(PlatformBridge& bridge);
 
   void execute(int value) const { result_(value); }
-  bool tellFailure() const { return failure_(); }  // true: the target has dealt with it
-  // The page to open the chooser on, or null when this request may not.
+  bool tellFailure() const { return failure_(); }  // true: the target has handled it
+  // The page on which this request may open the chooser, or null.
   SignInPage* chooserPage() const { return flag_ ? nullptr : dynamic_cast<SignInPage*>(result_.target()); }
 
  private:
@@ -58,22 +57,23 @@ class PlatformBridge {
   int Status() const { return status_; }  // of the last answer; -10000: unreadable
   const std::string& ErrorMsg() const { return message_; }
   void SetErrorInfo(int status, const std::string& message);
-  // The request that waited before was replaced: its answer may come first.
+  // Whether the waiting request has replaced an earlier one, whose answer may still come first.
   bool mayHearLate() const { return mayHearLate_; }
 
-  // The platform layer's answers. An answer nobody waits for is dropped.
+  // The platform layer's answers. Without a waiting request an answer is dropped.
   void OnComplete(const std::string& answer);
   void OnError(const std::string& answer);
 
  protected:
   // Calls a method of the platform's class; false when there is none.
   bool call(const char* method, const std::vector<std::string>& texts = {}) const;
-  // Waits for the next answer. A request that still waited ends as a failure. Returns the request's number.
+  // Makes the listener wait for the next answer. A request that was still waiting fails. Returns the number
+  // of the new one.
   int wait(std::unique_ptr<BridgeListener> listener);
-  // The same after calling a method. Without such a method the request fails a frame later.
+  // The same after calling a method. When the platform has no such method, the request fails a frame later.
   void request(std::unique_ptr<BridgeListener> listener, const char* method,
                const std::vector<std::string>& texts = {});
-  // The next frame brings this answer, unless another request has come.
+  // Answers the request in the next frame, unless another one has replaced it.
   void answerLater(int number, const std::string& answer);
   virtual bool isGood(int status) const { return status == 0; }
 

@@ -1,12 +1,12 @@
-// Google sign-in, on the road of every login, and its counterpart for the iOS game center.
+// The sign-in at Google, and the one at the iOS game center.
 #pragma once
 
 #include "platform/SocialService.h"
 
-// A platform whose answers say who is signed in.
+// A platform whose answers tell which account is signed in.
 class SignInBridge : public PlatformBridge {
  public:
-  // `typeKey` names the kind of answer: 1 signed in, 3 choose a game, and one for signed out if there is any.
+  // `typeKey`: the field with the kind of an answer: 1 signed in, 3 choose a game, `signedOut` signed out.
   SignInBridge(const char* classPath, const char* typeKey, int signedOut)
       : PlatformBridge(classPath), typeKey_(typeKey), signedOut_(signedOut) {}
   const std::string& UserID() const { return userId_; }
@@ -34,7 +34,7 @@ class GooglePlus : public SignInBridge {
   GooglePlus() : SignInBridge("gamecenter/jni/GoogleSignJNI", "googleType", 2) {}
 };
 
-// Scores, boards and achievements have no counterpart on this platform: asking for them fails.
+// This platform has no scores, boards and achievements: requests for them fail.
 class GooglePlusService : public ISocialService {
  public:
   const std::string& SocialID() override { return GooglePlus::Instance().UserID(); }
@@ -47,7 +47,7 @@ class GooglePlusService : public ISocialService {
   }
 };
 
-// This platform has no such game center: a request fails a frame later.
+// The device has no such game center: a request fails a frame later.
 class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();
@@ -62,7 +62,7 @@ class IOSGameCenter : public SignInBridge {
   IOSGameCenter() : SignInBridge("", "iosType", -1) {}
 };
 
-// No edition signs in by it: it is here for others who use this class.
+// No edition uses it; it stays for other callers.
 class IOSGameCenterService : public ISocialService {
  public:
   const std::string& SocialID() override { return IOSGameCenter::Instance().UserID(); }

@@ -28,7 +28,7 @@ bool has(const char* key) { return !SettingsStore::instance().getText(key).empty
 
 class CCKakaoListner : public BridgeListener {
  public:
-  using Apply = std::function<bool(const Json::Value&)>;  // false: the late answer to another question
+  using Apply = std::function<bool(const Json::Value&)>;  // false: the answer to an earlier request
   CCKakaoListner(const SocialResult& result, const SocialFailure& failure, Apply apply = nullptr)
       : BridgeListener(result, failure), apply_(std::move(apply)) {}
 
@@ -72,7 +72,7 @@ std::vector<SocialUserInfo> readUsers(const Json::Value& answer, const char* key
   return users;
 }
 
-// Without lists there are no friends, unless it is the answer to an earlier question.
+// An answer without lists means that there are no friends, unless it belongs to an earlier request.
 bool applyFriends(const Json::Value& answer) {
   const bool hasLists = answer.isMember("friends_info") || answer.isMember("app_friends_info");
   if (!hasLists && Kakao::Instance().mayHearLate()) return false;
@@ -124,7 +124,7 @@ int KaErrorToCode(int status) {
 std::unique_ptr<BridgeListener> makeFriendsListener(const SocialResult& result) {
   const SocialFailure failure = [result] {
     result(0);
-    return false;  // the player is told all the same
+    return false;  // the platform's error still shows
   };
   return std::make_unique<CCKakaoListner>(result, failure, applyFriends);
 }
@@ -145,7 +145,7 @@ void Kakao::Login(const SocialResult& result, const SocialFailure& failure) {
   request(std::make_unique<CCKakaoListner>(result, failure, apply), "login");
 }
 
-// The platform has no guests: the request waits for an answer that a native may still bring.
+// This platform layer has no method for guests; the request only waits for an answer.
 void Kakao::GuestLogin(const SocialResult& result) {
   auto apply = [](const Json::Value& answer) { return applyUser(answer, true); };
   wait(std::make_unique<CCKakaoListner>(result, nullptr, apply));

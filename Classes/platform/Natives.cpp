@@ -1,5 +1,5 @@
-// What the platform layer calls: thin shells, found by their names. They run on the main thread, one at a
-// time.
+// The functions that the platform layer calls. It finds them by their names, and calls them on the main
+// thread.
 #include <jni.h>
 
 #include "app/GameAdaptor.h"

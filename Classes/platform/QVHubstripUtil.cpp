@@ -7,7 +7,7 @@
 
 namespace {
 
-// A call that is missed, unlike those of the game's own platform class.
+// Writes a line into the log when the platform lacks the method.
 class BarCall : public Native::Call {
  public:
   BarCall(const char* method, const char* signature)
@@ -16,7 +16,7 @@ class BarCall : public Native::Call {
   }
 };
 
-// Keeps what the start hands over; callbacks set by other calls stay.
+// Takes the callbacks that belong to the start, and leaves the others.
 void keepStartCallbacks(const QVHubstripUtil::Callbacks& given) {
   QVHubstripUtil::Callbacks& kept = QVHubstripUtil::callbacks();
   kept.login = given.login;

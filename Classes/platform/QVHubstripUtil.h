@@ -1,6 +1,6 @@
 // The publisher's game bar: a floating button that opens the publisher's menu, signs in, lists friends and
-// sells. A call that finds no platform says so in the log and keeps no callback; whoever waits for its answer
-// hears of a failure.
+// sells. When the platform lacks a method, its call writes a line into the log and reports a failure to its
+// callback.
 #pragma once
 
 #include <functional>

@@ -19,8 +19,7 @@ struct SocialUserInfo {
   std::string hashed_talk_user_id;
 };
 
-// What each platform offers. An operation that a platform lacks answers with a failure: the hook, or the
-// result 0 where there is none.
+// What a platform can do. An operation that a platform lacks calls `failure`, or `result` with 0.
 class ISocialService {
  public:
   virtual ~ISocialService() = default;
@@ -35,7 +34,7 @@ class ISocialService {
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
   // The flag says that a saved account is being checked.
   virtual void Login(const SocialResult& result, const SocialFailure& failure, bool flag) { failure(); }
-  // For a platform that signs in only when the player goes there himself: shows him the way.
+  // Shows the platform's own sign-in button, where the player has to press it.
   virtual void OfferSignIn(bool offered) {}
   virtual void GuestLogin(const SocialResult& result) { result(0); }
   virtual void Friends(const SocialResult& result) { result(0); }
@@ -59,18 +58,19 @@ class ISocialService {
   static const std::vector<SocialUserInfo>& nobody();
 };
 
-// What the account server knows a player's platform account by.
+// An account at a platform, as the account server identifies it.
 enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, kConfirmFacebook = 3 };
 struct PlatformAccount {
   ConfirmType type = kConfirmNone;
   std::string id;
-  void write(Json::Value& request) const;  // with the platform's proof, which only its player has
+  // Adds the account to a request, with the platform's proof that the player is signed in.
+  void write(Json::Value& request) const;
 };
 
 class SocialService {
  public:
   static SocialService& Instance();
-  void open();  // at launch: from now on it holds this edition's platform; before that the Google sign-in
+  void open();  // at launch: takes the platform of this edition; before that it is Google
   explicit SocialService(std::unique_ptr<ISocialService> service) : service_(std::move(service)) {}
 
   void SetGameID(const std::string& id) { gameId_ = id; }

@@ -86,7 +86,7 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   if (!playsOn) HideButton(true);
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
-  // Another account: the game starts over with it.
+  // With another account the login begins anew.
   if (isOther) leaveToNextPlayer();
   GameAdaptor::ReLogin();
 }
@@ -145,7 +145,7 @@ void Zeph::customPurchase(int itemNo, int, bool gift) {
   std::string payload = fmtStr("%d-%s-%d-%s-%d", getMarketIdPLT(), getAppVersionNamePLT().c_str(),
                                gift ? 2 : 1, LoginUser::Instance().getID().c_str(), itemNo);
   if (gift) payload += "-" + BuddyUser::Instance().getID();
-  Instance();  // its callbacks must be in place
+  Instance();  // sets the callbacks of the game bar
   logLine("ZEPH::customPurchase()");
   QVHubstripUtil::customPurchase({getUUIDPLT(), product, charge->getName(),
                                   std::to_string(static_cast<int>(charge->getCost())), "NT$", payload},

@@ -10,10 +10,11 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  // The game bar signs in by itself when the program starts, and later in the menu behind its button: tells
-  // when it has, or that nobody is signed in.
+  // The game bar signs the player in by itself when the program starts, and later through its menu. Calls
+  // back when it has, or when nobody is signed in.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
-  void OfferSignIn(bool offered);  // shows the button, behind which he also changes his account
+  void OfferSignIn(
+      bool offered);  // shows the button of the menu, where the player can also change the account
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
   void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }
@@ -37,7 +38,7 @@ class Zeph : public PlatformBridge {
   void loginCallback(const std::string& accountId, const std::string& nickname);
   SocialUserInfo user_;
   std::vector<SocialUserInfo> friends_, appFriends_;
-  std::string latest_;  // who was signed in last, also when he has left
+  std::string latest_;  // the account that was signed in last, also after a sign-out
   bool hasDeclined_ = false, offered_ = false;
 };
 

@@ -36,7 +36,7 @@ class Overlay {
   void showButton(const Point& center, std::function<void()> press);
   void hideButton();
 
-  // True when the overlay took the event: the wheel and an open question take all touches and keys. Questions
+  // True when the overlay took the event: the wheel takes all touches, an open question the keys too. Questions
   // lie over the wheel, since the game may be waiting for their answer.
   bool handleEvent(const SDL_Event& event);
   void update(float elapsed);

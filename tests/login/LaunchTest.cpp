@@ -1,4 +1,4 @@
-// The application object's three moments.
+// Launch, background and foreground.
 #include "Road.h"
 #include "core/SoundManager.h"
 #include "engine/scene/Director.h"

@@ -24,7 +24,7 @@ GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
 
 bool isPlaying() { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }
 
-// New game, or an old one?
+// Whether the chooser between a new and an old game is open.
 bool hasChooser() {
   const auto& layers = Director::instance().getRunningScene()->getChildren();
   return !layers.empty() && std::any_of(layers[0]->getChildren().begin(), layers[0]->getChildren().end(),
@@ -33,7 +33,7 @@ bool hasChooser() {
                                         });
 }
 
-// On the profile page.
+// Fills in the profile page.
 void signUpAs(Play& play, const std::string& nickname) {
   const Node* login = Director::instance().getRunningScene()->getChildren()[0];
   auto* profile = login->getChild<GCProfileEditLayer>(GCProfileEditLayer::kTag);
@@ -45,7 +45,7 @@ void signUpAs(Play& play, const std::string& nickname) {
 
 TEST_F(Login, NeedsRoomForAllPackages) {
   signUp("Rosi");
-  storage_ = "/proc/";  // never has any
+  storage_ = "/proc/";  // has no free space
   open();
   EXPECT_TRUE(play().untilSees("There is not enough free space")) << play().texts();
   play().back();
@@ -114,7 +114,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   there["server_num"] = 2;
   EXPECT_EQ("1", ask("user_new_signup.php", there)["result"].asString());  // the answer gets lost
 
-  // Thought better of it: Rosi plays where she played, and hears no more of the move.
+  // The back key gives the move up: Rosi plays on the old server.
   play().back();
   EXPECT_TRUE(play().untilSees("New content is ready")) << play().texts();
   EXPECT_EQ(user + "1", settings.getText("client_user_id") + settings.getText("play_server"));
@@ -163,7 +163,7 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   };
   Database db;
   ASSERT_TRUE(db.open(directory_ + "server/server.db"));
-  db.change("UPDATE accounts SET login_from = 'the house'");  // the phone has left it
+  db.change("UPDATE accounts SET login_from = 'the house'");  // the phone is in another network now
   Ptr<Layer> page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
   EXPECT_TRUE(info().GetFaceBookStatus() && !info().GetGameCenterStatus());
   EXPECT_FALSE(page->getParent());
@@ -309,7 +309,8 @@ TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   EXPECT_EQ(rosis, info().GetClientUserID());
 }
 
-// A new game after the player has turned back once. Answers whose game opens for Rosi from now on.
+// Rosa signs in at the game bar, turns back, and a new game begins. Returns the player whose game Rosa's
+// sign-in opens afterwards.
 class GameBar : public Road {
  protected:
   std::string findRosisGame(bool hasLeft) {

@@ -1,5 +1,4 @@
-// Data packages come from outside: whatever an archive holds, nothing leaves its directory, and what the game
-// finds under its name is whole.
+// Whatever an archive contains, its files stay in the package's directory, and each file there is whole.
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <zip.h>
@@ -62,7 +61,7 @@ class Package : public testing::Test, public CustomAssetManagerDelegateProtocol 
     fs::remove_all(root_);
   }
 
-  // The error code, or kWhole.
+  // Downloads a package. Returns the error code, or kWhole.
   int fetch(const std::string& url) {
     outcome_ = kNothing;
     progress_.clear();
@@ -188,7 +187,8 @@ TEST_F(Package, GivenUpWhileItLoadsHoldsNobodyUp) {
     other.update();
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));  // half of its patience
+  EXPECT_LT(std::chrono::steady_clock::now() - start,
+            std::chrono::seconds(15));  // half the time after which it gives up by itself
 }
 
 TEST(DataVersions, ComeInTheirOrder) {

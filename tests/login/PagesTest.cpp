@@ -1,4 +1,4 @@
-// The pages of the way in, and those that the game opens over itself.
+// The game-center pages of the login, and those that open over the game.
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
 #include "app/SceneManager.h"
@@ -29,7 +29,7 @@ constexpr Point kNewGame{217, 60}, kFacebook{427, 60};
 
 class Pages : public Road {
  protected:
-  // Rosi plays; the game runs.
+  // Opens Rosi's game.
   void enterGame() {
     openBare();
     play().tap("Yes");
@@ -38,7 +38,7 @@ class Pages : public Road {
     play().wait(0.1f);
     ASSERT_TRUE(Game::getInstance());
   }
-  // The account is forgotten; a new game can begin.
+  // Presses the button and expects that the account is forgotten and a new game can begin.
   void endWith(const std::string& button, const Point& choice) {
     ConfigManager::Instance().setMiniEggCheckSkip(true);
     play().wait(0.5f);
@@ -53,7 +53,7 @@ class Pages : public Road {
     if (play().untilSees("We found no game", 2)) play().tap("OK");
     EXPECT_TRUE(play().untilSees("New Profile")) << play().texts();
   }
-  // One page on an empty screen, at once: an answer that it has asked for may come with the next frame.
+  // Shows one page on an empty screen.
   template <class Page>
   Page* show(Page* page) {
     play().scene()->removeAllChildren();
@@ -169,7 +169,7 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
                {"user_server_move.php", [&] { manager.goServerList(nullptr); }, "2 SERVER", "Yes"},
                {"option_update.php", [&] { manager.changeLanguage(nullptr); }, "한국어", "Yes"},
                {"user_sign_out.php", [&] { manager.goGCWithdrawPage(nullptr); }, nullptr, "OK"}};
-  play().engine().setDrawEvery(1000);  // nobody looks
+  play().engine().setDrawEvery(1000);  // saves time
   for (const auto& one : cases) {
     for (Fault fault : {Fault::CutOff, Fault::Empty, Fault::NotJson, Fault::Error}) {
       SCOPED_TRACE(one.endpoint + std::string(" ") + std::to_string(static_cast<int>(fault)));
@@ -227,7 +227,7 @@ TEST_F(Pages, AMessageThatComesAgainIsInFrontAndAlone) {
   EXPECT_FALSE(play().sees("We cannot reach the server")) << play().texts();
 }
 
-// The game behind it has no controls any more.
+// The game behind such a message stays disabled.
 TEST_F(Pages, TheBackKeyEndsTheGameBehindAFatalMessage) {
   openBare();
   const std::function<void()> messages[] = {GameCenterAdaptor::SystemCheckPopup, [this] {

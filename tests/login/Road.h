@@ -1,5 +1,5 @@
-// The whole program on its way from the start to the title: the game, its platform layer and the local server
-// in one process. The player's files and the server's outlive a restart.
+// Plays the whole program from its start: the game, its platform layer and the local server in one process.
+// The files of the player and of the server stay when a test opens the program again.
 #pragma once
 
 #include <dlfcn.h>
@@ -22,7 +22,7 @@ extern "C" void marrowgateStart(JNIEnv*);
 class Road : public testing::Test {
  protected:
   Road() {
-    std::filesystem::remove_all(directory_);  // of a test that was killed, long ago, under the same number
+    std::filesystem::remove_all(directory_);  // an earlier test may have left it
     serving_.dataDirectory = directory_ + "server";
     serving_.contentDirectory = CONTENT_DIR "../content.server";
     serving_.clock = [] { return Clock::epochSeconds(); };
@@ -37,7 +37,8 @@ class Road : public testing::Test {
     std::filesystem::remove_all(directory_);
   }
 
-  // Opens the program; the account name answers every sign-in, in the platform's manner ("late 2").
+  // Opens the program. `account` is signed in at all platforms; `manner` is a command for the platform, as
+  // "late 2".
   void open(const std::string& account = "rosa", int edition = 1, const std::string& manner = "well") {
     close();
     PlatformOptions options;
@@ -84,7 +85,7 @@ class Road : public testing::Test {
     return fields;
   }
 
-  // A player whom the servers know already, and whose device remembers the account.
+  // Signs a player up at the server, and stores the account on the device.
   void signUp(const std::string& nickname) {
     const Json::Value player = ask("user_sign_up.php", profile(nickname));
     ASSERT_EQ("1", player["result"].asString());
@@ -99,7 +100,7 @@ class Road : public testing::Test {
     settings.flush();
   }
 
-  // From now on the platform's account leads to this one; else to that of the device.
+  // Links an account at a platform to a game account, or to the one that is stored on the device.
   void tie(ConfirmType platform, const std::string& id, std::string account = "") {
     if (account.empty()) account = SettingsStore::instance().getText("client_account_id");
     Json::Value link = json("{'market_id':1}");
@@ -110,7 +111,8 @@ class Road : public testing::Test {
     EXPECT_EQ("1", ask("user_overlap_confirm.php", link)["result"].asString());
   }
 
-  // A game to which the platform's account leads, on a device that has forgotten it. Answers whose it is.
+  // Makes a game that is linked to an account at a platform, and empties the device. Returns the player's
+  // number.
   std::string leaveTiedGame(const std::string& nickname, ConfirmType platform, const std::string& id) {
     constexpr int kEnglish = 2;
     forget(kEnglish);
@@ -126,7 +128,7 @@ class Road : public testing::Test {
     return unpack(fetch(server_.address() + endpoint, &body));
   }
 
-  // In the server's books.
+  // Changes the server's database.
   void write(const std::string& line) {
     sqlite3* database = nullptr;
     sqlite3_open((directory_ + "server/server.db").c_str(), &database);
@@ -135,7 +137,7 @@ class Road : public testing::Test {
     sqlite3_close(database);
   }
 
-  // Presses on to the title, with the data that is to come.
+  // Downloads the data, skips the intro and waits for the title.
   void goToTitle() {
     ASSERT_TRUE(play().untilSees("New content is ready")) << play().texts();
     play().tap("Yes");
@@ -149,7 +151,7 @@ class Road : public testing::Test {
   LocalServer& server() { return server_; }
 
   const std::string directory_ = testing::TempDir() + "road." + std::to_string(getpid()) + "/";
-  std::string storage_ = directory_;  // whose free room counts
+  std::string storage_ = directory_;  // the disk whose free space the game sees
 
  private:
   LocalServer::Options serving_;

@@ -1,4 +1,4 @@
-// Whatever the servers do, the player comes to the game, or to a message with a way on or out.
+// However the servers fail, the login leads to the game, or to a message with a button.
 #include "app/SceneManager.h"
 #include "core/GCTextDb.h"
 #include "data/DataManager.h"
@@ -16,7 +16,7 @@ namespace {
 using Fault = LocalServer::Fault;
 constexpr int kTermsOfUse = 99, kTermsOfInformation = 100, kTryAgain = 135;  // texts
 
-// Somebody who presses whatever leads on.
+// Presses the buttons that lead on, and fills in the forms.
 class WayIn : public Road {
  protected:
   Node* page() {
@@ -24,7 +24,7 @@ class WayIn : public Road {
   }
   bool isInGame() { return dynamic_cast<Intro*>(page()) || dynamic_cast<Title*>(page()); }
 
-  // Presses what leads on or out: yes, OK, the notice's button. False when there is none.
+  // Presses "Yes", "OK" or the button of a notice. False when there is none.
   bool press(bool reallyPress = true) {
     const std::vector<SceneItem> items = play().engine().tree();
     for (const std::string& word : {gcText(119), gcText(11), DataManager::uiText(172)}) {
@@ -37,7 +37,7 @@ class WayIn : public Road {
     return false;
   }
 
-  // A form of the login page, to be filled in; false when there is none.
+  // Fills in the form that the login page shows. False when there is none.
   bool fillIn(bool reallyFill = true) {
     auto* login = dynamic_cast<GCLoginCenter*>(page());
     if (!login) return false;
@@ -57,8 +57,8 @@ class WayIn : public Road {
     return true;
   }
 
-  // Presses on until the game starts or ends, or may be tried again. False at a screen where nothing can be
-  // done.
+  // Presses buttons until the game starts or ends, or offers to try again. False at a screen without a
+  // button.
   bool leadsOn() {
     for (int step = 0; step < 12; ++step) {
       const auto hasMore = [this] {
@@ -70,7 +70,7 @@ class WayIn : public Road {
       if (!press()) fillIn();
       play().frame();
     }
-    return true;  // always at some message
+    return true;  // at a message that comes again and again
   }
 
   std::string nickname_;
@@ -82,7 +82,7 @@ class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
     SCOPED_TRACE(endpoint);
     server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
     begin();
-    play().engine().setDrawEvery(1000);            // nobody looks
+    play().engine().setDrawEvery(1000);            // saves time
     SceneManager::changeScene(SceneState::Login);  // without the logo's seconds
     EXPECT_TRUE(leadsOn()) << play().texts();
     EXPECT_TRUE(play().until([] { return !GCLoadingCircle::IsBusy(); }, 20));
@@ -128,7 +128,7 @@ INSTANTIATE_TEST_SUITE_P(Servers, FaultyRoad,
                                          Fault::WrongKinds, Fault::Error),
                          [](const auto& info) { return kNames[static_cast<int>(info.param)]; });
 
-// On a line that loses every n-th request nobody has to start twice. Other lines, and more of them:
+// On a line that loses every fifth request the login still leads into the game. To lose others:
 //   SEED=7 LOST=3 tests_login --gtest_filter='*BadStart*'
 struct Player {
   const char* name;
@@ -148,7 +148,7 @@ TEST_P(BadStart, Arrives) {
   nickname_ = "Rosi";
   if (GetParam().isKnown) signUp(nickname_);
   open("rosa", GetParam().edition);
-  play().engine().setDrawEvery(1000);  // nobody looks
+  play().engine().setDrawEvery(1000);  // saves time
   play().countLate = [this] { return server().getHeld(); };
   server().setLine(setting("LOST", 5), static_cast<unsigned>(setting("SEED", 1)));
   const auto isPlaying = [] {

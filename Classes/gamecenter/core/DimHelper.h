@@ -1,4 +1,4 @@
-// The points of the visible screen that pages are placed against. All zero until Init.
+// Points of the visible screen, by which pages place their parts. All zero until Init.
 #pragma once
 
 #include "engine/base/Geometry.h"

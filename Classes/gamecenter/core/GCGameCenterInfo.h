@@ -1,4 +1,4 @@
-// What the game-center client has learned about the player's login, and the few marks that outlive a restart.
+// What the game center knows about the login and the player. The settings keep some marks of it.
 #pragma once
 
 #include <string>
@@ -20,12 +20,12 @@ class GCGameCenterInfo {
  public:
   static GCGameCenterInfo& Instance();
 
-  // Whose home, board or profile the pages show.
+  // The player whose home, board or profile the pages show.
   void Owner(const std::string& userId) { owner_ = userId; }
   const std::string& Owner() const { return owner_; }
   bool Mine() const;
 
-  // Whose restaurant is being visited.
+  // The player whose restaurant is being visited.
   void SetCurrHomeUser(const std::string& userId);
   void ClearCurrHomeUser() { SetCurrHomeUser(""); }
   bool IsCurrHomeUserMyFriend() const { return homeUserIsFriend_; }
@@ -42,8 +42,7 @@ class GCGameCenterInfo {
   void SetNotShowToday();
   void SetNotificationState(int index, bool show);
   bool ShowNotification(int index) const;
-  // Whether any notice is still to be shown today; a new day, from four in the morning on, brings all of them
-  // back.
+  // Whether a notice is still to be shown today. Each day at four in the morning all of them count again.
   bool ShowToday();
 
   void SetNotifications(const std::vector<GCNotificationInfo>& notices) { notices_ = notices; }
@@ -54,8 +53,8 @@ class GCGameCenterInfo {
   const GCNotificationInfo& GetTargetNotifyData() const { return target_; }
   void ClearTargetNotifyData() { target_ = {}; }
 
-  // The full-screen page that hosts popups now: login 2000, social hub 4000, tabs 4001, recommendations 5000,
-  // add friends 6000. Null when there is none.
+  // The full-screen page that is open, or null. Its tag tells which: login 2000, social hub 4000, tabs 4001,
+  // recommendations 5000, add friends 6000.
   void SetMasterLayer(Layer* layer) { master_ = layer; }
   Layer* GetMasterLayer() const { return master_.get(); }
 
@@ -106,7 +105,7 @@ class GCGameCenterInfo {
   bool SkipNotice() const { return skipNotice_; }
   void SetNotFirstRun() { firstRun_ = false; }
   bool IsFirstRun() const { return firstRun_; }
-  // A data package came in: the game's caches go at the next login step.
+  // A data package has been downloaded: the game's caches are emptied before the game starts.
   void SetClearData() { clearData_ = true; }
   void SetNoClearData() { clearData_ = false; }
   bool IsClearData() const { return clearData_; }

@@ -4,7 +4,8 @@
 
 namespace {
 
-// How far in front a node is drawn: its place among its brothers, from the scene down.
+// The places of a node and its parents among their siblings, from the scene down. The greater, the further in
+// front a node is drawn.
 std::vector<std::ptrdiff_t> depthOf(const Node* node) {
   std::vector<std::ptrdiff_t> depth;
   for (; node->getParent(); node = node->getParent()) {
@@ -45,7 +46,7 @@ Layer* GCKeyBackManager::topKeyBackLayer() {
 }
 
 bool GCKeyBackManager::keyBackAction(Layer* layer) {
-  // One whose page has left the scene does not stand in the way.
+  // A layer that does not show counts as lying behind the others.
   const auto isBehind = [](const WeakPtr<Layer>& one, const WeakPtr<Layer>& other) {
     if (!one || !one->isShown()) return other && other->isShown();
     return other && other->isShown() && depthOf(one.get()) < depthOf(other.get());

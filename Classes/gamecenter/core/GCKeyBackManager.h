@@ -20,9 +20,9 @@ class GCKeyBackManager {
   void removeKeyBackLayer(Layer* layer);  // wherever it stands
   Layer* topKeyBackLayer();               // the newest, null when there is none
   void clearKeyBackLayers() { layers_.clear(); }
-  // For a layer's key handler: closes the layer when it lies in front. Answers whether it did.
+  // For a layer's key handler: closes the layer when it lies in front. True when it has.
   bool keyBackAction(Layer* layer);
 
  private:
-  std::vector<WeakPtr<Layer>> layers_;  // one that was destroyed has left the stack
+  std::vector<WeakPtr<Layer>> layers_;  // null for a layer that was destroyed
 };

@@ -1,5 +1,4 @@
-// The body of the factories of game-center layers, whose set-up is called `Init`: an auto-released T, or null
-// when its set-up refuses.
+// Makes a game-center node, whose set-up is called `Init`. Null when the set-up fails.
 #pragma once
 
 #include <utility>

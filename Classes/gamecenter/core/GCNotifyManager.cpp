@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kText = 1, kEnding = 3, kPicture = 5;
 
-// What the kinds of answers carry. A timed text shows only while its flag is set.
+// What each kind of answer contains. A timed text shows only while its flag is set.
 struct Kind {
   int text;  // the notice type of its text, 0: none
   bool timed, pictures;
@@ -23,7 +23,7 @@ constexpr int kKindCount = sizeof kKinds / sizeof *kKinds;
 
 enum class Outcome { Notices, None, Failed };
 
-// Keeps what else the answer tells, and reads its notices.
+// Reads the notices of an answer, and stores its friend limit and the sale of the day.
 Outcome read(const HttpResponse& response, std::vector<GCNotificationInfo>& notices) {
   int code = 0;
   Json::Value answer;

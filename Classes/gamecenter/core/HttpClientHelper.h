@@ -1,4 +1,4 @@
-// The exchanges of the game-center client with its servers: how a request is framed and an answer unframed.
+// Sends the game center's requests to its servers and reads their answers, each in its frame.
 #pragma once
 
 #include <json/json.h>
@@ -15,7 +15,7 @@ class HttpClientHelper {
   // For what does no harm when it happens twice: asked again while its answers get lost, for so many seconds.
   static void SendUntilAnswered(const std::string& url, const Json::Value& request,
                                 const HttpCallback& callback, float patience = 16);
-  // False for whatever is no good answer. The return code is written whenever the envelope is well formed.
+  // False when the answer is missing or cannot be read. `returnCode` is set whenever the frame is whole.
   static bool ParseData(const HttpResponse& response, int& returnCode, Json::Value& answer);
 
   // A picture of the servers', no larger than a screen.

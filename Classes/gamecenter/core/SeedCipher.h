@@ -1,15 +1,14 @@
-// Enciphers the platform login tokens that the settings store keeps. Tokens stored once must stay readable,
-// so the form never changes: whole 16-byte blocks in SEED, what is left over as it is, then the coder of the
-// frames.
+// Enciphers the platform's login tokens for the settings. The form must never change, or stored tokens could
+// not be read any more: whole 16-byte blocks in SEED, the remaining bytes as they are, then the base64 of
+// requests.
 #pragma once
 
 #include <cstdint>
 #include <string>
 
-// Both give an empty text when the library has no such cipher: nothing is ever stored readable for lack of
-// it.
+// Both return an empty text when the library lacks the cipher, so that no token is stored in the clear.
 std::string Encrypt(const std::string& text);
-std::string Decrypt(const std::string& text);  // empty for what no Encrypt has written
+std::string Decrypt(const std::string& text);  // empty for a text that Encrypt has not written
 
 // The block step alone.
 std::string EncryptString(const std::string& bytes);

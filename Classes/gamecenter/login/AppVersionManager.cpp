@@ -18,7 +18,7 @@ enum { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
 constexpr float kUntilNotice = 6, kPatience = 16;  // seconds without an answer
 
-// Until an answer names the player's own. After a move to another server those are known already.
+// Sets the first addresses; later answers name the player's own servers. After a move they are set already.
 void useBuiltInServers() {
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
   if (info.GetGameAddress().empty()) info.SetGameAddress(ServerSettings::gameUrl());

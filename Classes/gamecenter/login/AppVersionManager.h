@@ -1,4 +1,4 @@
-// The first question of every start: may this build of the application play?
+// The first request of every start: may this version of the program play?
 #pragma once
 
 #include <string>

@@ -22,8 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kArchive = "temp_file.zip";
-constexpr const char* kUnfinished =
-    "temp_file.part";  // an entry on its way: what bears its own name is whole
+constexpr const char* kUnfinished = "temp_file.part";  // a file while it is unpacked
 constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
 constexpr uint64_t kLargestPackage = 1ull << 30;  // unpacked
@@ -42,7 +41,7 @@ bool IsDirectory(const std::string& path) {
   return fs::symlink_status(path, error).type() == fs::file_type::directory;
 }
 
-// One run: what the thread works with, and what it has to say.
+// One download: the data of the thread, and its messages for the delegate.
 struct CustomAssetManager::Worker {
   enum What { Success, Downloaded, Progress, Error };
   struct Message {
@@ -101,7 +100,7 @@ struct CustomAssetManager::Worker {
     return false;
   }
 
-  // Driven by hand, so that giving up needs no next byte.
+  // Uses a multi handle, which `stop` can wake up.
   bool transfer(FILE* file) {
     const std::unique_ptr<CURL, void (*)(CURL*)> handle(curl_easy_init(), curl_easy_cleanup);
     if (!handle || !multi) return false;
@@ -216,12 +215,12 @@ struct CustomAssetManager::Worker {
   std::mutex mutex_;
   std::deque<Message> messages_;
   int downloaded_ = -1;
-  long arrived_ = 0;  // bytes, before the present try
+  long arrived_ = 0;  // bytes of the earlier tries
   bool timedOut_ = false;
   uint64_t size_ = 0;  // unpacked so far
 };
 
-// Brings the thread's messages to the delegate, one a frame.
+// Hands the thread's messages to the delegate, one in each frame.
 class CustomAssetManager::Helper : public Ref {
  public:
   explicit Helper(CustomAssetManager* manager) : manager_(manager) {}
@@ -280,7 +279,7 @@ void CustomAssetManager::setStoragePath(const std::string& path) {
 
 void CustomAssetManager::update() {
   stop();
-  HttpClient::instance();  // makes the transfer library ready, on this thread
+  HttpClient::instance();  // initialises the transfer library, which must happen on this thread
   worker_ = std::make_shared<Worker>(packageUrl_, storagePath_);
   thread_ = std::thread([worker = worker_, busy = std::make_shared<BusyWork>()] { worker->run(); });
 }

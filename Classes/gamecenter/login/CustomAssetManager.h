@@ -1,5 +1,4 @@
-// Fetches a data package and unpacks it, on a thread of its own. What it has to say reaches the delegate on
-// the main thread, one message a frame.
+// Downloads a data package and unpacks it, on a thread of its own. The delegate is called on the main thread.
 #pragma once
 
 #include <memory>
@@ -15,7 +14,7 @@ class CustomAssetManager {
   enum ErrorCode { kCreateFile = 0, kNetwork = 1, kUncompress = 3 };
 
   CustomAssetManager(const std::string& packageUrl, const std::string& storagePath);
-  ~CustomAssetManager();  // a package under way is given up
+  ~CustomAssetManager();  // stops a download
   CustomAssetManager(const CustomAssetManager&) = delete;
   CustomAssetManager& operator=(const CustomAssetManager&) = delete;
 
@@ -23,8 +22,8 @@ class CustomAssetManager {
   void setStoragePath(const std::string& path);  // ends in a slash afterwards
   void setDelegate(CustomAssetManagerDelegateProtocol* delegate) { delegate_ = delegate; }
 
-  // Starts on the current address and path. Exactly one of onSuccess and onError ends every run; only then
-  // may the next one start.
+  // Starts with the current address and path. Every download ends with one call of onSuccess or onError; only
+  // then may the next one start.
   void update();
   void setSearchPath();  // the files just unpacked are looked in first
 
@@ -49,4 +48,4 @@ class CustomAssetManagerDelegateProtocol {
   virtual void onSuccess() = 0;
 };
 
-bool IsDirectory(const std::string& path);  // a link to one is none
+bool IsDirectory(const std::string& path);  // false for a link to a directory

@@ -89,7 +89,8 @@ void GCDataUpdateInfoManager::loadData(int shippedVersion) {
   }
 }
 
-// Pictures only ever get newer; after a move the databases become the new server's, newer or not.
+// A package is out of date when the server has a newer one. After a move the databases must be the new
+// server's, even when they are older.
 int GCDataUpdateInfoManager::getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const {
   const auto isBehind = [&](int type) {
     const int here = packages_[type].version, there = server.packages_[type].version;

@@ -1,4 +1,4 @@
-// Which data packages are behind, and in which order they come.
+// Finds out which data packages are out of date, and in which order to download them.
 #pragma once
 
 #include <json/json.h>
@@ -9,7 +9,7 @@
 #include "engine/scene/Node.h"
 #include "engine/services/Http.h"
 
-// The packages in the order in which they are fetched.
+// In the order in which they are downloaded.
 enum DataPackage { kNoPackage, kFixedImages, kFluidImages, kDesignData, kTexts, kPackageEnd };
 
 struct GCDataUpdateInfo {
@@ -27,9 +27,9 @@ class GCDataUpdateInfoManager : public Node {
   void changeData(int type, const GCDataUpdateInfo& package);
   void saveData(int type) const;
   void saveData() const;
-  static void forgetData(int type);  // the device holds none any more but the shipped one
+  static void forgetData(int type);  // the next login downloads the package again
   void loadData(int shippedVersion);
-  // The first package to fetch, or none; `moved`: the player has come from another server.
+  // The first package to download, or kNoPackage; `moved`: the player has come from another server.
   int getFirstBehind(const GCDataUpdateInfoManager& server, bool moved) const;
   static std::string getDirectory(int type);  // below "files/"; empty for an unknown type
 
@@ -41,14 +41,14 @@ class DataVersionManager : public Ref {
  public:
   static DataVersionManager& Instance();
   void Init(int shippedVersion);
-  // One of the three is called, unless the device lacks room: then a popup ends the road.
+  // Calls one of the three, unless the device lacks room: then a message ends the program.
   void Check(const Callback<void(GCDataUpdateInfoManager*)>& needUpdate, const Callback<void()>& upToDate,
              const Callback<void()>& error);
 
-  int isUpdateVersion();     // compares, and answers the package to fetch now; 0 for none
-  bool checkMemorySize();    // true: no room, and the player has been told
-  void UpdateDataVersion();  // the package under way is installed
-  int nextUpdateVersion();   // notes that, and answers the next one
+  int isUpdateVersion();     // the package to download now, or kNoPackage
+  bool checkMemorySize();    // true when there is no room; shows a message about it
+  void UpdateDataVersion();  // notes that the current package is installed
+  int nextUpdateVersion();   // the same, and returns the next package
   int getDownloadType() const { return type_; }
 
  private:

@@ -14,9 +14,9 @@
 namespace {
 
 constexpr int kOverlap = 357;    // text
-constexpr float kPatience = 30;  // with a platform, whose own dialog may be open
+constexpr float kPatience = 30;  // seconds, since the platform may show a dialog
 
-// Both requests end alike, and bring the player back whatever the answer.
+// What both requests do with their answers.
 template <class Base>
 class LinkRequest : public Base {
  public:
@@ -51,7 +51,7 @@ bool GCAccountLinkLayer::onKeyReleased(Key key) {
 }
 
 void GCAccountLinkLayer::certify() {
-  if (!isRunning()) return;  // a sign-in may end after its page
+  if (!isRunning()) return;  // the layer may have closed during the sign-in
   unschedule(&GCAccountLinkLayer::giveUp);
   account().id.empty() ? leave() : send(new GCCertifyUser);
 }
@@ -70,7 +70,7 @@ void GCAccountLinkLayer::linked() {
   leave();
 }
 
-// The service's account belongs to another game already: may it come over?
+// The platform's account is linked to another game. Asks whether to link it to this one instead.
 void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
   GCPopup* question =
       GCPopup::Popup(fillText(DataManager::gameCenterText(kOverlap), {nickname}),

@@ -1,5 +1,5 @@
-// Link the game account to Facebook or to the platform's game service, or sign out there. Invisible but for
-// their questions; every end brings the player back to the option menu.
+// Link the game account to Facebook or to the platform's game service, or sign out there. The layers show
+// only questions and messages, and always lead back to the option menu.
 #pragma once
 
 #include <string>
@@ -15,12 +15,12 @@ class GCAccountLinkLayer : public Layer {
   void askOverlap(const std::string& nickname);
   void requestOverlap(Node*);
   virtual void overLapCancel(Node*) { leave(); }
-  bool error();  // of the sign-in
+  bool error();  // the sign-in has failed
   void leave();
-  bool onKeyReleased(Key key) override;  // the back key gives up a platform that does not answer
+  bool onKeyReleased(Key key) override;
 
  protected:
-  void waitForPlatform();  // not for ever
+  void waitForPlatform();  // leads back to the menu when no answer comes in time
   void certify();
 
  private:

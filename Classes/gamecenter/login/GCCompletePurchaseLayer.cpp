@@ -17,8 +17,8 @@
 
 namespace {
 constexpr int kText = 186;
-constexpr float kPoll = 0.5f, kPatience = 10;  // with a store that never says it has finished
-constexpr float kLessPatience = 1;             // the game goes on with what is left
+constexpr float kPoll = 0.5f, kPatience = 10;  // seconds for the store to finish
+constexpr float kLessPatience = 1;             // seconds for the server after it has not answered once
 constexpr int kCredited = 1;
 }  // namespace
 
@@ -73,7 +73,7 @@ void GCCompletePurchaseLayer::ProcessFrontPurchase() {
                                       request, {this, &GCCompletePurchaseLayer::OnReceive}, patience_);
 }
 
-// What the server has not credited stays unfinished in the store, and comes back with the next login.
+// A purchase that the server has not credited stays unfinished in the store. The next login sends it again.
 void GCCompletePurchaseLayer::OnReceive(const HttpResponse& response) {
   int code = 0;
   Json::Value answer;
@@ -86,7 +86,7 @@ void GCCompletePurchaseLayer::OnReceive(const HttpResponse& response) {
       logLine("CP ERROR FOM SERVER");
     }
   } else {
-    patience_ = kLessPatience;  // the line may be down for the others, too
+    patience_ = kLessPatience;
   }
   if (!queue_.empty()) return ConsumePurchase();
   logLine("CP START GAME");

@@ -1,4 +1,4 @@
-// Purchases that were paid but never credited: each goes to the game server again, then the game starts.
+// Sends purchases that were paid but never credited to the game server again, then starts the game.
 #pragma once
 
 #include <deque>
@@ -12,7 +12,7 @@ class GCCompletePurchaseLayer : public Layer {
   static ::Layer* Layer(const std::vector<PurchaseInfo>& purchases);
   bool Init(const std::vector<PurchaseInfo>& purchases);
 
-  void TryConsume(float);  // waits until the store has finished with the last one
+  void TryConsume(float);  // waits until the store has finished the last one
   void ProcessFrontPurchase();
   void OnReceive(const HttpResponse& response);
   void ConsumePurchase();

@@ -1,4 +1,4 @@
-// The update screen: the login page while it fetches data packages.
+// The login page while it downloads data packages.
 #include <filesystem>
 #include <utility>
 
@@ -62,14 +62,14 @@ void GCLoginCenter::setDataUpdate() {
   const std::string directory = GCDataUpdateInfoManager::getDirectory(type);
   logLine("filePath = %s", directory.c_str());
   const std::string path = Files::instance().getWritablePath() + "files/" + directory;
-  GCDataUpdateInfoManager::forgetData(type);  // until the new package is in, a restart fetches it again
+  GCDataUpdateInfoManager::forgetData(type);  // so that a restart meanwhile downloads the package again
   if (fs::exists(path) && !RemoveDirectory(path)) logLine("REMOVE DIR ERROR %s", path.c_str());
   createDirectory(path);
   logLine("data path %s", path.c_str());
   downloader_.setDelegate(this);
   downloader_.setStoragePath(path);
   downloader_.update();
-  stage_ = kWaiting;  // the display begins anew
+  stage_ = kWaiting;
 }
 
 void GCLoginCenter::buildProgress() {
@@ -107,7 +107,7 @@ void GCLoginCenter::removeProgress() {
   showWheel(false);
 }
 
-// While it shows, the player can touch nothing.
+// While the wheel shows, the player can touch nothing, but the back key asks whether to leave.
 void GCLoginCenter::showWheel(bool shown) {
   if (shown == std::exchange(wheel_, shown)) return;
   shown ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
@@ -129,7 +129,7 @@ void GCLoginCenter::fillProgressBar(float share, int text) {
   }
 }
 
-// Each package fills the bar twice: up to 50 it comes in, from there on it is unpacked.
+// Each package fills the bar twice: up to 50 percent for the download, then for the unpacking.
 void GCLoginCenter::onProgress(int percent) {
   constexpr int kHalf = 50, kNearlyAll = 99;
   constexpr float kSteps = 49;

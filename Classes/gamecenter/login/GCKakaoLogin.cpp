@@ -1,5 +1,5 @@
-// The road of a platform with a sign-in of its own. It is tried three times when the platform knows the
-// player; else he finds its button.
+// The sign-in of the Kakao edition. With tokens of an earlier sign-in it is tried three times; without them
+// the player gets a button.
 #include "gamecenter/login/GCKakaoLogin.h"
 
 #include "app/GameAdaptor.h"
@@ -71,7 +71,7 @@ bool GCLoginCenter::kakaoFailed() {
   return isCancelled;
 }
 
-// A player who has thought better of it is back at the chooser and needs no message.
+// True, without a message, when the player has cancelled.
 bool GCLoginCenter::gameCenterLoginFailed() {
   return signInFailed() || (isKakaoEdition() && Kakao::Instance().Status() == kCancelled);
 }
@@ -120,7 +120,8 @@ void GCLoginCenter::LoginToGC() {
   GameCenterServer::Instance().Ask(this, new GCLoginHandler(this), data);
 }
 
-// Nobody who has been let in is put out by the network: "No" goes on without the news.
+// Asks whether to try again. "No" goes on into the game, since the account server has let the player in
+// already.
 void GCLoginHandler::OnError() {
   GCPopup* question = GCPopup::Popup(
       gcText(kGCTryAgain), [page = page_](Node*) { page->LoginToGC(); },
@@ -128,8 +129,8 @@ void GCLoginHandler::OnError() {
   question ? page_->addChild(question) : page_->GCLoginOk();
 }
 
-// Whoever comes here has been let in by the account server. What the login server says may be about somebody
-// else, whose Kakao account is on the device now: then it changes nothing, and the player goes on.
+// The login server goes by the Kakao account on the device, which may be another player's. Then its answer is
+// ignored, and the player goes on.
 bool GCLoginHandler::isAboutPlayer(const std::string& userId) const {
   return userId == GCGameCenterInfo::Instance().GetClientUserID();
 }

@@ -1,5 +1,4 @@
-// What the login page needs besides for a platform with a sign-in of its own: its button, and the login
-// server's own login.
+// What the login page has in the Kakao edition only: the sign-in button, and a request to the login server.
 #pragma once
 
 #include "engine/scene/Layer.h"
@@ -14,10 +13,10 @@ class GCKakaoLoginLayer : public Layer {
   bool Init();
   void KakaoLogin(Node* sender);
   void OnKakaoLoginComplete(int result);
-  bool OnKakaoLoginFail();  // a player who has thought better of it needs no message
+  bool OnKakaoLoginFail();  // true, without a message, when the player has cancelled
 };
 
-// The login server knows the player's limits and whether there is news for him.
+// Asks the login server for the player's limits and for new messages.
 class GCLoginHandler : public GCBaseLoginHandler {
  public:
   explicit GCLoginHandler(GCLoginCenter* page) : page_(page) {}

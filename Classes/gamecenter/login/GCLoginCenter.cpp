@@ -44,7 +44,7 @@ enum Text {
 };
 constexpr int kKorean = 1;
 constexpr int kLastReason = 5;
-constexpr float kPatience = 10;  // with a platform
+constexpr float kPatience = 10;  // seconds for a platform to answer
 enum Notice { kTextNotice = 1, kEndingNotice = 3 };
 constexpr int kExitQuestion = 20010;  // tag and depth
 
@@ -90,7 +90,7 @@ bool GCLoginCenter::Init(const std::string& version, int dataVersion) {
 
 void GCLoginCenter::onEnter() {
   Layer::onEnter();
-  info().SetMasterLayer(this);  // not before: a page of the last scene gives the place up when it leaves
+  info().SetMasterLayer(this);  // in onEnter, since a page of the last scene clears it as it leaves
   setKeypadEnabled(true);
   if (!SoundManager::Instance().isMusicPlaying()) SoundManager::Instance().playMusicGame();
   AppVersionManager::Instance().Init(version_);
@@ -125,7 +125,7 @@ void GCLoginCenter::askForAppUpdate() {
   addChild(popup);
 }
 
-// The question stays for the player who comes back from the store without the new version.
+// The question opens again, since the player may come back from the store without the new version.
 void GCLoginCenter::GoAppUpdate(Node*) {
   logLine("APP LINK : %s", storeLink_.c_str());
   DeviceInfo::Instance().OpenUrl(storeLink_);
@@ -206,7 +206,7 @@ void GCLoginCenter::askWhoPlays() {
 void GCLoginCenter::waitForSignIn() { scheduleOnce(&GCLoginCenter::stopWaiting, kPatience); }
 void GCLoginCenter::stopWaiting(float) { openChooser(); }
 
-// Signing in again makes an earlier sign-in fail, and that has opened a new chooser: this removes it, too.
+// A new sign-in makes an earlier one fail, which opens a new chooser; this closes that one too.
 void GCLoginCenter::leaveChooser() {
   if (!isChoosing()) return;
   chooser_->removeFromParent();
@@ -226,7 +226,7 @@ void GCLoginCenter::signInRefused(Node*) {
 void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
   unschedule(&GCLoginCenter::stopWaiting);
-  // Kakao's answer may still come to its button, and counts.
+  // Hidden and not removed: Kakao's answer to its button may still come, and counts.
   if (Node* button = getChildByTag(GCKakaoLoginLayer::kTag)) button->setVisible(false);
   if (chooser_) chooser_->removeFromParent();
   Node* chooser = GCNewGameAndContinueLayer::Layer();
@@ -245,7 +245,7 @@ void GCLoginCenter::endSignIn() {
 bool GCLoginCenter::signInFailed() {
   if (isTooLate()) return true;
   openChooser();
-  return false;  // the platform may have something to say
+  return false;  // the platform's own message shows
 }
 
 void GCLoginCenter::autoLoginCheck() {
@@ -253,7 +253,7 @@ void GCLoginCenter::autoLoginCheck() {
                                             aboutAccount(info().GetClientAccountID()));
 }
 
-// A sign-in may end after its page, or when the player has begun a new game or signed in elsewhere meanwhile.
+// Whether a platform answers after the page has closed, or after the player has gone on in another way.
 bool GCLoginCenter::isTooLate() const {
   return !isRunning() || !(isChoosing() || isScheduled(&GCLoginCenter::stopWaiting));
 }
@@ -313,7 +313,7 @@ void GCLoginCenter::GameSignup() {
   GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
 }
 
-// The account is known by now, so the game also goes on when the platform fails or does not answer in time.
+// The account is known already, so the login goes on when the platform fails or does not answer in time.
 void GCLoginCenter::signInKnownPlayer() {
   if (!info().GetGameCenterStatus()) return CheckDataVersion();
   scheduleOnce(&GCLoginCenter::goOnWithoutSignIn, kPatience);
@@ -334,7 +334,7 @@ void GCLoginCenter::knownPlayerSignedIn(int) {
 
 void GCLoginCenter::goOnWithoutSignIn(float) { CheckDataVersion(); }
 
-// --- What ends the road ---
+// --- What ends or stops the login ---
 
 void GCLoginCenter::GCLoginError() { ShowPopup(NoServerPopup()); }
 
@@ -346,7 +346,7 @@ void GCLoginCenter::GCAccountState(int state) {
 void GCLoginCenter::GCWithdrawal(int reason) {
   if (reason < 1 || reason > kLastReason) return check_ ? check_->OnFail() : void();
   refuse(kClosedByOwner + reason - 1);
-  closeAccount();  // the next start asks who plays
+  closeAccount();  // the next start shows the chooser
 }
 
 void GCLoginCenter::refuse(int text) {
@@ -355,7 +355,7 @@ void GCLoginCenter::refuse(int text) {
 
 void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
-// The profile page stays, so that the player can put it right.
+// The profile page stays, so that the player can correct it.
 void GCLoginCenter::GCSignupFail(int code) {
   constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
@@ -395,7 +395,7 @@ void GCLoginCenter::OnDataVersionOk() {
                                     {this, &GCLoginCenter::OnVersionCheckError});
 }
 
-// The first notice may be for here; the others wait for the game.
+// Shows the first notice when it is a text. The game shows the others.
 void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& notices) {
   const int type = notices.empty() ? 0 : notices.front().type;
   if (type == kEndingNotice) return OnMaintenance(notices.front().comment);
@@ -409,7 +409,7 @@ void GCLoginCenter::OnGCNotification(const std::vector<GCNotificationInfo>& noti
 
 void GCLoginCenter::CallOnNotifyOk(Node*) { OnNotifyOk(); }
 
-// The login server knows whom the platform has signed in.
+// In the Kakao edition the login server tells whether a linked player has new messages.
 void GCLoginCenter::OnNotifyOk() {
   const bool linked = info().GetGameCenterStatus() && !SocialService::Instance().SocialID().empty();
   isKakaoEdition() && linked ? LoginToGC() : GCLoginOk();

@@ -1,6 +1,6 @@
-// The login page: takes the player from a cold start, or a relogin, to the running game. Each step is an
-// exchange whose answer starts the next one: version check, terms, account, sign-up, data packages, notices,
-// unfinished purchases.
+// The login page: takes the player from the start of the program, or from a relogin, to the running game.
+// Each step sends a request, and its answer starts the next step: version check, terms, account, sign-up,
+// data packages, notices, unfinished purchases.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class GCPopup;
 
 class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, public SignInPage {
  public:
-  static constexpr int kTag = 2000;  // other pages know it by that
+  static constexpr int kTag = 2000;
 
   static ::Layer* Layer(const std::string& version, int dataVersion);
   bool Init(const std::string& version, int dataVersion);
@@ -25,7 +25,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void onExit() override;
   bool onKeyReleased(Key key) override;
 
-  // Where the terms page, the chooser and the requests bring the player back in.
+  // Steps that the terms page, the chooser and the answers of requests start.
   void checkClientAccountID();
   void askWhoPlays();
   void takeBackAccount();  // nothing else leads to the one that was left here
@@ -33,29 +33,29 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
   bool isChoosing() const override { return chooser_ && chooser_->getParent(); }
-  void chooseAgain(Node*);    // there is more than one way in
+  void chooseAgain(Node*);    // opens the chooser anew
   void signInRefused(Node*);  // the same, and a new game will be a guest's
-  void waitForSignIn();       // a platform that never answers leads to the chooser too
-  void leaveChooser();        // a platform has been asked
+  void waitForSignIn();       // opens the chooser when a platform does not answer in time
+  void leaveChooser();        // closes it while a platform signs the player in
   void gameCenterLoginOk(int);
   void faceBookLoginOk(int);
-  bool signInFailed();              // a platform has not signed the player in: the chooser is open again
-  void GCNotUser(bool newAccount);  // the sign-up; a new account follows a move to another server
+  bool signInFailed();              // of a platform: opens the chooser anew
+  void GCNotUser(bool newAccount);  // opens the sign-up; `newAccount`: after a move to another server
   void OnNewGame(Node*);
   void GameSignup();
   void CheckDataVersion(int = 0);
-  void signInKnownPlayer();  // at the platform, whatever that brings; then the data-package check
-  void GCLoginOk();          // everything is in place but unfinished purchases
-  static void startGame();   // with the data that may have come in
+  void signInKnownPlayer();  // signs in at the platform and goes on, also when that fails
+  void GCLoginOk();          // finishes open purchases, then starts the game
+  static void startGame();
 
-  // The road of a platform with a sign-in of its own (GCKakaoLogin.cpp).
+  // The sign-in of the Kakao edition (GCKakaoLogin.cpp).
   void LoginToKakao();
   void OnSocialLoginComplete(int result);
   bool kakaoFailed();
   bool gameCenterLoginFailed();
   void LoginToGC();
 
-  // Ends of the road, each a popup with a way on or out.
+  // What ends or stops the login. Each shows a message whose buttons lead on, back or out of the program.
   void GCLoginError();
   void GCSignupError();
   void GCSignupFail(int code);
@@ -82,7 +82,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void autoLoginCheck();
   bool isTooLate() const;
   void openChooser();
-  void endSignIn();  // the player has gone on
+  void endSignIn();  // closes the chooser and the platform's button
   void stopWaiting(float);
   void knownPlayerSignedIn(int = 0);
   bool knownPlayerNotSignedIn();
@@ -97,7 +97,7 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   void OnNotifyOk();
   void keyActionLoginCenter();
 
-  void refuse(int text);  // its button ends the application
+  void refuse(int text);  // shows a message whose button ends the program
 
   void buildProgress();
   void removeProgress();
@@ -122,5 +122,5 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
   WeakPtr<RequestHandlerNode> signup_, check_;
 };
 
-// Deletes a directory with all that is in it, following no links. Answers whether it is gone.
+// Deletes a directory with all that is in it, but follows no links. False when something is left.
 bool RemoveDirectory(const std::string& path);

@@ -1,4 +1,4 @@
-// The requests of the login page: what each answer means for the player on his way in.
+// The requests of the login page, and what each answer leads to.
 #pragma once
 
 #include "gamecenter/requests/GCLoginRequests.h"
@@ -46,7 +46,7 @@ class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
   GCLoginCenter* page_;
 };
 
-// Both sign-ups end alike; the second one is for a player who moved to another server.
+// The base is GCBaseSignupHandler, or GCBaseNewSignupHandler after a move to another server.
 template <class Base>
 class GCSignupRequest : public Base {
  public:

@@ -11,7 +11,6 @@
 namespace {
 const char* const kSheets[] = {"image/gc_platform_login.plist", "image/gc_server_list.plist"};
 
-// The login page, whom the choice is for.
 GCLoginCenter* pageOf(Node* chooser) { return dynamic_cast<GCLoginCenter*>(chooser->getParent()); }
 }  // namespace
 

@@ -1,5 +1,5 @@
-// A device without an account: start a new game, or continue one through Facebook or the platform's game
-// service.
+// The chooser on a device without an account: starts a new game, or continues one through Facebook or the
+// platform's game service.
 #pragma once
 
 #include "engine/scene/Layer.h"

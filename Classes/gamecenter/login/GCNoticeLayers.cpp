@@ -342,7 +342,6 @@ void GCNoticeLayer::turn(int step) {
   update();
 }
 
-// The choice is for each notice, as in their popups.
 void GCNoticeLayer::Toggle(Node* sender) {
   for (int i = 0; i < static_cast<int>(pages_.size()); ++i) {
     GCGameCenterInfo::Instance().SetNotificationState(i, !IsTicked(sender));

@@ -12,12 +12,12 @@
 
 class Label;
 
-// A notice that knows its place in the full list, by which the player switches it off for today.
+// A notice and its place in the whole list, under which the settings note that it is switched off for today.
 struct GCNotificationInfoEx : GCNotificationInfo {
   int index = 0;
 };
 
-// A picture from the net with a spinner until it is there. Its texture lives as long as it is shown.
+// A picture from a server, with a spinner while it loads. Its texture is freed when it leaves the screen.
 class GCNoticePicture : public Node {
  public:
   static GCNoticePicture* create(const std::string& key, const std::string& url, const Size& largest);
@@ -31,7 +31,7 @@ class GCNoticePicture : public Node {
   Ptr<Node> circle_;
 };
 
-// What a notice and the sale share: the frame, the picture with its tap area, the close button.
+// The base of notice and sale: the frame, the picture with its tap area, the close button.
 class GCNoticeFrame : public Layer {
  public:
   virtual void Click(Node* sender) = 0;
@@ -55,12 +55,12 @@ class GCNoticePopup : public GCNoticeFrame {
   int place_ = 0, count_ = 0;
 };
 
-// The notices one after another; then the player is back in the game.
+// Shows the notices one after another, then leads back to the game.
 class GCNoticePopupLayer : public Layer {
  public:
   static GCNoticePopupLayer* Layer(const std::vector<GCNotificationInfo>& notices, bool showAll);
   bool Init(const std::vector<GCNotificationInfo>& notices, bool showAll);
-  void ShowNoticePopup(size_t place);  // past the end: the layer goes
+  void ShowNoticePopup(size_t place);  // past the end: closes the layer
   void DelayedShowNoticePopup(size_t place, float delay);
   void ShowNoticePopupFromIndex(float elapsed);
   void onEnter() override;
@@ -103,7 +103,7 @@ class GCNoticeNode : public Node {
   bool loaded_ = false;
 };
 
-// All notices side by side. The game doesn't open it: it is here for others who use this class.
+// All notices side by side. The game does not open it; it stays for other callers.
 class GCNoticeLayer : public Layer {
  public:
   static GCNoticeLayer* Layer(const std::vector<GCNotificationInfo>& notices);

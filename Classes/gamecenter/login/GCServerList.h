@@ -1,5 +1,5 @@
-// The list of game servers with the player's level on each, and the move to another one. Closing it leads
-// back to the game, or ends the application when it was opened on the login page.
+// The list of game servers, with the player's level on each, and the move to another one. Closing the list
+// leads back to the game, or ends the program when the login page has opened it.
 #pragma once
 
 #include <json/json.h>

@@ -50,7 +50,6 @@ bool GCTermAgreeLayer::Init(const Terms& information, const Terms& use) {
   return true;
 }
 
-// The paragraphs under each other, the first one on top.
 void GCTermAgreeLayer::addTerms(const Terms& terms, const Point& place) {
   std::vector<Label*> labels;
   float height = 0;

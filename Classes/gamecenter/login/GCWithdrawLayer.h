@@ -1,20 +1,15 @@
-// Leave the game for good, or sign out. Both end on the login page, as on a new device.
+// Delete the account, or sign out. Both lead to the login page.
 #pragma once
 
 #include "engine/scene/Layer.h"
 #include "gamecenter/requests/GCLoginRequests.h"
 
-// Leaves Google and Facebook too, so that they ask whose account it is. The other platforms keep their
-// player.
-void signOut();
-// Leaves the device as it was before the first login: the next one asks who is playing. But another device
-// may have taken over the last sign-in that led back to the account: then nobody else knows it, and it stays,
-// as a guest's does. The login page asks the server.
-void forgetAccount();
-void leaveAccount();  // both: somebody else may play next
-void closeAccount();  // it has ended: what was paid there and has not arrived is the next player's
-// The same, but the next login asks the platform, which somebody else uses now. A guest's game stays: nothing
-// but this device knows it.
+void signOut();        // of Google and Facebook, so that they ask for an account again
+void forgetAccount();  // and the player's settings: the next login shows the chooser
+void leaveAccount();   // both
+void closeAccount();   // the same for a deleted account; its undelivered purchases go to the next player here
+// The same when the platform has another account now, which the next login uses. A guest stays, since only
+// this device knows the account.
 void leaveToNextPlayer();
 
 class GCWithdrawLayer : public Layer {
@@ -32,7 +27,7 @@ class GCWithdrawHandler : public GCBaseWithDrawHandler {
   void OnOk() override;
 };
 
-// The invisible form asks nothing and forgets nothing: it only opens the login page anew.
+// The invisible form only opens the login page anew.
 class GCLogoutLayer : public Layer {
  public:
   static GCLogoutLayer* Layer(bool invisible);

@@ -15,7 +15,7 @@ constexpr const char* kNotes = "server_move_notes";  // where he comes from, unt
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 
-// The account server's answer, as long as the program runs.
+// The account server's answer to the move. It is lost when the program ends.
 Json::Value& newServer() {
   static Json::Value answer;
   return answer;

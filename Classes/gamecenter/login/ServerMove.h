@@ -1,5 +1,5 @@
-// The player's move to another game server. It outlives a restart, and is over only once the player has
-// signed in there: until then he can give it up and finds his restaurant where it was.
+// The player's move to another game server. The settings keep it until the player has signed in there. Until
+// then the player can give it up and return to the old restaurant.
 #pragma once
 
 #include <json/json.h>
@@ -10,19 +10,19 @@ namespace ServerMove {
 
 enum Step {
   None = 0,
-  Arrived = 1,     // he plays there already: only the data is to be fetched
-  SignUpThere = 2  // he is new there
+  Arrived = 1,     // the player has a restaurant there: only data is to be downloaded
+  SignUpThere = 2  // the player is new there
 };
 
-void begin(Step step, const std::string& server, const Json::Value& answer);  // of the account server
+void begin(Step step, const std::string& server, const Json::Value& answer);  // `answer`: to the move
 Step getStep();
-// The login page begins anew and has forgotten the new server's addresses. False when the whole program has:
-// they may have changed since, and the account server knows.
+// Sets the new server's addresses again when the login page starts anew. False after a restart of the
+// program, which no longer has them: then the account server tells them.
 bool goOn();
-void end();     // the player has signed in, wherever
-void giveUp();  // back to the server where he plays
+void end();     // the player has signed in
+void giveUp();  // returns to the old server
 
-// After a move the databases become the new server's, newer or not.
+// After a move the new server's databases are downloaded even when they are older.
 bool needsData();
 void endData();
 

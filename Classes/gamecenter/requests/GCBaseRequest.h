@@ -10,14 +10,14 @@ class GCBaseRequest : public RequestHandlerNode {
   void OnSuccess(const Json::Value& answer) final;
 
  protected:
-  // What the endpoint's own result codes mean. An answer without a code has the code 0.
+  // Handles the result codes of this endpoint. An answer without a code has the code 0.
   virtual void onResult(int code, const Json::Value& answer) = 0;
 
  private:
   const char* name_;
 };
 
-// Done, or refused with OnFail().
+// Calls OnOk for the result 1 and OnFail for any other.
 class GCOkRequest : public GCBaseRequest {
  public:
   using GCBaseRequest::GCBaseRequest;

@@ -1,4 +1,4 @@
-// What all pages say when a message, a post or a new friend is refused.
+// Requests that all pages share, with the messages for a refused letter, post or friend.
 #pragma once
 
 #include "gamecenter/requests/GCPageRequests.h"
@@ -9,7 +9,7 @@ class GCCommonWriteHandler : public GCBaseMessageWriteHandler {
   void OnFail(int code) override;
 
  protected:
-  static int textOf(int code);  // the number of what a refusal says
+  static int textOf(int code);  // the number of the message for a refusal
 };
 
 class GCCommonAddFriendHandler : public GCBaseAddFriendHandler {

@@ -12,7 +12,8 @@ namespace {
 
 using Server = GCBaseRequest::Server;
 
-// A text of an answer that the game-center state keeps, and the settings too when it has a key there.
+// A text of an answer, and where it is stored: in the game-center state, and in the settings when it has a
+// key there.
 struct Kept {
   const char* field;
   void (GCGameCenterInfo::*set)(const std::string&);
@@ -26,7 +27,7 @@ constexpr Kept kGameUrl{"game_server", &GCGameCenterInfo::SetGameAddress};
 constexpr Kept kLoginUrl{"login_server", &GCGameCenterInfo::SetLoginAddress};
 constexpr Kept kImageUrl{"img_server", &GCGameCenterInfo::SetImgAddress};
 
-// A missing text leaves the old one: a guest's account id once lost is lost for good.
+// A missing text leaves the old one in place.
 void keep(const Json::Value& answer, std::initializer_list<Kept> texts) {
   SettingsStore& settings = SettingsStore::instance();
   for (const Kept& kept : texts) {

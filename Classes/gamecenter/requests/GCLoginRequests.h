@@ -1,5 +1,5 @@
-// The login road and the account's life. Each stores what its answer carries in the game-center state and the
-// settings before it calls back. The callbacks do nothing until a page overrides them.
+// The requests of the login and of the account. Each stores what its answer contains in the game-center state
+// and the settings, then calls back. The callbacks do nothing until a page overrides them.
 #pragma once
 
 #include <string>
@@ -8,12 +8,12 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
-// Keeps the game, login and image server that an answer names; a missing one leaves the old one in place.
+// Stores the addresses of the game, login and image server from an answer. A missing one stays as it was.
 void storeServers(const Json::Value& answer);
 // Whether a sign-in that this edition offers leads to the account that an answer is about.
 bool hasSignIn(const Json::Value& answer);
 
-// "account_id", and the session and device that prove that it is in use here, whatever the network.
+// The account, with the session and the device that prove that it is in use here.
 Json::Value GCMyAccount();
 
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {

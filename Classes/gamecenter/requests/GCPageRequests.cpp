@@ -51,7 +51,7 @@ void GCTextRequest::Write(const std::string& text) {
 void GCTextRequest::onResult(int code, const Json::Value& answer) {
   if (code == good_)
     unsentTexts.erase(address());
-  else  // refused, not lost: the server would say the same again under the old key
+  else  // refused: under the old key the server would only repeat its answer
     unsentTexts[address()].key = MyUtil::gettimekey();
   GCCodedRequest::onResult(code, answer);
 }

@@ -10,7 +10,7 @@
 #include "gamecenter/requests/GCBaseRequest.h"
 #include "gamecenter/requests/GCRecords.h"
 
-// Done, or refused with the code. `good` is the code that means done.
+// Calls OnOk for the result `good` and OnFail for any other.
 class GCCodedRequest : public GCBaseRequest {
  public:
   GCCodedRequest(const char* name, const char* endpoint, int good)
@@ -24,15 +24,15 @@ class GCCodedRequest : public GCBaseRequest {
   const int good_;
 };
 
-// Sends a text to others, whose address stands in the request's data. A text that has not got through is
-// kept; as long as it stays as it is, and no answer has come, it also keeps its key, so that it arrives once
-// however often it is sent.
+// Sends a text to the player or the board that the request's data name. A text that did not arrive is kept
+// for the next try. It keeps its key until the text changes or an answer comes, so that the server takes it
+// only once.
 class GCTextRequest : public GCCodedRequest {
  public:
   // `field` is what the server calls the text.
   GCTextRequest(const char* name, const char* endpoint, int good, const char* field = "text")
       : GCCodedRequest(name, endpoint, good), field_(field) {}
-  std::string Unsent();  // what did not get through to the address
+  std::string Unsent();  // the text that did not arrive there
   void Write(const std::string& text);
 
  protected:

@@ -30,7 +30,7 @@ void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
   }
 }
 
-// Requests that fail together say so once, in front of the page that may have opened over the first word.
+// Several requests may fail together: only the newest message stays, in front of all pages.
 void RequestHandlerNode::ShowNetworkErrorPopup() {
   static WeakPtr<GCPopup> open;
   if (open) open->removeFromParent();

@@ -1,8 +1,7 @@
-// One exchange of a game-center page with a server. The asking screen owns the node as a child; an answer for
-// a node that has left the running scene is dropped.
+// A request of a game-center page to a server. The node is a child of its page; an answer is dropped when the
+// node has left the running scene.
 //
-// The loading circle that its sender has shown ends by itself, once, before any callback runs: callbacks
-// never hide it.
+// The node hides the loading circle that was shown for it, before any callback runs. Callbacks never hide it.
 #pragma once
 
 #include <json/json.h>
@@ -15,15 +14,15 @@
 class RequestHandlerNode : public Node {
  public:
   explicit RequestHandlerNode(const std::string& url) : url_(url) {}
-  ~RequestHandlerNode() override { endBusy(); }  // a scene that ends takes its transfers along
+  ~RequestHandlerNode() override { endBusy(); }  // the answer may never come
   const std::string& GetUrl() const { return url_; }
   Json::Value& GetData() { return data_; }
   void SetData(const Json::Value& data) { data_ = data; }
 
   void OnRecieve(const HttpResponse& response);
-  virtual void OnSuccess(const Json::Value& answer) = 0;  // any readable answer
-  virtual void OnError() { ShowNetworkErrorPopup(); }     // no readable answer
-  virtual void OnFail() { ShowNetworkErrorPopup(); }      // a refusal
+  virtual void OnSuccess(const Json::Value& answer) = 0;  // with any readable answer
+  virtual void OnError() { ShowNetworkErrorPopup(); }     // without a readable answer
+  virtual void OnFail() { ShowNetworkErrorPopup(); }      // when the server has refused
   void ShowNetworkErrorPopup();                           // on the login page it offers to try again
 
  private:
@@ -31,7 +30,7 @@ class RequestHandlerNode : public Node {
   void endBusy();
   std::string url_;
   Json::Value data_;
-  bool busy_ = false;  // the loading circle turns for it
+  bool busy_ = false;  // the loading circle shows for this request
 };
 
 class GameCenterServer {

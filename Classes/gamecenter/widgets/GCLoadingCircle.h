@@ -18,8 +18,8 @@ class GCLoadingCircle : public Node {
   static int count_;
 };
 
-// The busy state while a platform is called, which may never answer: after 10 seconds it ends by itself and
-// calls `over`. It also ends with its page.
+// The busy state while a platform is called, which may never answer: after 10 seconds, or with the back key,
+// it ends and calls `over`. It also ends with its page.
 class GCPatience : public Node {
  public:
   static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);
