@@ -17,7 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Names behind the package's own folder. What only the servers may know lies beside the package.
+// What follows the package's own path. The servers' rules lie beside the package, since the game may not have
+// them.
 const std::map<std::string, const char*> databaseFiles = {
     {"datadb", "/download/files/dataDb/datadb"},
     {"languagedb", "/download/files/languageDb/languagedb"},
@@ -61,7 +62,7 @@ std::string insertStatement(const Table& table) {
   return sql + ")";
 }
 
-// How the texts of the tables come into a language.
+// What it takes to write a text in a language.
 struct Speech {
   const Translations& translations;
   const Marks& marks;
@@ -110,7 +111,7 @@ bool fillTable(sqlite3* database, const Table& table, const TsvTable& source, co
   return true;
 }
 
-// Written beside the old file and put in its place when it is whole.
+// Writes a new file first, and replaces the old one only when all went well.
 bool writeDatabase(const fs::path& path, const std::function<bool(sqlite3*)>& fill) {
   fs::path fresh = path.string() + ".new";
   fs::create_directories(path.parent_path());
@@ -138,7 +139,7 @@ void reportMissing(const std::vector<EnglishText>& texts, const Translations& tr
   }
 }
 
-// What the translation page offers: each language, in the words of each.
+// The names of all languages in each language, for the page on which a player chooses a translation.
 TsvTable translationNames(const Schema& schema, const Translations& translations) {
   const TsvTable& services = schema.sources.at("translationLanguages");
   TsvTable names{"", {"no", "language_type", "language_code", "language", "sort"}, {}};

@@ -1,4 +1,4 @@
-// Files that are shipped as they stand: content/files/ is laid over the package.
+// Copies the files of content/files into the package, unchanged.
 #pragma once
 
 #include "Maker.h"

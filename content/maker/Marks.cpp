@@ -13,7 +13,7 @@ bool toNumber(const std::string& text, long long& number) {
   return error == std::errc() && end == text.data() + text.size();
 }
 
-// 1,234 as the game writes it in that language.
+// "1,234", with the sign that the language puts between thousands.
 std::string grouped(long long number, const Language& language) {
   std::string digits = std::to_string(number);
   for (size_t i = digits.size(); i > 3 + (number < 0);) digits.insert(i -= 3, language.thousands);
@@ -75,7 +75,8 @@ std::string Marks::inWords(long long seconds, const Language& language) const {
     text.replace(text.find("%d"), 2, std::to_string(count));
     words += (words.empty() ? "" : language.timeGap) + text;
   }
-  for (size_t at; (at = words.find(' ')) != words.npos;) words.replace(at, 1, "\u00A0");  // never parted
+  for (size_t at; (at = words.find(' ')) != words.npos;)
+    words.replace(at, 1, "\u00A0");  // no line break here
   return words;
 }
 

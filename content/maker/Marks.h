@@ -1,10 +1,10 @@
-// Marks in texts that the maker fills in from the row they stand in, so that a new price needs no new text:
+// Fills in the marks of texts from the row they stand in, so that a new price needs no new text:
 //   {volume}  {width*height}                 a number of the row, or a product
 //   {cost foodNo1}  {name foodNo1}           of the record that another column names
 //   {time foodProduceTime1}                  in words: "1 h 30 min"
 //   {short foodProduceTime1}                 for the shop's number line: "1h^30m"
 //   {needs foodNo1}                          what a stove takes for all its servings: "Chicken 12 · Fruit 6"
-// What goes with a number follows as "[chicken|chickens]".
+// "[chicken|chickens]" becomes the form that fits the number.
 #pragma once
 
 #include <optional>

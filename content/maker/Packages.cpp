@@ -22,7 +22,8 @@ struct Package {
   std::vector<const char*> parts;  // files or folders of the tree that a package renews; none means all
 };
 
-// The pictures that change with the seasons; all others stay as they came with the application.
+// Of the pictures only those that change with the seasons are downloaded. The others come with the
+// application.
 const Package kPackages[] = {
     {"2", "fixedImage", {"images/title_bg.png", "images/loading_bg.png"}},
     {"1", "fluidImage", {"images/title_bg.png", "images/promotion"}},
@@ -47,7 +48,7 @@ std::set<std::string> filesOf(const Package& package, const fs::path& tree) {
 
 bool addEntry(zipFile zip, const std::string& name, const std::string& bytes) {
   zip_fileinfo info{};
-  info.tmz_date.tm_year = 1980;  // always the same, so that the same content gives the same archive
+  info.tmz_date.tm_year = 1980;  // a fixed date, so that the same content gives the same archive
   info.tmz_date.tm_mday = 1;
   return zipOpenNewFileInZip(zip, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
                              Z_DEFAULT_COMPRESSION) == ZIP_OK &&
@@ -71,14 +72,14 @@ bool writeArchive(const fs::path& file, const fs::path& tree, const std::set<std
   return zipClose(zip, nullptr) == ZIP_OK && good;
 }
 
-// Year, month, day and hour: a number that a person can read and that only grows.
+// Made of year, month, day and hour.
 int versionOfToday() {
   std::time_t now = std::time(nullptr);
   std::tm day = *std::gmtime(&now);
   return (((day.tm_year % 100) * 100 + day.tm_mon + 1) * 100 + day.tm_mday) * 100 + day.tm_hour;
 }
 
-// What the servers say, in all languages: a line for each message.
+// Writes the servers' messages, each on a line with all its translations.
 bool writeMessages(const fs::path& content, const fs::path& file) {
   Schema schema;
   Translations translations;

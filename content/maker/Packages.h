@@ -1,4 +1,4 @@
-// What the servers need of the content: data packages for players to download, databases and texts.
+// Makes the files of the servers: packages for players to download, databases and texts.
 #pragma once
 
 #include "Maker.h"

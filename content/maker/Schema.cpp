@@ -31,7 +31,7 @@ void addColumns(const std::string& word, std::vector<Column>& columns) {
   }
 }
 
-// The table of languages, as if it came from files like the others.
+// Adds the tables that come from Languages.h and not from a file.
 void addLanguages(Schema& schema) {
   TsvTable& languages = schema.sources["languages"];
   TsvTable& services = schema.sources["translationLanguages"];
@@ -50,7 +50,7 @@ void addLanguages(Schema& schema) {
   schema.texts.push_back({"timeUnits", {"name_us"}});
 }
 
-// A misspelt column would silently leave its default everywhere.
+// Finds misspelt columns, whose cells would otherwise be ignored.
 bool allColumnsUsed(const Schema& schema) {
   std::map<std::string, std::set<std::string>> used;
   for (const Table& table : schema.tables) {
@@ -62,7 +62,7 @@ bool allColumnsUsed(const Schema& schema) {
   for (const auto& [name, source] : schema.sources) {
     for (const std::string& column : source.columns) {
       if (source.file.empty() || column.starts_with('~') || used[name].count(column)) continue;
-      std::fprintf(stderr, "%s: nobody reads %s\n", source.file.c_str(), column.c_str());
+      std::fprintf(stderr, "%s: no table has a column %s\n", source.file.c_str(), column.c_str());
       return false;
     }
   }

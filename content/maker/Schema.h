@@ -12,7 +12,8 @@
 struct Column {
   std::string name, fallback;
   bool key = false, text = false;
-  // Of a text in all languages: "name_kr" says in Korean what "name_us" of the source holds.
+  // For a text in all languages: "name_kr" holds the translation of the source's column "name_us", which is
+  // `english`.
   std::string english;
   const Language* language = nullptr;
 };
@@ -22,7 +23,7 @@ struct Table {
   std::vector<Column> columns;
 };
 
-// Which columns of a source are texts in English that other languages translate.
+// The columns of a source with English texts that are to be translated.
 struct TextSource {
   std::string source;
   std::vector<std::string> columns;

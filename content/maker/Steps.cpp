@@ -3,6 +3,7 @@
 #include "Maker.h"
 #include "Packages.h"
 #include "motion/MotionSteps.h"
+#include "pictures/Picture.h"
 #include "pictures/PictureSteps.h"
 #include "sounds/SoundSteps.h"
 
@@ -20,4 +21,10 @@ const std::vector<MakerStep>& makerSteps() {
       {"packages", {"server"}, makePackages},  // last: it packs what the others made
   };
   return steps;
+}
+
+const std::string& makerPrint() {
+  static const std::string print =
+      std::to_string(std::hash<std::string>()(readFile("/proc/self/exe"))) + "\n";
+  return print;
 }

@@ -1,4 +1,4 @@
-// Line by line through the texts of a folder, with messages that say where a line stands.
+// Reads the text files of a folder line by line, with messages that name file and line.
 #pragma once
 
 #include <filesystem>
@@ -11,12 +11,11 @@ struct TextLine {
   std::string text;   // without remark
   bool indented = false;
 
-  // The line is wrong: says so on stderr and returns false.
+  // Reports on stderr what is wrong with the line, and returns false.
   bool refuse(const std::string& why) const;
 };
 
-// Calls `read` with every line that holds something, in the order of the files' names, until it returns
-// false.
+// Calls `read` with every line that is not empty, in the order of the files' names, until it returns false.
 bool readTextFiles(const std::filesystem::path& folder, const std::function<bool(const TextLine&)>& read);
 
 std::vector<std::string> splitWords(const std::string& text);

@@ -10,8 +10,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// "%d of %s, 5%%" gives "%d %s": the game fills in its values in this order. Then all that the maker fills
-// in, whose order is free.
+// The marks of a text: "%d of %s, 5%%" gives "%d %s", in their order, since the game fills in its values in
+// that order. The marks that the maker fills in follow, sorted, because their order is free.
 std::string marksOf(const std::string& text) {
   std::string marks;
   std::multiset<std::string> named;
@@ -31,7 +31,7 @@ std::string marksOf(const std::string& text) {
   return marks;
 }
 
-// The first "[...|...]" that does not write as many forms as the language has; empty when all are well.
+// The first "[...|...]" with another number of forms than the language has; empty when all are right.
 std::string wrongForms(const std::string& text, const Language& language) {
   for (size_t i = text.find('['); i != std::string::npos; i = text.find('[', i + 1)) {
     const std::string forms = text.substr(i, text.find(']', i) - i + 1);
@@ -41,7 +41,7 @@ std::string wrongForms(const std::string& text, const Language& language) {
   return "";
 }
 
-// "%d / %d" and "-" are the same everywhere.
+// False for texts like "%d / %d" and "-", which need no translation.
 bool hasWords(const std::string& text) {
   for (size_t i = 0; i < text.size(); ++i) {
     if (std::isalpha(static_cast<unsigned char>(text[i]))) return true;
@@ -52,7 +52,7 @@ bool hasWords(const std::string& text) {
   return false;
 }
 
-// All but English, which stands in the tables.
+// English has no file, since it stands in the tables.
 bool hasFile(const Language& language) { return &language != &kLanguages[kEnglishLanguage - 1]; }
 
 }  // namespace
@@ -99,8 +99,7 @@ const Translations::Rows& Translations::rowsOf(const Language& language) const {
   return rows == languages_.end() ? none : rows->second;
 }
 
-// The narrowest row wins: of "missionT.name.1005", "missionT.name", "missionT" and "" the first that is
-// there.
+// A row for a narrower place goes first: "missionT.name.1005", then "missionT.name", "missionT" and "".
 const Translations::Rows::value_type* Translations::find(const EnglishText& english,
                                                          const Language& language) const {
   const Rows& rows = rowsOf(language);
@@ -137,7 +136,7 @@ std::vector<std::string> Translations::leftovers(const std::vector<EnglishText>&
   for (const Rows::value_type& row : rowsOf(language)) {
     if (used.count(&row) || row.second.text.empty()) continue;
     const auto& [english, where] = row.first;
-    lines.push_back(row.second.place + ": nothing says \"" + english + "\" " +
+    lines.push_back(row.second.place + ": no text is \"" + english + "\" " +
                     (where.empty() ? "" : "in " + where + " ") + "any more");
   }
   return lines;

@@ -1,5 +1,5 @@
 // The game's texts. English stands in the tables of content/data and content/server; every other language has
-// one file, content/languages/CODE.tsv, which names the English text and how that language says it.
+// one file, content/languages/CODE.tsv, with each English text and its translation.
 #pragma once
 
 #include <filesystem>
@@ -23,7 +23,7 @@ class Translations {
   // English when that language has no text of its own.
   const std::string& translate(const EnglishText& english, const Language& language) const;
 
-  // What a language lacks, in the order of `texts`, each once.
+  // The texts without a translation, in the order of `texts`, each once.
   std::vector<EnglishText> missing(const std::vector<EnglishText>& texts, const Language& language) const;
   // Rows that no text of the game uses any more, a line each.
   std::vector<std::string> leftovers(const std::vector<EnglishText>& texts, const Language& language) const;

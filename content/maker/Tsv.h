@@ -1,5 +1,5 @@
-// Readable tables: one row a line, cells parted by tabs, the first row names the columns. "\n" in a cell is a
-// line break, a line that begins with "#" a remark.
+// Tables as text: one row a line, tabs between the cells, the first row names the columns. "\n" in a cell is
+// a line break, a line that begins with "#" a remark.
 #pragma once
 
 #include <filesystem>

@@ -11,9 +11,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What a step was made from: names, sizes and times of all its source files, and the maker itself.
-std::string fingerprint(const MakerStep& step, const fs::path& source, const fs::path& maker) {
-  std::vector<fs::path> files = {maker};
+// What a step is made from: the maker, and names, sizes and times of all source files.
+std::string fingerprint(const MakerStep& step, const fs::path& source) {
+  std::vector<fs::path> files;
   for (const char* name : step.sources) {
     fs::path path = source / name;
     if (fs::is_regular_file(path)) files.push_back(path);
@@ -28,7 +28,7 @@ std::string fingerprint(const MakerStep& step, const fs::path& source, const fs:
                     std::to_string(fs::last_write_time(file).time_since_epoch().count()));
   }
   std::sort(lines.begin(), lines.end());
-  std::string text;
+  std::string text = makerPrint();
   for (const std::string& line : lines) text += line + "\n";
   return text;
 }
@@ -39,8 +39,8 @@ std::string escaped(const std::string& text) {
   return line;
 }
 
-// As rows for the language's file: what it lacks, by table. What is wrong with the rows it has goes to
-// stderr.
+// Prints the texts that a language lacks as rows for its file, by table. Rows that are wrong or no longer
+// used go to stderr.
 int listMissing(const fs::path& source, const std::string& code) {
   const int number = findLanguage(code);
   Schema schema;
@@ -77,9 +77,9 @@ int main(int argc, char** argv) {
   fs::path stamps = paths.out.string() + ".made";
   fs::create_directories(paths.out);
   fs::create_directories(stamps);
-  bool remake = false;  // a step may read what the ones before it wrote
+  bool remake = false;  // once one step has changed, since the later ones may read what it wrote
   for (const MakerStep& step : makerSteps()) {
-    std::string print = fingerprint(step, paths.source, fs::canonical("/proc/self/exe"));
+    std::string print = fingerprint(step, paths.source);
     if (!remake && readFile(stamps / step.name) == print) continue;
     remake = true;
     std::printf("making %s\n", step.name);

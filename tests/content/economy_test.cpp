@@ -1,4 +1,4 @@
-// Holds the sample game together: reads the databases that the content maker has built.
+// Checks the databases of the sample game: references, prices, missions and texts.
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
@@ -62,7 +62,8 @@ class Economy : public testing::Test {
     return rows.empty() ? 0 : std::atoi(rows[0][0].c_str());
   }
 
-  // The rows that a rule finds at fault, for messages; empty when all is well.
+  // The rows that the query finds, as text. Most queries here look for mistakes, so that an empty text is
+  // right.
   static std::string found(const std::string& sql) {
     std::string text;
     for (const Row& row : query(sql)) {
@@ -138,7 +139,7 @@ TEST_F(Economy, NoRecordPointsAtAMissingOne) {
   }
 }
 
-// The game tells an object's kind by its number, the shop by its type.
+// The game reads the kind of an object from its number, and the shop from its type, so both must agree.
 TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE type <> no / 10000"));
   static_assert(kindOfObject(ObjectNo::MenuBoard) == ObjectKind::BottomDecoration);
@@ -163,11 +164,11 @@ TEST_F(Economy, EveryKindOfObjectIsForSaleUnderItsNumbers) {
       "", found("SELECT no FROM fixedObjectT WHERE " + ofKind(ObjectKind::FishingPlace) + " AND height<>2"));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE is_field(type) AND totalGrowStep NOT IN (1,3)"));
   EXPECT_EQ("", found("SELECT imageName FROM fixedObjectT GROUP BY imageName HAVING count(*)>1"));
-  // The list of what is new goes by it, through all types.
+  // The list of new things is sorted by it.
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE marketOrder / 100 <> enabledLevel"));
 }
 
-// Before it is bought: "Chicken 12" for all servings of a cooking.
+// The description of a stove names the ingredients for one cooking, as "Chicken 12".
 TEST_F(Economy, StovesTellWhatTheirDishNeeds) {
   EXPECT_EQ("", found(R"(
       SELECT stove.no, material.name_us, foodOutput1 * CASE material.no WHEN 101 THEN requiredMaterialNum_1
@@ -192,7 +193,8 @@ TEST_F(Economy, AreasGrowStepByStep) {
                       " OR a.cookTableLimitNum>b.cookTableLimitNum"));
 }
 
-// All gold a player has seen when a level ends, if half of the experience comes from the least generous dish.
+// Adds up the gold that a player has earned by the end of each level, if half of the experience comes from
+// the dish that pays least.
 TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   double gold = number("SELECT value FROM rules.constantT WHERE name='gold'"), before = 0;
   int coupons = number("SELECT value FROM rules.constantT WHERE name='coupon'");
@@ -222,13 +224,12 @@ TEST_F(Economy, EveryPriceCanBeEarnedByTheLevelThatUnlocksIt) {
   }
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE enabledLevel>" + std::to_string(last)));
   EXPECT_EQ("", found("SELECT no FROM fixedObjectT WHERE costType=0 AND cost>0 AND sellCostGold>=cost"));
-  // Nobody gets more gold out of coupons by way of an object than from the bank.
+  // Buying an object for coupons and selling it for gold brings less than the bank gives.
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o, chargeT gold, chargeT coupon WHERE o.costType=1 AND"
                       " gold.no=100 AND coupon.no=200 AND sellCostGold*coupon.reward>=o.cost*gold.reward"));
 }
 
-// Of two things of one kind and size the dearer one does more; ground and walls without any use cost the
-// same.
+// Of two things of the same kind and size, the dearer one does more.
 TEST_F(Economy, WhatCostsMoreGivesMore) {
   const struct {
     const char *types, *use;
@@ -245,7 +246,7 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
     EXPECT_EQ("", found("SELECT a.no, b.no FROM " + things + " a JOIN " + things +
                         " b USING (type, width, height) WHERE a.cost < b.cost AND a.use >= b.use"));
   }
-  // Beauty brings more fans for the money, and tiles fewer than furniture.
+  // Dearer decorations bring more fans for each piece of gold, and furniture more than tiles.
   const std::string nice =
       "(SELECT *, 1.0 * popularity / cost AS value FROM fixedObjectT WHERE costType = 0 AND isDelete = 0 AND "
       "type ";
@@ -255,7 +256,7 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "IN (12,13,14,15,18,19)) b USING (type) WHERE a.cost * 2 < b.cost AND a.value > b.value * 1.05"));
   EXPECT_EQ("", found("SELECT a.no, b.no FROM " + nice + "IN (16,17)) a JOIN " + nice +
                       "IN (14,15,18,19)) b WHERE a.value > b.value"));
-  // A building that cleans does more than four plants of its level on the same ground.
+  // A building that cleans does more than four plants of its level, which need as much ground.
   EXPECT_EQ(
       "",
       found("SELECT a.no, b.no FROM fixedObjectT a JOIN fixedObjectT b ON b.type = 8 AND b.costType = 0 AND"
@@ -263,9 +264,9 @@ TEST_F(Economy, WhatCostsMoreGivesMore) {
             "a.purify"));
 }
 
-// Whoever fills the farm with the cheapest things that count, and sells them again, has not earned by it. And
-// whoever buys thirty that give presents taps for five hours before they have paid for themselves.
-TEST_F(Economy, NobodyGetsRichByOwningThings) {
+// Things that give gold when they are touched repay their price after five hours at the earliest. Filling the
+// farm with the cheapest things for an award, and selling them again, costs more than the award brings.
+TEST_F(Economy, OwningThingsBringsNoQuickProfit) {
   EXPECT_EQ("", found("SELECT o.no FROM fixedObjectT o JOIN touchRewardT t ON t.no = touchRewardNo"
                       " JOIN rules.touchGoldT g ON g.no = o.no"
                       " WHERE costType = 0 AND isDelete = 0 AND touchGold * 5 * 3600 / delay > cost"));
@@ -282,7 +283,7 @@ TEST_F(Economy, NobodyGetsRichByOwningThings) {
   }
 }
 
-// What the bank gives for a coupon is what a coupon is worth.
+// A coupon is worth as much gold as the bank gives for it.
 TEST_F(Economy, CouponsBuyNoProfit) {
   const std::string worth =
       "(SELECT gold.reward / coupon.reward FROM chargeT gold, chargeT coupon WHERE gold.no=100 AND"
@@ -324,8 +325,8 @@ TEST_F(Economy, EveryDishCanBeCookedWhenItsTableIsForSale) {
   }
 }
 
-// What is in the way of a mission, "" when it can be finished. `unlocked`: objects that earlier missions gave
-// free.
+// Why a mission cannot be finished; "" when it can. `unlocked` are the objects that earlier missions have
+// unlocked.
 std::string obstacle(const std::string& goal, const std::string& target, int count,
                      const std::set<std::string>& unlocked,
                      const std::function<int(const std::string&)>& number) {
@@ -390,7 +391,7 @@ TEST_F(Economy, EveryMissionCanBeFinished) {
       EXPECT_EQ("", obstacle(row[1], row[2], 1, unlocked, number)) << table << " " << row[0];
     }
   }
-  // Before the restaurant stands nobody pays: what the first missions ask for must be in the purse.
+  // Guests pay only once there is a restaurant: until then the start money and the rewards must be enough.
   int purse = number("SELECT value FROM rules.constantT WHERE name='gold'") +
               number("SELECT sum(rewardGold) FROM rules.missionGoalT WHERE no<1005");
   EXPECT_GE(purse, number("SELECT sum(o.cost*m.goalCount) FROM rules.missionGoalT m JOIN fixedObjectT o ON"
@@ -420,7 +421,7 @@ TEST_F(Economy, NothingStandsOnSomethingElse) {
     for (int area : {0, 1}) {
       const std::string kind = std::to_string(area);
       int side = number("SELECT width FROM expandT WHERE type=" + kind + " AND level=" + place.level);
-      // What stands shares its tiles with the floor below it and what hangs on each of the two walls.
+      // Objects on the floor, tiles, and things on each wall may share a place.
       std::map<int, std::set<std::pair<int, int>>> layers;
       std::set<std::pair<int, int>>& standing = layers[0];
       if (area == 1) standing = {{4, side - 1}, {5, side - 1}};  // the door
@@ -468,7 +469,7 @@ TEST_F(Economy, MiniGamesHaveAllTheirRows) {
                 " FROM collectionT WHERE no=0"));
 }
 
-// "%d of %s, 5%%" gives "ds".
+// The letters of the values to fill in: "%d of %s, 5%%" gives "ds".
 std::string conversions(const std::string& text) {
   std::string letters;
   for (size_t i = text.find('%'); i < text.size(); i = text.find('%', i + 1)) {
@@ -480,7 +481,7 @@ std::string conversions(const std::string& text) {
   return letters;
 }
 
-// What the screens fill into a text; every other text is shown as it stands.
+// The values that the game fills into texts, by their numbers. All other texts have none.
 const std::map<std::string, std::map<int, std::string>> filled = {
     {"lang.texttextT text",
      {{503, "dd"}, {600, "d"},   {900, "d"},  {1000, "s"},   {1001, "s"},  {1300, "dd"}, {1301, "dd"},
@@ -512,7 +513,6 @@ const std::map<std::string, std::map<int, std::string>> filled = {
     {"lang.dailySubMissiontextT text", {}},
 };
 
-// The other languages keep to the English.
 TEST_F(Economy, EveryTextHasTheConversionsItsCallerFills) {
   for (const auto& [place, expected] : filled) {
     std::string table = place.substr(0, place.find(' ')), column = place.substr(place.find(' ') + 1) + "_us";
@@ -573,7 +573,7 @@ TEST_F(Economy, EveryTextTheScreensAskForIsThere) {
   }
 }
 
-// The button row decides which answer the listener can get.
+// The type of a popup decides which buttons it has, and so which answers the game can get.
 TEST_F(Economy, PopupsOfferTheButtonsTheirListenersWaitFor) {
   EXPECT_EQ("", found("SELECT no FROM popupT WHERE no IN (107,403,404,413,417,812,814,1000) AND type<>3"));
   EXPECT_EQ("", found("SELECT no FROM popupT WHERE no BETWEEN 405 AND 410 AND type<>1"));

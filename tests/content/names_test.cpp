@@ -1,6 +1,6 @@
-// Every picture, sheet, sound and file that the code names stands in the content.
-#pragma GCC diagnostic ignored \
-    "-Wmaybe-uninitialized"  // g++ 12 sees ghosts in std::regex under the sanitizers
+// Every picture, sheet, sound and file that the code names must be in the content.
+// g++ 12 warns of std::regex without reason when the sanitizers are on.
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -25,7 +25,7 @@ std::string read(const fs::path& path) {
   return text.str();
 }
 
-// The animations in a resource pack.
+// Adds the names of the animations in a resource pack.
 void addPacked(const std::string& pack, std::set<std::string>& names) {
   const std::string ending = ".sam";
   for (size_t at = 0; (at = pack.find(ending, at)) != std::string::npos; at += ending.size()) {
@@ -36,7 +36,7 @@ void addPacked(const std::string& pack, std::set<std::string>& names) {
   }
 }
 
-// Names of sprite frames, and paths of files without what leads to their trees.
+// Names of sprite frames, and the paths of all files, each from every folder above it.
 std::set<std::string> namesInContent() {
   std::set<std::string> names;
   for (const auto& entry : fs::recursive_directory_iterator(content())) {
@@ -56,7 +56,7 @@ std::set<std::string> namesInContent() {
   return names;
 }
 
-// A format such as "splash_%d.png" asks for one picture of that form at least.
+// For a format such as "splash_%d.png" one fitting picture is enough.
 bool has(const std::set<std::string>& names, const std::string& wanted) {
   if (wanted.find('%') == std::string::npos) return names.count(wanted) > 0;
   std::string form = std::regex_replace(wanted, std::regex(R"([.+*()\[\]])"), R"(\$&)");
@@ -66,11 +66,11 @@ bool has(const std::set<std::string>& names, const std::string& wanted) {
                      [&](const auto& name) { return std::regex_match(name, pattern); });
 }
 
-TEST(Names, AllThatTheCodeAsksForIsThere) {
+TEST(Names, TheContentHasEveryNameInTheCode) {
   std::set<std::string> names = namesInContent();
   ASSERT_FALSE(names.empty()) << "make the content first";
   const std::regex literal(R"re("([a-zA-Z0-9%][\w%./-]*\.(?:png|plist|fnt|sam|ogg|tmx|rpk|ttf))")re");
-  const std::regex look(R"re(\.frame = "([\w%]+)")re");
+  const std::regex frame(R"re(\.frame = "([\w%]+)")re");
   const std::regex button(R"re(SpriteMenuItem([13]?)\(\s*"([\w%]+)")re");
   for (const auto& entry : fs::recursive_directory_iterator(CODE)) {
     if (entry.path().extension() != ".cpp") continue;
@@ -79,7 +79,7 @@ TEST(Names, AllThatTheCodeAsksForIsThere) {
       EXPECT_TRUE(has(names, name)) << entry.path().filename().string() << " asks for " << name;
     };
     for (std::sregex_iterator i(code.begin(), code.end(), literal), end; i != end; ++i) expect((*i)[1]);
-    for (std::sregex_iterator i(code.begin(), code.end(), look), end; i != end; ++i)
+    for (std::sregex_iterator i(code.begin(), code.end(), frame), end; i != end; ++i)
       expect((*i)[1].str() + ".png");
     for (std::sregex_iterator i(code.begin(), code.end(), button), end; i != end; ++i) {
       std::string base = (*i)[2], kind = (*i)[1];

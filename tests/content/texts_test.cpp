@@ -1,14 +1,9 @@
-// Every language says what the game says.
+// Every language has a translation of every text.
 #include "Texts.h"
 
 #include <gtest/gtest.h>
 
-#include <set>
-
 namespace {
-
-// Languages that are still being written: their files may lack texts and keep old ones.
-const std::set<std::string> unfinished = {};
 
 class Languages : public testing::Test {
  protected:
@@ -22,9 +17,8 @@ class Languages : public testing::Test {
   std::vector<EnglishText> texts;
 };
 
-TEST_F(Languages, EveryLanguageSaysAllOfThem) {
+TEST_F(Languages, NoTextIsMissingOrLeftOver) {
   for (const Language& language : kLanguages) {
-    if (unfinished.count(language.code)) continue;
     for (const EnglishText& text : translations.missing(texts, language))
       ADD_FAILURE() << language.code << ".tsv lacks \"" << text.text << "\" (" << text.where << ")";
     for (const std::string& line : translations.leftovers(texts, language)) ADD_FAILURE() << line;

@@ -66,7 +66,7 @@ bool readPoseValue(const std::string& name, const std::string& text, Pose& pose)
   return true;
 }
 
-// "10 at=0,-20 turn=90 out": only what changes; the rest stays as in the key before.
+// Reads a key like "10 at=0,-20 turn=90 out". Values that it doesn't name stay as in the key before.
 bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>& keys) {
   PoseKey key = keys.empty() ? PoseKey{} : keys.back();
   key.ease = Ease::Smooth;
@@ -90,7 +90,7 @@ bool readKey(const TextLine& line, const std::string& text, std::vector<PoseKey>
   return true;
 }
 
-// One written animation line by line, with everything filled in.
+// Reads one animation line by line, after all "$name" have been filled in.
 class Builder {
  public:
   explicit Builder(WrittenAnimation& out) : out_(out) {}
@@ -127,7 +127,7 @@ class Builder {
     return true;
   }
 
-  // "picture NAME 40x40 [pivot=.5,1] RECIPE"; a shared one is the same in all animations of a sheet.
+  // "picture NAME 40x40 [pivot=.5,1] RECIPE"; "shared" instead of "picture" is for all animations of a sheet.
   bool readPicture(const TextLine& line, const std::vector<std::string>& words) {
     StagePicture picture;
     if (words.size() < 4 || !readPair(words[2], 'x', picture.line.size.width, picture.line.size.height)) {
@@ -214,7 +214,7 @@ double shape(Ease ease, double t) {
   return (1 - std::cos(t * M_PI)) / 2;
 }
 
-// False before the first key: the thing is not there yet.
+// False before the first key, when the thing is not there yet.
 bool poseAt(const StageTrack& track, int frame, Pose& pose) {
   if (track.every > 0) frame = (frame + track.ahead) % track.every;
   if (frame < track.keys.front().frame) return false;
@@ -342,7 +342,7 @@ SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem
         staged[i].place = parent.place * placeOf(pose);
         staged[i].alpha = parent.alpha * pose.alpha;
         if (track.picture == "nothing") continue;
-        // Things that are not there keep their number, so that the order of drawing stays.
+        // A thing that is not there yet keeps its place in the order, invisibly.
         int alpha = staged[i].there ? part(staged[i].alpha) : 0;
         SamColour colour{part(pose.red), part(pose.green), part(pose.blue), alpha};
         if (alpha == 0) colour = {255, 255, 255, 0};

@@ -12,7 +12,7 @@
 
 struct Pose {
   double x = 0, y = 0, scaleX = 1, scaleY = 1, turn = 0, alpha = 1;
-  double slant = 0;  // how much lower the right side lies, for what hangs on a wall
+  double slant = 0;  // how much lower the right side lies, for things on a wall
   double red = 1, green = 1, blue = 1;
 };
 
@@ -27,9 +27,9 @@ struct PoseKey {
 // One thing on the stage during a section.
 struct StageTrack {
   std::string name, picture;
-  int parent = -1;  // index of the thing it moves with
-  int every = 0;    // after so many frames it begins anew; 0: never
-  int ahead = 0;    // how far it has come when the section begins
+  int parent = -1;  // index of the track it moves with
+  int every = 0;    // repeats its keys after so many frames; 0: never
+  int ahead = 0;    // the frame of its keys at which it starts
   std::vector<PoseKey> keys;
 };
 
@@ -46,24 +46,24 @@ struct StagePicture {
 
 struct WrittenAnimation {
   std::string where;
-  std::string name;   // of the ".sam"; with a folder when it stands loose in the package
+  std::string name;   // of the ".sam"; with a folder when that is a file of its own
   std::string sheet;  // of its pictures
-  std::string pack;   // empty: a file of its own
+  std::string pack;   // that holds the ".sam"; empty: a file of its own
   Size size;
-  double originX = 0.5, originY = 0.5;  // what "at=0,0" means, in parts of the size
+  double originX = 0.5, originY = 0.5;  // the place of "at=0,0", in parts of the size
   int rate = 30;
   std::map<std::string, StagePicture> pictures;
   std::vector<StageSection> sections;
 };
 
-// What "$name" stands for in one copy of a written animation.
+// The values of "$name" for one copy of a written animation.
 using Cells = std::map<std::string, std::string>;
-// All copies that "for TABLE column=value" asks for.
+// Finds the values for "for TABLE column=value", one entry for each copy.
 using FindCells = std::function<bool(const std::string& table, const std::string& column,
                                      const std::string& values, std::vector<Cells>& found)>;
 
 bool readAnimations(const std::filesystem::path& folder, const FindCells& find,
                     std::vector<WrittenAnimation>& animations);
 
-// Plays it into frames; `problem` tells what is missing.
+// Works out every frame; `problem` tells what is missing.
 SamAnimation playAnimation(const WrittenAnimation& written, std::string& problem);

@@ -34,14 +34,14 @@ class Tables {
   std::map<std::string, TsvTable> tables_;
 };
 
-// "stock TYPE PICTURE tile=48 dir=2": the recipe that also makes the record's icon, in the size of the world.
-// "stock TYPE PICTURE head": a part of the person that it shows.
+// Resolves "stock TYPE PICTURE tile=48 dir=2", which is the recipe of the record's icon in the size of the
+// playing field, and "stock TYPE PICTURE head", which is a part of the person on that icon.
 std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   auto words = splitWords(recipe);
   if (words.size() < 3 || words[0] != "stock") return recipe;
   std::string found = stock.recipeOf(words[2], std::atoi(words[1].c_str()));
   if (found.starts_with("person ") && words.size() > 3) {
-    found = words[3] + found.substr(6, found.find(" + ") - 6);  // without what they hold
+    found = words[3] + found.substr(6, found.find(" + ") - 6);  // without the things in the hands
     for (size_t i = 4; i < words.size(); ++i) found += " " + words[i];
   }
   if (!found.starts_with("ground ")) return found;
@@ -50,7 +50,8 @@ std::string stockRecipe(const Stock& stock, const std::string& recipe) {
   return found;
 }
 
-// Shared pictures come once into a sheet, and must look the same in all.
+// Adds an animation's pictures to its sheet. A shared one is added once, and must look the same in all
+// animations.
 bool addPictures(const WrittenAnimation& animation, const Stock& stock, PictureGroup& sheet,
                  std::map<std::string, std::string>& recipes) {
   sheet.target = animation.sheet;
@@ -81,9 +82,9 @@ bool makeAnimations(const MakerPaths& paths) {
   if (!readAnimations(paths.source / "animations", find, animations)) return false;
 
   std::map<std::string, PictureGroup> sheets;
-  std::map<std::string, std::string> recipes;  // by frame name, which is one for all sheets
+  std::map<std::string, std::string> recipes;  // by the picture's name, which means the same in all sheets
   std::map<std::string, std::map<std::string, std::string>> packs;
-  std::map<std::string, const WrittenAnimation*> last;  // takes the place of all others of its name
+  std::map<std::string, const WrittenAnimation*> last;  // of each name: a later one replaces the earlier
   for (const WrittenAnimation& animation : animations) last[animation.name] = &animation;
   for (const WrittenAnimation& animation : animations) {
     if (last[animation.name] != &animation) continue;

@@ -18,7 +18,7 @@ struct Tile {
 
 struct MapLayer {
   std::string name;
-  char edge = 0;  // 'x': only where x is 0, 'y': only where y is 0
+  char edge = 0;  // 'x': has tiles only where x is 0, 'y': only where y is 0
   std::vector<std::string> rows;
 };
 
@@ -77,7 +77,7 @@ class Reader {
   std::vector<Map>& maps_;
 };
 
-// All tiles side by side.
+// Draws all tiles side by side into one file.
 bool savePictures(const MakerPaths& paths, const Map& map, const std::string& file) {
   double step = map.picture.width + kGap;
   Picture all({step * static_cast<double>(map.letters.size()), map.picture.height});
@@ -97,7 +97,7 @@ bool savePictures(const MakerPaths& paths, const Map& map, const std::string& fi
   return savePng(all, paths.out / file);
 }
 
-// The rows go round in both directions until the map is full.
+// Repeats the rows in both directions until the map is full.
 std::string tilesOf(const Map& map, const MapLayer& layer) {
   std::string csv;
   int width = static_cast<int>(map.tiles.width), height = static_cast<int>(map.tiles.height);

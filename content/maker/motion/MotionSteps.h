@@ -1,4 +1,4 @@
-// The steps of the maker for everything that moves, and for the ground it moves on.
+// The steps of the maker for animations, particles and maps.
 #pragma once
 
 #include "Maker.h"

@@ -14,7 +14,7 @@ struct Effect {
   std::map<std::string, std::string> values;
 };
 
-// "@ fixed/particles/name.plist 24x24 RECIPE": the effect and the picture of its particles.
+// Reads "@ fixed/particles/name.plist 24x24 RECIPE": the effect's file and the picture of its particles.
 bool readHead(const TextLine& line, Effect& effect) {
   auto words = splitWords(line.text);
   PictureLine picture;
@@ -29,7 +29,8 @@ bool readHead(const TextLine& line, Effect& effect) {
   return true;
 }
 
-// "life=.8~.2": a value and how far it varies; points and colours keep their numbers apart by commas.
+// Reads values like "life=.8~.2", where .2 is the variance. Points and colours have commas between their
+// numbers.
 bool readValues(const TextLine& line, Effect& effect) {
   for (const std::string& word : splitWords(line.text)) {
     size_t equals = word.find('='), wave = word.find('~');

@@ -37,13 +37,16 @@ void writeMove(Bytes& out, int id, const SamObject& object, bool tint) {
   out.u8(id);
   out.u8(id >> 8 | (isLong ? LongPlace : 0) | (turned ? Matrix : 0) | (tint ? Tint : 0));
   if (turned) out.matrix(place, 65536);
-  for (int part : {x, y}) isLong ? out.u32(part) : out.u16(part);
+  for (int part : {x, y}) {
+    out.u16(part);
+    if (isLong) out.u16(part >> 16);
+  }
   if (!tint) return;
   for (int part : {object.colour.red, object.colour.green, object.colour.blue, object.colour.alpha})
     out.u8(part);
 }
 
-// Only what changed since the frame before.
+// Writes only what has changed since the frame before. False when the format cannot hold so many changes.
 bool writeFrame(Bytes& out, const std::vector<SamObject>& before, const std::vector<SamObject>& now,
                 const std::string* label) {
   std::vector<int> removed, added, moved;

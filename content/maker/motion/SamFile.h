@@ -39,7 +39,7 @@ struct SamAnimation {
   std::map<int, std::string> sections;         // by first frame
 };
 
-// Empty, with a problem told, when the format cannot hold it.
+// The bytes of the file. Empty, with a `problem`, when the format cannot hold the animation.
 std::string writeSam(const SamAnimation& animation, std::string& problem);
 
 // The animations of one ".rpk" by name.

@@ -16,7 +16,7 @@ void ellipse(cairo_t* pen, const Box& box);                  // a path
 void diamond(cairo_t* pen, const Box& box);                  // a path
 void star(cairo_t* pen, const Box& box, int points, double waist);
 
-// The soft dark ellipse below everything that stands.
+// The soft dark ellipse below a thing that stands.
 void groundShadow(cairo_t* pen, const Box& thing);
 
 struct TextLook {

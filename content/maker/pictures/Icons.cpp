@@ -1,5 +1,4 @@
-// The icons of all records of the tables in content/data: a new record with a `~picture` gets its icon by
-// itself.
+// Makes an icon for every record of the tables in content/data that has a `~picture`.
 #include <cstdio>
 #include <set>
 
@@ -70,7 +69,7 @@ Icon collectionIcon(const Record& collection) {
   return {"collection", filled("collection_%02d.png", collection.number("no")), {110, 104}};
 }
 
-// Missions stand over the farm: on a plate of their own.
+// The icons of missions have a plate, since they lie over the farm.
 constexpr const char* kMissionPlate = "plate paper r=13 edge=ink size=68,59 + ";
 
 Icon missionIcon(const Record& mission) {
@@ -112,8 +111,8 @@ bool addPaymentIcons(const std::filesystem::path& data, std::vector<PictureGroup
   return true;
 }
 
-// Its sectors lie where the table says: turned clockwise by that angle, the wheel shows the sector at the
-// top. The game writes on them what they bring.
+// Draws the wheel with the sectors of the table. Turned clockwise by a sector's angle, it shows that sector
+// at the top. The game writes the prizes on them.
 bool addRouletteWheel(const std::filesystem::path& data, std::vector<PictureGroup>& groups) {
   TsvTable table;
   if (!readTsv(data / "rouletteData.tsv", table)) return false;

@@ -19,7 +19,7 @@ void face(cairo_t* pen, std::initializer_list<IsoPoint> corners, const Colour& c
     cairo_line_to(pen, at.width, at.height);
   }
   cairo_close_path(pen);
-  // Without an outline a hair of the same colour closes the seams.
+  // Without an outline a thin line of the same colour closes the gaps between faces.
   paintShape(pen, colour, line > 0 ? colour.mixed(::colour("ink"), 0.85) : colour, line > 0 ? line : 0.004);
 }
 
@@ -61,7 +61,7 @@ void paintLean(cairo_t* pen, const IsoPart& part, double line) {
   face(pen, {{a.x, a.y, b.up}, {b.x, a.y, a.up}, {b.x, b.y, a.up}, {a.x, b.y, b.up}}, part.top, line);
 }
 
-// Of a flat roof one sees a little of the far side.
+// Paints the far side too, since a little of it shows on a flat roof.
 void paintRoof(cairo_t* pen, const IsoPart& part, double line) {
   const IsoPoint &a = part.from, &b = part.to;
   if (part.ridgeAlongX) {
@@ -141,7 +141,7 @@ Box IsoScene::extent() const {
 
 void IsoScene::paint(cairo_t* pen, const Box& box, double tileWidth, bool grey) {
   if (tileWidth_ > 0) tileWidth = tileWidth_;
-  // Farthest first: take a part that has no other one left behind it.
+  // Sorts the parts from far to near: the next one is always a part with no other left behind it.
   std::vector<IsoPart> order;
   std::vector<IsoPart> left = std::move(parts_);
   parts_ = left;

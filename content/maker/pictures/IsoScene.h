@@ -25,11 +25,12 @@ struct IsoPart {
 
 class IsoScene {
  public:
-  // The tiles below it; direction counts quarter turns.
+  // The size of the floor in tiles; `direction` counts quarter turns.
   void setGround(Size tiles, int direction);
-  // In the size of the playing field: holds over the width given to `paint`. `rise` stretches all heights.
+  // Sets the width of a tile, which then counts instead of the one given to `paint`. `rise` stretches all
+  // heights.
   void setScale(double tileWidth, double rise) { tileWidth_ = tileWidth, rise_ = rise; }
-  // Parts of a surface that goes on beside it carry no outline.
+  // A joined scene has no outlines, since the surface goes on in the pictures beside it.
   void setJoined(bool joined) { joined_ = joined; }
   void add(IsoPart part);
   bool isEmpty() const { return parts_.empty(); }

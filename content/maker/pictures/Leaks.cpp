@@ -1,4 +1,4 @@
-// The font library keeps a little memory to the end of the process; a leak report need not tell of it.
+// The font library keeps some memory until the process ends, which is no leak.
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions() {
   return "leak:libfontconfig\n";
 }

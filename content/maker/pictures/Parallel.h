@@ -13,7 +13,8 @@ void inParallel(size_t count, Work work) {
   const size_t cores = std::max(1u, std::thread::hardware_concurrency());
   const size_t hands = std::max<size_t>(1, std::min(cores, count));
   std::atomic<size_t> next = 0;
-  // The text libraries stumble when a thread ends, and its fonts with it, while another opens the same ones.
+  // All threads end together: the text library fails when one of them frees its fonts while another opens
+  // them.
   std::latch allDone(static_cast<std::ptrdiff_t>(hands));
   auto run = [&] {
     for (size_t i = next++; i < count; i = next++) work(i);

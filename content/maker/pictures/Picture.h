@@ -1,4 +1,4 @@
-// A picture in memory, and the small vocabulary of boxes and colours that everything drawn is made of.
+// A picture in memory, and the boxes and colours to draw with.
 #pragma once
 
 #include <cairo.h>

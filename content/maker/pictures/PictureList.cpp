@@ -102,7 +102,7 @@ bool readLine(const std::string& text, PictureLine& line) {
   return true;
 }
 
-// Plain pictures are groups of one, so that they are drawn side by side.
+// Each plain picture is a group of its own, so that several are drawn at the same time.
 void addPicture(std::vector<PictureGroup>& groups, const std::string& target, const PictureLine& picture) {
   bool isFolder = target.ends_with("/");
   groupOf(groups, isFolder ? target + picture.name : target).lines.push_back(picture);
@@ -115,7 +115,7 @@ Texts targetsOf(const std::string& text) {
   return targets;
 }
 
-// A line that starts with a space carries on the one before it.
+// A line that starts with a space is added to the one before it.
 Texts joinedLines(const fs::path& file) {
   Texts lines;
   std::ifstream in(file);

@@ -21,7 +21,7 @@ struct PictureGroup {
   bool isSheet() const { return target.ends_with(".plist"); }
 };
 
-// "fixed/..." and "fluid/..." stand for the two trees of replaceable content.
+// The path in the package. "fixed/..." and "fluid/..." stand for the two folders of replaceable content.
 std::string packagePath(const std::string& shortPath);
 
 // The group of that target; a new one when there is none yet.

@@ -13,15 +13,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What a group is drawn from, to know it again. The kit itself counts too.
+// What a group is drawn from. It is drawn again only when this has changed.
 std::string printOf(const PictureGroup& group) {
-  static const std::string kit = [] {
-    fs::path maker = fs::canonical("/proc/self/exe");
-    return std::to_string(fs::file_size(maker)) + " " +
-           std::to_string(fs::last_write_time(maker).time_since_epoch().count()) + "\n";
-  }();
   std::ostringstream text;
-  text << kit;
+  text << makerPrint();
   for (const PictureLine& line : group.lines) {
     text << line.name << ' ' << line.size.width << 'x' << line.size.height << ' ' << line.recipe << '\n';
   }
@@ -63,7 +58,7 @@ double inkOf(const PictureGroup& group) {
 
 bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
   std::erase_if(groups, [&](const PictureGroup& group) { return isDrawn(paths, group); });
-  // The largest first, so that no core is left with a big one at the end.
+  // The largest first, so that the cores finish at about the same time.
   std::stable_sort(groups.begin(), groups.end(),
                    [](const PictureGroup& a, const PictureGroup& b) { return inkOf(a) > inkOf(b); });
   std::atomic<bool> good = true;

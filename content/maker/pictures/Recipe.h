@@ -13,7 +13,7 @@
 
 enum class Press { Normal, Pressed, Disabled };
 
-// How the same recipe is painted this time.
+// Everything in which two pictures of the same recipe can differ.
 struct PaintLook {
   Press press = Press::Normal;
   int direction = 0;     // quarter turns of what stands on a `ground`
@@ -32,10 +32,10 @@ struct Layer {
   std::map<std::string, std::string, std::less<>> options;
   std::string problem;  // set by a word that does not understand its parameters
 
-  // Parts on a `ground` are gathered here and painted together, far ones first.
+  // Collects the parts on a `ground`, which are painted together.
   IsoScene* scene = nullptr;
 
-  // What a surface tells the layers above it: the room inside, and how deep it is pressed.
+  // Set by a surface for the layers above it: the room inside, and how deep it is pressed.
   Box inside;
   double sunk = 0;
 

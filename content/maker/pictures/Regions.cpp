@@ -20,7 +20,7 @@ std::string flagOf(const std::string& code) {
   return flag.empty() ? "🌍" : flag;
 }
 
-// 001.png is the picture of no place in particular.
+// 001.png is for players who name no country.
 std::string fileOf(size_t index, const std::string& code) {
   char name[16];
   std::snprintf(name, sizeof name, "%03zu.png", code.empty() ? 1 : index + 2);
@@ -33,7 +33,7 @@ void addTexts(pugi::xml_node dict, const std::string& key, const std::vector<std
   for (const std::string& text : texts) array.append_child("string").text() = text.c_str();
 }
 
-// The numbers of the places as a reader of that language looks for them; no place in particular comes last.
+// The numbers of the places in the alphabetical order of that language; the row without a country comes last.
 std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std::string>& names,
                                  const Language& language) {
   UErrorCode status = U_ZERO_ERROR;
@@ -41,7 +41,7 @@ std::vector<std::string> orderOf(const TsvTable& regions, const std::vector<std:
       icu::Collator::createInstance(icu::Locale::createFromName(language.locale), status));
   std::vector<icu::UnicodeString> keys;
   for (size_t i = 0; i < names.size(); ++i) {
-    // Japanese sorts by sound, which its Chinese signs don't tell.
+    // Japanese sorts by pronunciation, which names written in Chinese characters don't show.
     const std::string& sound = regions.cell(regions.rows[i], "~sound_jp");
     const bool sounds = !sound.empty() && language.code == std::string("jp");
     keys.push_back(icu::UnicodeString::fromUTF8(sounds ? sound : names[i]));

@@ -43,7 +43,7 @@ Field blurred(const Field& from) {
   return to;
 }
 
-// On the dark side of an edge a pixel takes from its darker, on the light side from its lighter neighbours.
+// Sharpens edges: makes pixels on their dark side darker, and those on their light side lighter.
 Field steepened(const Field& from) {
   Field soft = blurred(from), to = from;
   const int w = from.width;
@@ -77,7 +77,7 @@ Picture enlargedDrawing(const Picture& small, int times) {
   for (size_t i = 0; i < count; i++, pixels += 4) {
     field.values[i] = Channels{float(pixels[0]), float(pixels[1]), float(pixels[2]), float(pixels[3])};
   }
-  for (int round = 0; round < times * 2; round++) field = blurred(field);  // no steps along slanted edges
+  for (int round = 0; round < times * 2; round++) field = blurred(field);  // smooths slanted edges
   for (int round = 0; round < times * 5 / 2; round++) field = steepened(field);
   field = blurred(field);
   pixels -= count * 4;

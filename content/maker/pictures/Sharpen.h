@@ -2,5 +2,5 @@
 
 #include "Picture.h"
 
-// Two or four times as large, with edges as clear as in the small one: for drawings, not for photographs.
+// Enlarges a drawing two or four times and keeps its edges sharp.
 Picture enlargedDrawing(const Picture& small, int times);

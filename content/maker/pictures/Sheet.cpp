@@ -13,8 +13,8 @@ namespace {
 
 constexpr int kGap = 2;
 
-// Only a frame with a clear border is cut down: the others keep their plain rectangle. A clear pixel stays
-// all around, for the edge to fade into.
+// Cuts off a frame's clear border where that saves space. One clear pixel stays all around, so that edges
+// look smooth when the frame is scaled.
 Picture::Area cutOutOf(const Picture& picture) {
   Picture::Area whole{0, 0, picture.width(), picture.height()};
   Picture::Area visible = picture.visibleArea();
@@ -55,7 +55,7 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
   std::iota(order.begin(), order.end(), 0);
   std::stable_sort(order.begin(), order.end(),
                    [&](size_t a, size_t b) { return cutOuts[a].height > cutOuts[b].height; });
-  // What looks like another frame lies where that one does.
+  // Frames that look the same share one place.
   std::vector<size_t> twins(frames.size()), single;
   double area = 0;
   int widest = 64;
@@ -70,7 +70,7 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
     widest = std::max(widest, cutOuts[i].width + kGap);
   }
 
-  // The smallest of some pages about as wide as high.
+  // Tries several widths near a square, and takes the smallest page.
   int width = 0, height = 0;
   for (double shape : {0.92, 0.98, 1.04, 1.1, 1.16}) {
     const int tryWidth = std::max(widest, int(std::sqrt(area) * shape));
@@ -92,7 +92,7 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
     const Picture::Area& cut = cutOuts[i];
     cairo_set_source_surface(page.pen(), frames[i].picture.surface(), places[i].width - cut.x,
                              places[i].height - cut.y);
-    // The edge goes on for a pixel: a frame that is stretched would fade out there.
+    // Repeats the pixels of the edge once more around the frame, or it would fade out there when stretched.
     cairo_pattern_set_extend(cairo_get_source(page.pen()), CAIRO_EXTEND_PAD);
     cairo_rectangle(page.pen(), places[i].width - 1, places[i].height - 1, cut.width + 2, cut.height + 2);
     cairo_fill(page.pen());

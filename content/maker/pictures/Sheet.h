@@ -11,7 +11,7 @@ struct Frame {
   Picture picture;
 };
 
-// All pictures on one page, apart from each other, and where each one came to lie.
+// Puts the cut-outs of all frames on one page; `places` tells where each of them lies.
 Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Area>& cutOuts,
                  std::vector<Size>& places);
 

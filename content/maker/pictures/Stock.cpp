@@ -22,7 +22,7 @@ std::string Stock::recipeOf(const std::string& picture, int objectType) const {
     const size_t name = at + like.size(), end = std::min(recipe.find(' ', name), recipe.size());
     auto other = recipes_.find(recipe.substr(name, end - name));
     if (other == recipes_.end()) {
-      at = end;  // the painter names it as a word that it does not know
+      at = end;  // painting the recipe will report the unknown name
     } else {
       recipe.replace(at, end - at, other->second);
     }

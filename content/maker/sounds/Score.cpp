@@ -209,7 +209,8 @@ class Player {
     return static_cast<double>(part.bars.size()) * score_.beats;
   }
 
-  // Returns the beats played by the first; the others accompany it, as does what stands before the first part.
+  // Plays several parts together, with the lines that stand before all parts. Returns the length of the first
+  // one in beats; the others accompany it.
   double playParts(const std::vector<const ScorePart*>& together, double start, Mix* mix) {
     const ScorePart& part = *together.front();
     double end = lengthOf(part);
@@ -231,7 +232,7 @@ class Player {
     if (problem_.empty()) problem_ = line.where + ": " + problem;
   }
 
-  // Written notes are played once; chord steps and drum beats go round until the part ends.
+  // Written notes are played once; chord steps and drum beats are repeated until the part ends.
   double playLine(const ScorePart& part, const ScoreLine& line, double start, Mix* mix) {
     Words tokens = splitWords(line.notes);
     double length = lengthOf(part), at = line.at;
@@ -281,7 +282,8 @@ class Player {
       note.pitch = pitches[i] + line.shift + score_.shift;
       if (line.instrument.pitch > 0) note.pitch = line.instrument.pitch;
       note.length = length * beat_ * 0.96;
-      note.start = (start + at + late(at, step)) * beat_ + 0.006 * static_cast<double>(i);  // fingers
+      note.start = (start + at + late(at, step)) * beat_ +
+                   0.006 * static_cast<double>(i);  // a chord's notes are not quite together
       note.level = level * line.level * feel(at);
       if (score_.music) note.start += 0.004 * wobble();
       playNote(line.instrument, note, *mix);
@@ -328,7 +330,7 @@ class Player {
     return std::abs(std::remainder(at / step, 2)) > 0.9 ? step * score_.swing : 0;
   }
 
-  // A little more weight on the beats, and no two strokes the same.
+  // Accents the beats, and makes every note a little louder or softer than the one before.
   double feel(double at) {
     if (!score_.music) return 1;
     double weight = std::abs(std::remainder(at, score_.beats)) < 0.01 ? 1.08

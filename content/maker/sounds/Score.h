@@ -16,7 +16,7 @@ struct ScoreLine {
   double at = 0;    // beats after the part's beginning
   double level = 1;
   double shift = 0;  // half tones
-  double low = 48;   // chord notes lie in the octave from here
+  double low = 48;   // the lowest note of the octave in which chords are played
 };
 
 struct ScorePart {
@@ -34,7 +34,7 @@ struct Score {
   double step = 0.1;
   double shift = 0;
   double loudness = -19;  // LUFS
-  double swing = 0;       // share of a step by which every second one comes late
+  double swing = 0;       // how late every second step comes, in steps
   std::map<std::string, ScorePart> parts;
   std::vector<std::string> order;
 };

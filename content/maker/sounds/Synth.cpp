@@ -11,7 +11,7 @@
 namespace {
 
 constexpr double kStep = 1.0 / kSampleRate;
-constexpr int kBlock = 32;  // samples between two looks at pitch and envelope
+constexpr int kBlock = 32;  // samples with the same pitch and envelope
 constexpr float kPeak = 0.89f;
 constexpr double kSilence = 0.0004;
 
@@ -92,7 +92,7 @@ class Voice {
     phase -= std::floor(phase);
   }
 
-  // A burst of noise that runs round a loop and loses its edge on the way.
+  // A plucked string is a short noise that is repeated in a loop and becomes softer with every round.
   void tuneString() {
     double length = kSampleRate / frequencyOf(pitch_) - 0.5;
     loop_.resize(static_cast<size_t>(std::max(length, 2.0)));
@@ -200,7 +200,7 @@ void reverberate(std::vector<float>& track, int spread) {
   }
 }
 
-// What the ear makes of a sound: less of the lows, more of the highs.
+// Weights a sound as the ear does: low tones less, high ones more.
 Track asHeard(Track track) {
   struct Filter {
     double b0, b1, b2, a1, a2;
@@ -237,7 +237,7 @@ double loudnessOf(const Track& track, bool wholePiece) {
   return 10 * std::log10(std::max(loudest / static_cast<double>(window), 1e-12)) - 0.691;
 }
 
-// Quiet parts stay as they are, loud peaks bend softly below the top.
+// Leaves quiet samples as they are, and keeps loud ones softly below the maximum.
 float limit(float sample) {
   constexpr float kKnee = 0.6f;
   float size = std::abs(sample);
@@ -246,7 +246,7 @@ float limit(float sample) {
   return std::copysign(kKnee + room * std::tanh((size - kKnee) / room), sample);
 }
 
-// What rings on after the end sounds at the beginning of the next round.
+// Lets the last notes fade out over the beginning, for music that is repeated.
 void wrapAround(Track& track, size_t length) {
   length = std::min(length, track.size());
   for (size_t i = length; i < std::min(track.size(), length * 2); ++i) {

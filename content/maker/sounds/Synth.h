@@ -25,13 +25,13 @@ struct Instrument {
   double sustain = 0;
   double release = 0.08;
   double vibrato = 0, vibratoRate = 5.5;
-  double bend = 0, bendTime = 0.05;  // starts that much off and comes in
-  double slide = 0;                  // ends that much off
-  double chorus = 0;                 // two voices that far apart, left and right
+  double bend = 0, bendTime = 0.05;  // how far off its pitch a note starts, and for how long
+  double slide = 0;                  // how far off its pitch a note ends
+  double chorus = 0;                 // plays two voices, left and right, so far apart in pitch
   double pan = 0;                    // -1 left to 1 right
   double room = 0.2;                 // share that goes into the reverberation
   double level = 1;
-  double pitch = 0;  // of drums: the note they play, whatever is written
+  double pitch = 0;  // of a drum, which has only this one
 };
 
 // Sets the named value; false when there is none of that name or the text is not understood.
@@ -57,10 +57,10 @@ struct Mix {
 void playNote(const Instrument& instrument, const Note& note, Mix& mix);
 
 struct Finish {
-  bool loop = false;      // what rings on after the end sounds at the beginning
-  double length = 0;      // seconds; the rest is only ringing
+  bool loop = false;      // the last notes fade out over the beginning, for music that is repeated
+  double length = 0;      // seconds, until the last notes only fade out
   double loudness = -19;  // LUFS: of the whole piece, or of the loudest 0.4 s
   bool wholePiece = false;
 };
-// Adds the room, brings the loudness to its mark and keeps every peak below full scale.
+// Adds the reverberation, sets the loudness and softens peaks that would be too loud.
 Track finishMix(Mix& mix, const Finish& finish);

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The floor below the parts that follow, in tiles; the place of this layer is the place of them all.
+// The floor, in tiles, on which the following parts stand. They are all painted in this layer's place.
 void ground(Layer& layer) {
   Size tiles{1, 1};
   if (std::sscanf(layer.word(0, "1x1").c_str(), "%lfx%lf", &tiles.width, &tiles.height) != 2) {

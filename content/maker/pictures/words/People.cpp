@@ -1,4 +1,4 @@
-// People: the head of an emoji, with a hat of ours where its picture would bring one along, on a drawn body.
+// People: the head of an emoji on a drawn body. Hats are drawn too.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -11,7 +11,7 @@ enum class Hair { Long, Short, Bushy, Bun, Bald, Scarf, Turban, Cap };
 enum class Hat { None, Cook, Straw, Captain, Felt, Wizard, Party };
 enum class Dress { Plain, Apron, Cook, Suit, Coat, Dungarees, Robe };
 
-// What the sign behind an emoji's first one asks for.
+// The colours of a skin tone, which is a sign of its own behind the first sign of an emoji.
 struct Tone {
   std::string_view sign, skin, shade, hair;
 };
@@ -24,7 +24,7 @@ constexpr Tone kTones[] = {
 
 struct Looks {
   std::string who;
-  std::string face;  // the emoji that lends it
+  std::string face;  // the emoji whose head is shown
   Hair hair = Hair::Short;
   std::string_view colour;  // of the hair, or of the cloth round it; empty: what goes with the skin
   Hat hat = Hat::None;
@@ -76,8 +76,8 @@ const Looks kLooks[] = {
     {"👨‍🦳", "👨‍🦳", Hair::Short, "#cfcfcf", Hat::None, Dress::Suit},
 };
 
-// What the picture of a face shows, in parts of its width and height: where the eyes are, and the head when
-// there are shoulders too.
+// Where an emoji has its eyes, in parts of its width and height; and where its head is, when it also shows
+// shoulders.
 struct FaceShape {
   std::string_view face;
   double eyes = .59, apart = .4;
@@ -138,7 +138,7 @@ Looks looksOf(std::string who) {
   return found;
 }
 
-// The face with its tone, which stands behind the first sign.
+// The emoji of the face in the right skin tone.
 std::string emojiOf(const Looks& looks) {
   constexpr size_t kFirst = 4;
   return std::string(looks.face).insert(std::min(kFirst, looks.face.size()), looks.tone.sign);
@@ -181,12 +181,12 @@ struct Face {
   void line(const Colour& colour, double width) const { strokeShape(pen, colour, width * box.width); }
 };
 
-// The emoji's head alone. Returns the place it takes.
+// Draws the emoji's head without its shoulders, and returns its place.
 Box drawHead(cairo_t* pen, const Looks& looks, const Box& room, Tint tint, const Colour& flat) {
   const FaceShape shape = shapeOf(looks.face);
   const std::string emoji = emojiOf(looks);
   if (shape.chin == 1) return drawEmoji(pen, emoji, room, true, tint, flat);
-  // Measured on a clear silhouette.
+  // Draws the emoji invisibly first, to learn its size.
   Box whole = drawEmoji(pen, emoji, {0, 0, 100, 100}, true, Tint::Silhouette, kInk.faded(0));
   double wide = whole.width * (shape.right - shape.left), high = whole.height * shape.chin;
   double scale = std::min(room.width / wide, room.height / high);
@@ -220,8 +220,8 @@ void strands(const Face& face, const Colour& hair, double top, double bottom) {
   face.line(hair.lighter(.35).faded(.45), .07);
 }
 
-// From behind: the head's outline filled with hair, cloth or skin. All that follows only paints what is
-// there.
+// Draws the head from behind: fills its silhouette with hair, cloth or skin, and paints further details only
+// within it.
 Box drawBackOfHead(cairo_t* pen, const Looks& looks, const Box& room) {
   const Colour hair = colour(looks.colour), shade = colour(looks.tone.shade);
   const bool hairy = looks.hair == Hair::Long || looks.hair == Hair::Scarf || looks.hair == Hair::Bushy ||
@@ -463,7 +463,7 @@ void paintLimb(cairo_t* pen, Point from, Point to, double width, const Colour& c
     roundBox(pen, {to.x - width * .74, to.y - width * .42, width * 1.4, width * .8}, width * .36);
     paintShape(pen, colour("#5a4636"), kInk, ink);
   }
-  // The cloth ends before the hand does.
+  // The cloth leaves the hand or the shoe free.
   const double length = std::hypot(to.x - from.x, to.y - from.y),
                share = 1 - width * .62 / std::max(length, .1);
   Point hem{from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share};
@@ -563,7 +563,7 @@ void leg(Layer& layer) {
             layer.colourOf("trousers", "night"), End::Shoe, kTones[0], 1.7);
 }
 
-// Who stands at work, without arms and head: the ground lies a tenth above the lower edge.
+// A standing person without arms and head. The ground lies a tenth above the lower edge.
 void trunk(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0));
@@ -578,7 +578,7 @@ void trunk(Layer& layer) {
              dressOf(layer, looks), 1.8, layer.has("back"));
 }
 
-// What a mood changes in a face, to be laid over its head.
+// The eyes and mouth of a mood, to be laid over the same head.
 void mood(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));
@@ -609,7 +609,8 @@ void mood(Layer& layer) {
       strokeShape(pen, dark, unit * .2);
     } else {
       patch(side, 0, .37, .4);
-      layer.has("glad") ? curve(side, .14, .32, -.46) : curve(side, .04, .32, .2);
+      const bool glad = layer.has("glad");
+      curve(side, glad ? .14 : .04, .32, glad ? -.46 : .2);
     }
   }
   if (layer.has("cross")) {
@@ -650,7 +651,7 @@ void person(Layer& layer) {
   paintHead(pen, looks, {x - side * .65, box.y, side * 1.3, chin - box.y}, back);
 }
 
-// Who stands behind a table: the lower edge of the box is its rim, on which the hands rest.
+// A person behind a table, whose edge is the lower edge of the box. The hands rest on it.
 void bust(Layer& layer) {
   cairo_t* pen = layer.pen;
   const Looks looks = looksOf(layer.word(0, "🙂"));

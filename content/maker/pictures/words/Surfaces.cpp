@@ -23,7 +23,7 @@ void paintKey(Layer& layer, Shape shape, double radius) {
   top.height -= rim - depth;
 
   cairo_t* pen = layer.pen;
-  if (layer.look.press == Press::Disabled) {  // flat and faint: nothing to press
+  if (layer.look.press == Press::Disabled) {  // flat and pale
     shape(pen, whole, radius);
     fillShape(pen, face.lighter(0.25));
     shape(pen, whole, radius);
@@ -53,7 +53,7 @@ void paintKey(Layer& layer, Shape shape, double radius) {
 void button(Layer& layer) { paintKey(layer, roundShape, layer.number("r", 12)); }
 void roundButton(Layer& layer) { paintKey(layer, ovalShape, 0); }
 
-// A quiet surface: colour, edge, corner.
+// A plain surface with an edge and round corners.
 void paintPlate(Layer& layer, const Colour& fill, const Colour& edge, double radius, double line) {
   Box box = layer.box.inset(line / 2);
   roundBox(layer.pen, box, radius);
@@ -70,7 +70,7 @@ void plate(Layer& layer) {
              layer.number("line", kLine));
 }
 
-// Only the edge of a plate: what lies below shows through.
+// The edge of a plate without its surface.
 void outline(Layer& layer) {
   double line = layer.number("line", kLine);
   roundBox(layer.pen, layer.box.inset(line / 2), layer.number("r", 14));
@@ -137,7 +137,7 @@ void ribbon(Layer& layer) {
   layer.inside = front.inset(3);
 }
 
-// What somebody says or needs; tail= names the side of its tip.
+// A speech balloon; tail= names the side of its tip.
 void balloon(Layer& layer) {
   std::string side = layer.options.count("tail") ? layer.options["tail"] : "down";
   double tip = layer.number("tip", std::min(layer.box.width, layer.box.height) * 0.18);
@@ -170,7 +170,7 @@ void balloon(Layer& layer) {
   layer.inside = body.inset(5);
 }
 
-// The hollow a gauge or a slider runs in, and what fills it.
+// The hollow in which a gauge or a slider runs.
 void groove(Layer& layer) {
   Colour base = layer.colourAt(0, "darkwood");
   Box box = layer.box.inset(1);
@@ -182,6 +182,7 @@ void groove(Layer& layer) {
   layer.inside = box.inset(2);
 }
 
+// The bar that fills a groove.
 void gauge(Layer& layer) {
   Colour base = layer.colourAt(0, "go");
   double radius = layer.number("r", 1000);

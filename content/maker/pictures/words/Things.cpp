@@ -14,7 +14,7 @@ void emoji(Layer& layer) {
   if (stands) box.height -= std::min(box.width * 0.1, box.height * 0.115);  // room for the shadow
   box = box.inset(outline);
   if (stands) {
-    // Measured on a clear silhouette, so that the shadow lies below the thing.
+    // Draws the emoji invisibly first, to learn which place it takes.
     groundShadow(layer.pen, drawEmoji(layer.pen, what, box, true, Tint::Silhouette, kInk.faded(0)));
   }
   if (outline > 0) {
@@ -108,7 +108,7 @@ void starWord(Layer& layer) {
   strokeShape(layer.pen, kInk, layer.number("line", kLine));
 }
 
-// Light that spreads from the middle.
+// A light that fades from the middle outwards.
 void dot(Layer& layer) {
   Colour light = layer.colourAt(0, "white");
   Box box = layer.box;
@@ -182,7 +182,7 @@ void rays(Layer& layer) {
   cairo_pattern_destroy(fade);
 }
 
-// Twelve beads, the leading one large and bright; step= turns it on by one bead.
+// Twelve beads in a circle, the first one large and bright; step= says by how many beads it is turned.
 void spinner(Layer& layer) {
   Box box = layer.box;
   Colour bead = layer.colourAt(0, "gold");
@@ -199,7 +199,7 @@ void spinner(Layer& layer) {
   }
 }
 
-// Below a thing that fills the box; "soft" fills the box itself.
+// The shadow of a thing that fills the box; "soft" is a shadow that fills the box itself.
 void shadow(Layer& layer) {
   if (!layer.has("soft")) return groundShadow(layer.pen, layer.box);
   Box box = layer.box;

@@ -1,4 +1,4 @@
-// What the recipe words share. Each file beside this one holds the words of one theme and lists them.
+// The words of recipes. Each file in this folder has those of one subject.
 #pragma once
 
 #include <span>
@@ -11,11 +11,11 @@ struct NamedWord {
   RecipeWord paint;
 };
 
-std::span<const NamedWord> surfaceWords();  // the layers above them stand in the room they leave inside
+std::span<const NamedWord> surfaceWords();  // the layers above a surface stand in the room inside it
 std::span<const NamedWord> thingWords();
 std::span<const NamedWord> peopleWords();
 std::span<const NamedWord> worldWords();
-std::span<const NamedWord> partWords();  // these only add to the scene of a `ground`
+std::span<const NamedWord> partWords();  // these add a part to the scene of a `ground`
 
 inline const Colour kInk = colour("ink");
 inline const Colour kWhite = colour("white");

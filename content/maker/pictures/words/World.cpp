@@ -17,8 +17,7 @@ void tile(Layer& layer) {
   strokeShape(layer.pen, fill.darker(0.18), 1.5);
 }
 
-// A band that runs round the near corner of a floor seen from above; the corner is the middle of the lower
-// edge.
+// A way around the near corner of a floor. The corner is the middle of the lower edge.
 void lane(Layer& layer) {
   Box box = layer.box;
   double deep = layer.number("deep", 20), rise = box.width / 4;
@@ -32,7 +31,7 @@ void lane(Layer& layer) {
   fillShape(layer.pen, layer.colourAt(0, "floor"));
 }
 
-// Both arms of a corner like a lane's, walked from their far ends to the corner.
+// Plants along both sides of such a corner, from the far ends to the corner.
 template <typename Plant>
 void alongCorner(Layer& layer, double every, double from, Plant plant) {
   const Box& box = layer.box;
@@ -70,7 +69,7 @@ void hedge(Layer& layer) {
   });
 }
 
-// What was painted so far thins out towards the lower edge of the box, and ends there.
+// Fades out all that was painted so far towards the lower edge of the box.
 void fade(Layer& layer) {
   const Box& box = layer.box;
   cairo_pattern_t* thinner = cairo_pattern_create_linear(0, box.y, 0, box.bottom());
@@ -159,7 +158,7 @@ void hill(Layer& layer) {
   fillShapeDown(layer.pen, grass.lighter(0.1), grass.darker(0.12), box);
 }
 
-// Twice as wide as high on a flat base: light above, with a blue-grey belly.
+// Twice as wide as high, with a flat base: light above, blue-grey below.
 void cloud(Layer& layer) {
   const double high = std::min(layer.box.height, layer.box.width * .46),
                wide = std::min(layer.box.width, high * 2.2);
