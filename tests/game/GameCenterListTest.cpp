@@ -96,7 +96,7 @@ TEST_F(GameCenterListTest, AThousandRowsDrawWhatIsInSight) {
   EXPECT_EQ(499, NumberRow::tapped);
 }
 
-// A finger that stops a flung list means no row, even where a row takes slow and slipping taps.
+// A finger that stops a scrolling list does not tap a row, even in lists that accept slow taps.
 TEST_F(GameCenterListTest, ATouchThatStopsTheListIsNoTap) {
   struct Patient : ScrollViewEx<NumberRow> {
     bool isTap(const Touch&, bool, float) const override { return true; }

@@ -109,7 +109,7 @@ TEST_F(GameCenterPagesTest, APhotoComesFromTheCameraOrTheAlbum) {
   EXPECT_FALSE(page->getParent());
 }
 
-// The game ends all transfers with its scene: nothing may wait for their answers.
+// The game ends all transfers with its scene. No page may wait for their answers.
 TEST_F(GameCenterPagesTest, AScreenTakesItsTransfersAlong) {
   const auto askForPhoto = [] {
     GCPhoto::Photo("7", "http://127.0.0.1:9/face.png", 50, 0, false, true);

@@ -11,7 +11,7 @@
 
 constexpr int kKorean = 1, kEnglish = 2, kArabic = 13;
 
-// Has one button, "Below", and answers the back key. Remembers what reaches it.
+// Has one button, "Below", and takes the back key. Remembers all that reaches it.
 class ToolkitScreen : public BaseLayer, public PopupDelegate {
  public:
   bool init() override;
@@ -23,7 +23,7 @@ class ToolkitScreen : public BaseLayer, public PopupDelegate {
   std::vector<std::pair<int, int>> answers;  // popup number and button
   std::vector<int> tapped;                   // tags of list items
   int below = 0, backs = 0, switches = 0;
-  bool keepsPopups = false;  // leaves them open after their answer
+  bool keepsPopups = false;  // leaves popups open after their answer
 
  protected:
   void switchControls(bool enabled) override;

@@ -1,4 +1,5 @@
-// Popups, lists, gauges, bars and the builder, and who may hear the player while something is open.
+// Popups, lists, gauges, bars and the builder, and which screen gets touches and keys while something is
+// open.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -62,7 +63,7 @@ Point middleOf(Node* node) {
 
 // --- Popups
 
-// Opens a popup, lets the player answer it, and looks for traces.
+// Opens a popup, presses each of its buttons, and checks that nothing of it is left.
 void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ToolkitScreen& screen = play.screen();
   const size_t children = screen.getChildCount();
@@ -70,7 +71,7 @@ void answer(ToolkitPlay& play, const PopupCase& popup, int button) {
   ASSERT_TRUE(node);
   WeakPtr<Node> alive = node;
   dynamic_cast<Popup*>(node) ? screen.addChild(node) : screen.openAbove(dynamic_cast<BaseLayer*>(node), 0, 1);
-  play.wait(0.6f);  // a question is deaf at first
+  play.wait(0.6f);  // the buttons of a question do nothing at first
   EXPECT_FALSE(screen.isControlEnabled());
   EXPECT_EQ(textsOutside(node), "");
 
@@ -179,7 +180,7 @@ TEST(Popup, AYesWithAHandlerDoesNotReachTheListener) {
     play.wait(0.1f);
     for (const auto& button : buttonsOf(popup)) {
       if (button->getTag() != tag) continue;
-      play.tap(middleOf(button));  // the second tap of the hand that has opened it
+      play.tap(middleOf(button));  // as a double tap that has opened the popup
       EXPECT_TRUE(popup->isRunning());
       play.wait(0.5f);
       play.tap(middleOf(button));
@@ -286,7 +287,7 @@ TEST(Popup, ALostLoginSignsOutLinkedAccountsOnly) {
   }
 }
 
-// --- Who hears the player
+// --- Which screen gets touches and keys
 
 class LateWindow : public ButtonWindow {
  public:
@@ -376,7 +377,7 @@ TEST(Controls, StayOffWhileAnAnsweredPopupStaysOpen) {
   }
 }
 
-// Comes alive by itself, as panels do that are opened like screens.
+// Switches its controls on by itself, as panels do that are opened like screens.
 struct Panel : ToolkitScreen {
   void onEnter() override {
     ToolkitScreen::onEnter();
@@ -580,7 +581,7 @@ TEST(List, ShowsTheRowsInItsWindowOnly) {
   for (int i = 0; i < 100; ++i) {
     list->addListItem(MyView::createEmptyItem({100, 40}, nullptr), {0, 1}, i, i == 99);
   }
-  Node* frame = Node::create();  // a window that is still growing
+  Node* frame = Node::create();  // as a window that is still growing
   frame->setScale(0.5f);
   frame->setPosition(300, 200);
   frame->addChild(list);
@@ -836,7 +837,7 @@ TEST(Builder, ShrinksTextsToTheirRoom) {
   EXPECT_FALSE(LabelSprite::createWithSpriteFrameName("no such.png", "OK", styles->labelType1));
 }
 
-// A story scrolls, but nobody looks for its last words below the edge.
+// Stories can be scrolled, but must be readable without that.
 TEST(Story, StandsInItsWindowAsAWhole) {
   ToolkitPlay play;
   for (int language = 1; language <= kLanguageCount; ++language) {
