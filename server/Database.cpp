@@ -83,15 +83,13 @@ void Database::close() {
 
 void Database::begin() {
   end(false);  // an exception may have left one open
-  failed = isForGood = false;
+  failed = false;
   rows("BEGIN IMMEDIATE");
 }
 
 bool Database::end(bool keep) {
   if (keep && !failed) rows("COMMIT");
   if (handle && !sqlite3_get_autocommit(handle)) sqlite3_exec(handle, "ROLLBACK", nullptr, nullptr, nullptr);
-  if (keep && !failed && isForGood)
-    sqlite3_wal_checkpoint_v2(handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
   return !failed;
 }
 
@@ -122,7 +120,7 @@ Json::Value Database::read(const char* sql, const Json::Value& values, unsigned 
     for (int i = 0; i < sqlite3_column_count(statement); ++i) {
       Json::Value& cell = row[sqlite3_column_name(statement, i)];
       if (sqlite3_column_type(statement, i) == SQLITE_INTEGER) {
-        cell = Json::Int64(sqlite3_column_int64(statement, i));
+        cell = int64_t{sqlite3_column_int64(statement, i)};
       } else if (auto text = reinterpret_cast<const char*>(sqlite3_column_text(statement, i))) {
         cell = Json::Value(text, text + sqlite3_column_bytes(statement, i));
       }

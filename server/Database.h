@@ -42,8 +42,6 @@ class Database {
   void begin();
   // Keeps or drops what happened since begin. False when a statement failed: then nothing was kept.
   bool end(bool keep);
-  // What is kept now outlives a power cut, too: else that takes its last half a minute.
-  void keepForGood() { isForGood = true; }
 
  private:
   Json::Value read(const char* sql, const Json::Value& values, unsigned most);
@@ -56,5 +54,5 @@ class Database {
   std::filesystem::path content;
   sqlite3* handle = nullptr;
   std::unordered_map<std::string, sqlite3_stmt*> statements;
-  bool failed = false, isForGood = false;
+  bool failed = false;
 };

@@ -3,15 +3,12 @@
 #include <json/reader.h>
 #include <json/writer.h>
 
-#include <algorithm>
 #include <charconv>
 #include <memory>
 
 #include "core/GCBase64P.h"
 
 namespace {
-
-constexpr int kMostParts = 5'000;  // of a request; each takes far more room than the bytes that it came in
 
 // Takes "name" and the value behind it, up to the next "&", off the front of the text.
 std::optional<std::string_view> takeField(std::string_view& text, std::string_view name) {
@@ -43,8 +40,7 @@ std::optional<std::string> openRequestFrame(std::string_view body) {
 
 std::optional<Json::Value> readRequestFrame(std::string_view body) {
   const std::optional<std::string> json = openRequestFrame(body);
-  const auto beginsPart = [](char sign) { return sign == ',' || sign == '[' || sign == '{'; };
-  if (!json || std::ranges::count_if(*json, beginsPart) > kMostParts) return std::nullopt;
+  if (!json) return std::nullopt;
   Json::Value request = readJson(*json);
   if (!request.isObject()) return std::nullopt;
   return request;
@@ -66,11 +62,7 @@ std::string writeJson(const Json::Value& value) {
 }
 
 Json::Value readJson(std::string_view text) {
-  static const Json::CharReaderBuilder builder = [] {
-    Json::CharReaderBuilder strict;
-    strict["stackLimit"] = 32;  // no request nests deeper
-    return strict;
-  }();
+  static const Json::CharReaderBuilder builder;
   Json::Value value;
   try {
     std::unique_ptr<Json::CharReader> reader(builder.newCharReader());

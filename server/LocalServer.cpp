@@ -78,8 +78,7 @@ struct LocalServer::Running {
     if (trouble.faultOf(endpoint) == Fault::Error) return fail(out, kServerError);
     std::unique_lock lock(work);
     Call call{db, content, options.storeKey, options.trustsAnyId};
-    call.in["now"] = Json::Int64(options.clock());
-    call.in["address"] = in.remote_addr;
+    call.in["now"] = options.clock();
     call.in["home"] = homeFor(in);
     Json::Value answer = answerRequest(requests.at(endpoint), *fields, call);
     lock.unlock();
@@ -93,7 +92,7 @@ struct LocalServer::Running {
   bool operate(const std::string& line) {
     std::lock_guard lock(work);
     Call call{db, content, options.storeKey, options.trustsAnyId};
-    call.in["now"] = Json::Int64(options.clock());
+    call.in["now"] = options.clock();
     db.begin();
     const bool done = ::operate(call, line);
     return db.end(done) && done;
@@ -189,11 +188,6 @@ struct LocalServer::Running {
       const int yes = 1;
       setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
-    http.set_pre_routing_handler([](const httplib::Request& in, httplib::Response& out) {
-      if (in.ranges.size() <= 1) return httplib::Server::HandlerResponse::Unhandled;
-      fail(out, kBadRequest);  // the same file a thousand times would fill the memory
-      return httplib::Server::HandlerResponse::Handled;
-    });
     http.Post(R"(/(\w+\.php))",
               [this](const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
                 if (!requests.contains(in.matches[1]) || in.is_multipart_form_data())
@@ -211,11 +205,6 @@ struct LocalServer::Running {
     if (!db.open(options.dataDirectory / "server.db")) return db.getTrouble();
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
     if (!options.clock) options.clock = systemClock;
-    if (options.hasSecretLuck) {
-      Json::Value values;
-      values["secret"] = randomText();
-      db.change("INSERT OR IGNORE INTO settings VALUES ('luck_secret', :secret)", values);
-    }
     content.open(options.contentDirectory);
     db.attachContent(options.contentDirectory);
     for (auto family : kFamilies) {
@@ -266,7 +255,10 @@ bool LocalServer::start(const Options& options) {
   stop();
   running = std::make_unique<Running>(options);
   trouble = running->start();
-  if (!trouble.empty()) return running.reset(), false;
+  if (!trouble.empty()) {
+    running.reset();
+    return false;
+  }
   kept.reset();
   latest = running->options;
   return true;
@@ -312,18 +304,22 @@ bool LocalServer::command(const std::string& line) {
   words >> verb >> name >> std::ws;
   if (verb == "start") return start();
   if (!running) return false;
-  if (verb == "stop") return stop(), true;
-  if (verb == "give" || verb == "gift" || verb == "place" || verb == "elsewhere")
-    return running->operate(line);
-  if (verb == "set" && !name.empty()) {
+  if (verb == "stop") {
+    stop();
+  } else if (verb == "set" && !name.empty()) {
     std::getline(words, value);
-    return set(name, value), true;
+    set(name, value);
+  } else if (verb == "line") {
+    setLine(std::atoi(name.c_str()));
+  } else if (verb == "numbers") {
+    setWildNumbers(std::atoi(name.c_str()));
+  } else if (verb == "fault") {
+    int late = 0;
+    if (!(words >> value >> late)) late = 3000;
+    if (!faults.contains(value)) return false;
+    setFault(name == "all" ? "" : name, faults.at(value), std::chrono::milliseconds(late));
+  } else {
+    return running->operate(line);
   }
-  if (verb == "line") return setLine(std::atoi(name.c_str())), true;
-  if (verb == "numbers") return setWildNumbers(std::atoi(name.c_str())), true;
-  int late = 0;
-  if (!(words >> value >> late)) late = 3000;
-  auto fault = faults.find(value);
-  if (verb != "fault" || fault == faults.end()) return false;
-  return setFault(name == "all" ? "" : name, fault->second, std::chrono::milliseconds(late)), true;
+  return true;
 }

@@ -19,7 +19,6 @@ class LocalServer {
     std::function<int64_t()> millis;  // by which late answers wait; real time when empty
     std::string storeKey;             // signs store purchases; by default readStoreKey(dataDirectory)
     bool trustsAnyId = false;         // of a platform, also without its proof: some phones give none
-    bool hasSecretLuck = false;       // nobody foresees it; else it is the same on every server
   };
 
   // Ways to misbehave. But for Error the request has done its work, and only its answer suffers.

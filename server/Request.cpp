@@ -1,5 +1,7 @@
 #include "Request.h"
 
+#include <glib.h>
+
 #include <algorithm>
 #include <charconv>
 #include <random>
@@ -7,9 +9,6 @@
 #include "Frame.h"
 
 namespace {
-
-constexpr int kRefused = 0;
-constexpr int kLoginNoLongerValid = 99;
 
 // Everything else that is a number goes out as text.
 bool travelsAsNumber(const std::string& name) {
@@ -50,8 +49,7 @@ bool take(const Field& field, const Json::Value& value, Json::Value& in) {
   const std::string text = textOf(value);
   int64_t measure = static_cast<int64_t>(text.size());
   if (field.kind == Field::Text) {
-    // Comparisons end at a zero byte: what stands behind it would pass unseen.
-    if (countCharacters(text) < 0 || text.find('\0') != text.npos) return false;
+    if (!g_utf8_validate(text.data(), static_cast<gssize>(text.size()), nullptr)) return false;
     in[field.name] = text;
   } else {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), measure);
@@ -63,62 +61,34 @@ bool take(const Field& field, const Json::Value& value, Json::Value& in) {
 
 struct CallerRule {
   std::vector<Field> fields;
-  const char* known;  // finds a row when the caller may ask
+  std::string known;  // finds a row when the caller may ask
   int refusal;
 };
 
 const CallerRule& ruleOf(Caller caller) {
+  static const std::string player = R"(
+      SELECT 1 FROM players JOIN accounts USING (account_id)
+      WHERE user_id = :user_id AND state = 0 AND with_reason = 0)";
   static const CallerRule rules[] = {
-      {{}, "SELECT 1", kRefused},
+      {{}, "SELECT 1", Refused},
       {{text("account_id")},
        "SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0",
-       kRefused},
-      {{text("account_id"), maybe(text("user_key")), maybe(text("device_id"))},
-       "SELECT 1 FROM accounts WHERE account_id = :account_id AND state = 0 AND with_reason = 0 "
-       "AND" IN_USE_HERE,
-       kRefused},
-      {{number("user_id")},
-       R"(SELECT 1 FROM players JOIN accounts USING (account_id)
-          WHERE user_id = :user_id AND state = 0 AND with_reason = 0)",
-       kRefused},
+       Refused},
+      {{number("user_id")}, player, Refused},
       {{number("user_id"), text("user_key")},
-       R"(SELECT 1 FROM players JOIN accounts USING (account_id)
-          WHERE user_id = :user_id AND user_key = :user_key AND user_key <> '' AND state = 0 AND with_reason = 0)",
-       kLoginNoLongerValid},
+       player + " AND user_key = :user_key AND user_key <> ''",
+       LoginNoLongerValid},
   };
   return rules[static_cast<int>(caller)];
 }
 
-constexpr int64_t kRemembered = 6 * 60 * 60;  // nobody waits longer for the network with a window open
-constexpr int kMostRemembered = 100;          // answers of one player
-constexpr int kLong = 16'000;                 // as a visit to a large farm; nobody waits for two of them
-constexpr int kMostBytes = 64'000;            // of one player's others
-
-// Deletes a player's oldest answers while there are too many, or too many bytes without the long ones.
-void forgetOldest(const std::string& key, Call& call) {
-  const auto areTooMany = [&call] {
-    return call.has(R"(
-        SELECT 1 FROM (
-          SELECT count(*) AS n, sum(iif(size > :long, 0, size)) AS bytes
-          FROM (SELECT length(CAST(answer AS BLOB)) AS size FROM answers WHERE user_id = :user_id))
-        WHERE n > :most OR bytes > :most_bytes)",
-                    {{"long", kLong}, {"most", kMostRemembered}, {"most_bytes", kMostBytes}});
-  };
-  const char* const oldest = R"(
-      DELETE FROM answers WHERE user_id = :user_id AND (endpoint, key) = (
-        SELECT endpoint, key FROM answers WHERE user_id = :user_id AND key <> :key ORDER BY time LIMIT 1))";
-  while (areTooMany() && call.change(oldest, {{"key", key}}) > 0) {
-  }
-}
-
 // When an answer got lost, the request may come again under its key. It gets the same answer, and nothing
-// happens a second time; nor does what has been refused happen after all, when the same request arrives late.
+// happens a second time. What was refused stays refused.
 Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
-  const Json::Value given =
-      call.row(R"(
-      SELECT answer FROM answers
-      WHERE user_id = :user_id AND endpoint = :endpoint AND key = :key AND time > :now - :remembered)",
-               {{"endpoint", request.endpoint}, {"key", key}, {"remembered", kRemembered}});
+  const Json::Value player = call.in["user_id"];
+  const Values asked = {{"player", player}, {"endpoint", request.endpoint}, {"key", key}};
+  const Json::Value given = call.row(
+      "SELECT answer FROM answers WHERE user_id = :player AND endpoint = :endpoint AND key = :key", asked);
   if (!given.isNull()) {
     call.answer = readJson(textOf(given["answer"]));
     return static_cast<int>(numberOf(call.answer["result"]));
@@ -129,59 +99,33 @@ Outcome answerOnce(const Request& request, const std::string& key, Call& call) {
   if (!outcome.keep) call.db.rows("ROLLBACK TO asked");
   if (outcome.keep && call.db.changes() == before) return outcome;
   call.answer["result"] = outcome.result;
-  // A few at a time: everybody waits meanwhile.
-  call.change(R"(
-      DELETE FROM answers WHERE time <= :now - :remembered
-        AND time <= ifnull((SELECT time FROM answers ORDER BY time LIMIT 1 OFFSET 100), :now))",
-              {{"remembered", kRemembered}});
-  const std::string answer = writeJson(call.answer);
-  if (answer.size() > static_cast<size_t>(kLong))
-    call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = :endpoint",
-                {{"endpoint", request.endpoint}});
-  call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, :endpoint, :key, :answer, :now)",
-              {{"endpoint", request.endpoint}, {"key", key}, {"answer", answer}});
-  forgetOldest(key, call);
+  call.change("DELETE FROM answers WHERE time < :now - 6 * 60 * 60");
+  call.change(
+      "INSERT OR REPLACE INTO answers VALUES (:player, :endpoint, :key, :answer, :now)",
+      {{"player", player}, {"endpoint", request.endpoint}, {"key", key}, {"answer", writeJson(call.answer)}});
   return outcome.result;
 }
-
-constexpr size_t kLongestKey = 64;
 
 Outcome answerOrRefuse(const Request& request, const Json::Value& sent, Call& call) {
   const CallerRule& rule = ruleOf(request.caller);
   for (const std::vector<Field>* fields : {&rule.fields, &request.fields}) {
     for (const Field& field : *fields) {
-      if (!take(field, sent[field.name], call.in)) return refuse(kRefused);
+      if (!take(field, sent[field.name], call.in)) return refuse();
     }
   }
-  if (!call.has(rule.known)) return refuse(rule.refusal);
-  if (request.caller == Caller::Player) noteSession(call);
-  const Json::Value& key = sent["key"];
-  call.isPlayers = request.caller == Caller::Player ||
-                   (request.isOnce.value_or(false) && call.has(ruleOf(Caller::Player).known));
-  const bool isKeyed = call.isPlayers && request.isOnce.value_or(true) &&
-                       (key.isIntegral() || key.isString()) && textOf(key).size() <= kLongestKey;
-  return isKeyed ? answerOnce(request, textOf(key), call) : request.answer(call);
+  if (!call.has(rule.known.c_str())) return refuse(rule.refusal);
+  const std::string key = textOf(sent["key"]);
+  const bool isPlayers = request.caller == Caller::User || request.caller == Caller::Player;
+  return isPlayers && request.isOnce && !key.empty() ? answerOnce(request, key, call) : request.answer(call);
 }
 
 }  // namespace
-
-void noteSession(Call& call) {
-  // A login that was asked for twice may arrive late: it opens nothing any more.
-  call.change("UPDATE players SET key_before = '' WHERE user_id = :user_id AND key_before <> ''");
-  call.change(R"(
-      UPDATE accounts SET login_time = :now, login_from = :address
-      WHERE account_id = (SELECT account_id FROM players WHERE user_id = :user_id)
-        AND (login_time < :now - 600 OR login_from <> :address))");
-  call.change(R"(
-      DELETE FROM openings
-      WHERE entered AND account_id = (SELECT account_id FROM players WHERE user_id = :user_id))");
-}
 
 Json::Value answerRequest(const Request& request, const Json::Value& sent, Call& call) {
   call.db.begin();
   Outcome outcome = answerOrRefuse(request, sent, call);
   if (!call.db.end(outcome.keep)) {
-    outcome = refuse(kRefused);
+    outcome = refuse();
     call.answer = Json::Value(Json::objectValue);
   }
   call.answer["result"] = outcome.result;
@@ -203,9 +147,13 @@ std::string Call::setting(const char* name) {
   return textOf(row("SELECT value FROM settings WHERE name = :name", {{"name", name}})["value"]);
 }
 
+int64_t Call::count(const char* sql, Values values) {
+  const Json::Value found = row(sql, values);
+  return found.isNull() ? 0 : numberOf(*found.begin());
+}
+
 Json::Value Call::with(Values values) const {
-  Json::Value all;
-  for (const char* name : {"user_id", "now", "home"}) all[name] = in[name];
+  Json::Value all = in;
   for (const auto& [name, value] : values) all[name] = value;
   return all;
 }
@@ -227,24 +175,4 @@ std::string randomText() {
   std::string text;
   while (text.size() < 32) text += "0123456789abcdef"[source() & 15];
   return text;
-}
-
-int countCharacters(std::string_view text) {
-  int count = 0;
-  for (size_t i = 0; i < text.size(); ++count) {
-    auto at = [&](size_t place) { return place < text.size() ? static_cast<unsigned char>(text[place]) : 0; };
-    unsigned first = at(i);
-    size_t length = first < 0x80   ? 1
-                    : first < 0xC2 ? 0
-                    : first < 0xE0 ? 2
-                    : first < 0xF0 ? 3
-                    : first < 0xF5 ? 4
-                                   : 0;
-    if (length == 0) return -1;
-    for (size_t k = 1; k < length; ++k) {
-      if ((at(i + k) & 0xC0) != 0x80) return -1;
-    }
-    i += length;
-  }
-  return count;
 }

@@ -52,7 +52,7 @@ std::string readStoreKey(const std::filesystem::path& directory) {
 StoreReceipt writeReceipt(const std::string& key, int64_t itemNo, const std::string& orderId,
                           const std::string& pid) {
   Json::Value data;
-  data["item_no"] = Json::Int64(itemNo);
+  data["item_no"] = itemNo;
   data["order_id"] = orderId;
   data["pid"] = pid;
   std::string line = writeJson(data);
@@ -84,10 +84,6 @@ bool isProofOf(const std::string& key, const std::string& proof, int64_t type, c
   constexpr int64_t kDay = 24 * 60 * 60;
   const int64_t time = numberOf(proof.substr(0, proof.find('.')));
   return !key.empty() && time > now - kDay && time < now + kDay && proof == proveSignIn(key, type, id, time);
-}
-
-uint64_t drawLot(const std::string& key, uint64_t number) {
-  return std::strtoull(sign(key, "lot " + std::to_string(number)).substr(0, 16).c_str(), nullptr, 16);
 }
 
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,

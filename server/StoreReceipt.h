@@ -34,9 +34,6 @@ std::string proveSignIn(const std::string& key, int64_t type, const std::string&
 bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,
                int64_t now);
 
-// The same for the same number, and nobody without the key can tell beforehand.
-uint64_t drawLot(const std::string& key, uint64_t number);
-
 // Whether the store issued this very receipt for this order.
 bool checkReceipt(const std::string& key, const StoreReceipt& receipt, int64_t itemNo,
                   const std::string& orderId, const std::string& pid);

@@ -9,13 +9,26 @@ inline constexpr char kFromTheVersionBefore[] = R"(
 DROP INDEX accounts_made;
 ALTER TABLE accounts DROP COLUMN made_from;
 ALTER TABLE accounts DROP COLUMN made_time;
+ALTER TABLE accounts DROP COLUMN login_time;
+ALTER TABLE accounts RENAME COLUMN login_from TO device;
+UPDATE accounts SET device = '';
+DROP TABLE openings;
+DROP TABLE proven_ids;
+DROP TABLE parted;
 DROP TRIGGER friends_more;
 DROP TRIGGER friends_less;
-ALTER TABLE players DROP COLUMN friend_count;
-ALTER TABLE links DROP COLUMN is_claim;
-DROP TABLE proven_ids;
 DROP INDEX players_created;
-DELETE FROM deeds WHERE deed IN ('VISITED', 'CARES_ON', 'CREWS_ON', 'WAGES_ON');
+ALTER TABLE players DROP COLUMN friend_count;
+ALTER TABLE players DROP COLUMN key_before;
+ALTER TABLE players DROP COLUMN left_in;
+ALTER TABLE links DROP COLUMN is_claim;
+ALTER TABLE friends DROP COLUMN is_chosen;
+ALTER TABLE things DROP COLUMN crew_missed;
+DELETE FROM helps WHERE kind = 2;  -- their column at_work stays, and nothing reads it
+DROP INDEX answers_player;
+DROP INDEX messages_sent;
+DELETE FROM deeds WHERE deed IN ('VISITED', 'CARES_ON', 'CREWS_ON', 'WAGES_ON', 'CARED_ON', 'CALLED_BACK', 'HELPED_BY');
+DELETE FROM settings WHERE name = 'luck_secret';
 )";
 
 inline constexpr char kTables[] = R"(
@@ -26,19 +39,8 @@ CREATE TABLE accounts (
   server_num INTEGER NOT NULL DEFAULT 0,   -- where it plays
   state INTEGER NOT NULL DEFAULT 0,        -- 1 and 2: barred, with the game-center texts 1 and 2
   with_reason INTEGER NOT NULL DEFAULT 0,  -- above 0: closed, 1 by the player, others by the operator
-  login_time INTEGER NOT NULL DEFAULT 0,   -- of the latest request, and from which address it came
-  login_from TEXT NOT NULL DEFAULT ''
+  device TEXT NOT NULL DEFAULT ''          -- where it was made
 );
-
-CREATE TABLE openings (  -- of accounts on devices that have not entered the game yet
-  device TEXT NOT NULL,  -- an older game does not say
-  account_id TEXT NOT NULL REFERENCES accounts,
-  address TEXT NOT NULL,
-  time INTEGER NOT NULL,
-  entered INTEGER NOT NULL,  -- but the answer may have got lost
-  PRIMARY KEY (device, account_id)
-) WITHOUT ROWID;
-CREATE INDEX openings_account ON openings (account_id);
 
 CREATE TABLE links (  -- platform ids that open an account
   confirm_type INTEGER NOT NULL,  -- 1 and 2 game services, 3 social network
@@ -55,7 +57,6 @@ CREATE TABLE players (  -- of an account, one on each game server
   created INTEGER NOT NULL,
   signed_up INTEGER NOT NULL DEFAULT 0,    -- the game server knows the player
   user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
-  key_before TEXT NOT NULL DEFAULT '',     -- what that session went on from
   login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the request that has opened it
   last_login INTEGER NOT NULL DEFAULT 0,
   user_type INTEGER NOT NULL DEFAULT 1,    -- 3: the game's own people
@@ -88,8 +89,7 @@ CREATE TABLE players (  -- of an account, one on each game server
   bonus_time INTEGER NOT NULL DEFAULT 0,   -- presents have been growing since
   rating_time INTEGER NOT NULL DEFAULT 0,  -- when to ask for a rating again
   offer_time INTEGER NOT NULL DEFAULT 0,   -- when neighbours look in again
-  luck INTEGER NOT NULL DEFAULT 0,         -- where the player's draws stand
-  left_in TEXT NOT NULL DEFAULT '',        -- the session that ended with a move to another server
+  luck INTEGER NOT NULL DEFAULT 0,         -- how many random numbers the player has drawn
   UNIQUE (account_id, server_num)
 );
 INSERT INTO sqlite_sequence VALUES ('players', 100000);  -- ids of one length
@@ -123,8 +123,6 @@ CREATE TABLE things (  -- all that stands on farms and in restaurants
   sales_volume INTEGER NOT NULL DEFAULT 0,  -- sold and not yet paid for
   tip_count INTEGER NOT NULL DEFAULT 0,
   present_time INTEGER NOT NULL DEFAULT 0,  -- when its last present was taken
-  -- When the game saw the dish, a crew would have come too late: then finishing it has another price.
-  crew_missed INTEGER NOT NULL DEFAULT 0,
   message TEXT NOT NULL DEFAULT ''
 );
 CREATE INDEX things_user ON things (user_id, object_no);
@@ -217,7 +215,6 @@ CREATE TABLE answers (  -- given lately, in case one got lost and the request co
   PRIMARY KEY (user_id, endpoint, key)
 ) WITHOUT ROWID;
 CREATE INDEX answers_time ON answers (time);
-CREATE INDEX answers_player ON answers (user_id, time);
 
 -- With each other
 
@@ -226,34 +223,26 @@ CREATE TABLE friends (  -- one row each way
   buddy_id INTEGER NOT NULL REFERENCES players,
   visited INTEGER NOT NULL DEFAULT 0,    -- when the player was there last
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- the buddy asked, and nobody has told the user
-  is_chosen INTEGER NOT NULL DEFAULT 1,  -- 0: only the buddy wished it
+  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: the buddy asked, and the user has not been told; else when
   PRIMARY KEY (user_id, buddy_id)
-) WITHOUT ROWID;
-
-CREATE TABLE parted (  -- friendships that the user has ended: only the user can begin them again
-  user_id INTEGER NOT NULL REFERENCES players,
-  other_id INTEGER NOT NULL REFERENCES players,
-  PRIMARY KEY (user_id, other_id)
 ) WITHOUT ROWID;
 
 CREATE TABLE helps (  -- friends who care for a field or cook for the owner
   help_no INTEGER PRIMARY KEY,
-  kind INTEGER NOT NULL,  -- 0 care, 1 crew, 2 a crew that has been paid while the neighbour's dish goes on
+  kind INTEGER NOT NULL,  -- 0 care, 1 crew
   owner_id INTEGER NOT NULL REFERENCES players,
   helper_id INTEGER NOT NULL REFERENCES players,
   object_key INTEGER NOT NULL,
   object_no INTEGER NOT NULL,
   asked INTEGER NOT NULL,
   start_time INTEGER NOT NULL DEFAULT 0,  -- 0 until the owner accepts
-  end_time INTEGER NOT NULL,              -- of the work, or of the chance to accept
-  at_work INTEGER NOT NULL DEFAULT 1      -- a crew's dish may be off the stove before it comes for its pay
+  end_time INTEGER NOT NULL               -- of the work, or of the chance to accept
 );
 CREATE INDEX helps_object ON helps (object_key);
 CREATE INDEX helps_helper ON helps (helper_id);
 CREATE INDEX helps_owner ON helps (owner_id, kind, end_time);
 
-CREATE TABLE cares (  -- whoever has helped rests, whether they are still friends or not
+CREATE TABLE cares (  -- when a player last cared for a field of another: the next time is some hours later
   helper_id INTEGER NOT NULL REFERENCES players,
   owner_id INTEGER NOT NULL REFERENCES players,
   time INTEGER NOT NULL,
@@ -291,7 +280,6 @@ CREATE TABLE messages (
 );
 CREATE INDEX messages_to ON messages (to_id, msg_isread);
 CREATE INDEX messages_from ON messages (from_id, to_id);
-CREATE INDEX messages_sent ON messages (from_id, time);
 
 CREATE TABLE posts (  -- on the boards where visitors write
   idx_visitor INTEGER PRIMARY KEY AUTOINCREMENT,

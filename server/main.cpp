@@ -68,7 +68,6 @@ int main(int argc, char** argv) {
   LocalServer::Options options;
   if (!readOptions(argc, argv, options)) return usage();
   if (const char* key = std::getenv("MG3_STORE_KEY")) options.storeKey = key;
-  options.hasSecretLuck = true;
 
   sigset_t ends;
   sigemptyset(&ends);

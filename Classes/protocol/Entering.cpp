@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
+#include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
 #include "protocol/GameRequest.h"
@@ -267,7 +268,7 @@ void readRefreshed(int result, const Json::Value& answer) {
 void requests::login() {
   auto fields = pushFields(kFromTitle);
   fields["user_id"] = GameCenterAdaptor::GetLoginId();
-  fields["device_id"] = getUUIDPLT();
+  fields["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
   GameRequest::send({.endpoint = "login.php",
                      .fields = fields,
                      .isChange = false,

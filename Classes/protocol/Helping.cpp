@@ -166,7 +166,7 @@ void actions::acceptCrew(FixedObjectCook* stove) {
 
 void requests::getRequestInfo(const std::string& userId) {
   GameRequest::send({.endpoint = "get_request_info.php",
-                     .fields = {{"user_id", userId}, {"device_id", getUUIDPLT()}},
+                     .fields = {{"user_id", userId}},
                      .hasSession = false,
                      .isChange = false},
                     [](int result, const Json::Value& answer) {

@@ -6,7 +6,6 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
 constexpr int kLongestPost = 100;  // characters
 
 Outcome list(Call& call) {
@@ -33,7 +32,7 @@ Outcome write(Call& call) {
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");
   const std::string text = call.text("text");
   const Json::Value host = call.row("SELECT neighbour FROM players WHERE user_id = :owner_id AND signed_up");
-  if (host.isNull() || isBlank(text)) return refuse(Refused);
+  if (host.isNull() || isBlank(text)) return refuse();
   if (hasBarred(call, owner, player, Barred::FromBoard)) return refuse(NotHere);
   if (call.has("SELECT 1 FROM posts WHERE writer_id = :user_id AND time > :now - 60")) return refuse(TooSoon);
   call.in["text"] = oneParagraph(text, kLongestPost);
@@ -51,7 +50,7 @@ Outcome write(Call& call) {
 Outcome erase(Call& call) {
   call.change(
       "DELETE FROM posts WHERE idx_visitor = :index AND (owner_id = :user_id OR writer_id = :user_id)");
-  return call.has("SELECT 1 FROM posts WHERE idx_visitor = :index") ? refuse(Refused) : Outcome(Ok);
+  return call.has("SELECT 1 FROM posts WHERE idx_visitor = :index") ? refuse() : Outcome(Ok);
 }
 
 Outcome barWriter(Call& call) { return bar(call, Barred::FromBoard); }

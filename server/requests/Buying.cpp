@@ -4,15 +4,13 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
-
 Outcome expand(Call& call) {
   // Only the next size can be bought.
   const Json::Value area = call.row(R"(
       SELECT expandT.* FROM expandT JOIN players ON user_id = :user_id
       WHERE no = :expand_id AND players.level >= enabledLevel
         AND expandT.level = iif(type = 0, farm_level, store_level) + 1)");
-  if (area.isNull() || !payFor(call, area, 1, call.answer)) return refuse(Refused);
+  if (area.isNull() || !payFor(call, area, 1, call.answer)) return refuse();
   call.change(
       "UPDATE players SET farm_level = farm_level + (:area = 0), store_level = store_level + (:area = 1) "
       "WHERE user_id = :user_id",
@@ -25,7 +23,7 @@ Outcome expand(Call& call) {
 // Items cost coupons.
 Outcome buyItem(Call& call) {
   const Json::Value item = call.row("SELECT * FROM itemT WHERE no = :item_id");
-  if (item.isNull() || !pay(call, Coupons, numberOf(item["cost"]))) return refuse(Refused);
+  if (item.isNull() || !pay(call, Coupons, numberOf(item["cost"]))) return refuse();
   addStock(call, Items, numberOf(item["no"]), 1);
   call.answer["item_id"] = item["no"];
   call.answer["gold"] = 0;
@@ -38,9 +36,9 @@ Outcome tradeCollection(Call& call) {
   enum { Experience = 0, InGold = 1, InCoupons = 2 };
   const Json::Value collection = call.row(R"(
       SELECT * FROM collectionT JOIN players ON user_id = :user_id WHERE no = :collection_id AND level >= enabledLevel)");
-  if (collection.isNull()) return refuse(Refused);
+  if (collection.isNull()) return refuse();
   const std::vector<Part> pieces = piecesOf(call, numberOf(collection["no"]), 1);
-  if (pieces.empty() || !takeItems(call, pieces)) return refuse(Refused);
+  if (pieces.empty() || !takeItems(call, pieces)) return refuse();
   did(call, "TRADE", numberOf(collection["no"]));
   const int64_t type = numberOf(collection["rewardType"]), value = numberOf(collection["reward"]);
   call.give(reward(

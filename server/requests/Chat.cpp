@@ -74,8 +74,7 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(
-      SELECT max(count) AS posts, max(target) AS latest FROM deeds WHERE user_id = :user_id AND deed = 'GREETED')",
-                                    {});
+      SELECT max(count) AS posts, max(target) AS latest FROM deeds WHERE user_id = :user_id AND deed = 'GREETED')");
   const int64_t posts = numberOf(past["posts"]);
   if (posts > 0 && numberOf(past["latest"]) > now - pause) return;
   std::vector<Json::Value> welcome;
@@ -98,8 +97,7 @@ void answerMessages(Call& call) {
            SELECT max(idx_message_id) AS no, to_id AS partner, time
            FROM players AS people CROSS JOIN messages ON from_id = :user_id AND to_id = people.user_id
            WHERE neighbour > 0 GROUP BY to_id HAVING no > (
-             SELECT ifnull(max(idx_message_id), 0) FROM messages WHERE from_id = people.user_id AND to_id = :user_id))",
-                                           {})) {
+             SELECT ifnull(max(idx_message_id), 0) FROM messages WHERE from_id = people.user_id AND to_id = :user_id))")) {
     const int64_t partner = numberOf(last["partner"]), delay = 3;
     if (numberOf(last["time"]) > call.number("now") - delay ||
         hasBarred(call, call.number("user_id"), partner, Barred::FromMessages))
@@ -156,7 +154,7 @@ void answerTopics(Call& call, const Json::Value& people) {
 
 void neighboursDiscuss(Call& call) {
   const Json::Value people =
-      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour", {});
+      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour");
   if (people.empty()) return;
   beginTopics(call, people);
   answerTopics(call, people);
@@ -168,7 +166,7 @@ void postOnBoard(Call& call, int64_t neighbour, const char* text) {
 
 void neighboursChat(Call& call) {
   const Json::Value people =
-      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour", {});
+      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour");
   fillTheirBoards(call, people);
   writeToPlayer(call, people);
   answerMessages(call);

@@ -11,7 +11,6 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
 constexpr int kMostCharacters = 120;
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
@@ -19,13 +18,12 @@ constexpr int kMostCharacters = 120;
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
-// The player follows all friends, since friendship goes both ways here; who comes by without being a friend
-// follows the player. "idx" tells after whom the next page begins, and at which place when that one has left
-// the list.
+// Lists the player's friends or, as "relation" 2, the visitors who are no friends. "idx" is the place in the
+// list, after which the next page begins.
 Outcome listFriends(Call& call) {
   neighboursChat(call);
-  call.answer["msg_count"] = Json::Int64(writtenToday(call));
-  call.answer["max_msg_count"] = Json::Int64(constant(call, "messages_to_all"));
+  call.answer["msg_count"] = writtenToday(call);
+  call.answer["max_msg_count"] = constant(call, "messages_to_all");
   call.give(
       call.row("SELECT user_sex AS sex_set, user_age AS age_set FROM players WHERE user_id = :user_id"));
   call.answer["buddy_list"] = call.rows(R"(
@@ -41,9 +39,8 @@ Outcome listFriends(Call& call) {
         SELECT id, row_number() OVER (ORDER BY CASE :sort WHEN 1 THEN -level WHEN 2 THEN level
           WHEN 3 THEN -since ELSE since END, id) AS place
         FROM listed JOIN players ON players.user_id = id)
-      SELECT )" CARD R"(, id * 1000 + min(place, 999) AS idx FROM sorted JOIN players ON players.user_id = id
-      WHERE place > coalesce((SELECT place FROM sorted WHERE id = :index / 1000), :index % 1000 - 1)
-      ORDER BY place LIMIT :count)");
+      SELECT )" CARD R"(, place AS idx FROM sorted JOIN players ON players.user_id = id
+      WHERE place > :index ORDER BY place LIMIT :count)");
   return Ok;
 }
 
@@ -51,14 +48,13 @@ Outcome listFriends(Call& call) {
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // that a phone's keyboard has added
-  if (name.empty()) return refuse(Refused);
+  if (name.empty()) return refuse();
   call.in["looks"] = looksOf(name);
   call.answer["search_list"] =
       call.rows("SELECT " CARD R"(, players.user_id + iif(looks = :looks, 0, 1 << 30) AS idx,
         EXISTS (SELECT 1 FROM friends WHERE friends.user_id = :user_id AND buddy_id = players.user_id) AS buddy_flag
-      FROM players JOIN accounts USING (account_id, server_num)
-      WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
-        AND instr(looks, :looks) > 0 AND idx > :index
+      FROM players WHERE )" CAN_BE_FOUND
+                R"( AND players.user_id <> :user_id AND instr(looks, :looks) > 0 AND idx > :index
       ORDER BY idx LIMIT :count)");
   return Ok;
 }
@@ -67,8 +63,7 @@ Outcome findByNickname(Call& call) {
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
   const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
-      FROM players JOIN accounts USING (account_id, server_num)
-      WHERE signed_up AND state = 0 AND with_reason = 0 AND user_type <> 3 AND players.user_id <> :user_id
+      FROM players WHERE )" CAN_BE_FOUND R"( AND players.user_id <> :user_id
         AND players.user_id NOT IN (SELECT buddy_id FROM friends WHERE friends.user_id = :user_id)
         AND )" + condition +
                           " ORDER BY neighbour > 0, last_login DESC, players.user_id DESC LIMIT :most";
@@ -106,16 +101,10 @@ Outcome newFriends(Call& call) {
 
 Outcome writeToAll(Call& call) {
   enum { LimitReached = 2 };
-  if (isBlank(call.text("text"))) return refuse(Refused);
-  const std::string text = oneParagraph(call.text("text"), kMostCharacters);
-  // Who has it already got it by a first try whose answer was lost.
-  const Json::Value buddies = call.rows(R"(SELECT buddy_id FROM friends WHERE user_id = :user_id
-           AND buddy_id NOT IN (SELECT to_id FROM messages
-             WHERE from_id = :user_id AND msg_content = :words AND time > :now - 120))",
-                                        {{"words", text}});
-  if (buddies.empty()) return Ok;
+  if (isBlank(call.text("text"))) return refuse();
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
-  for (const Json::Value& buddy : buddies) {
+  const std::string text = oneParagraph(call.text("text"), kMostCharacters);
+  for (const Json::Value& buddy : call.rows("SELECT buddy_id FROM friends WHERE user_id = :user_id")) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
       writeMessage(call, call.number("user_id"), other, text);
@@ -152,31 +141,19 @@ Outcome listReplies(Call& call) {
 }
 
 Outcome writeTopic(Call& call) {
-  enum { EnoughForToday = 3 };
-  constexpr int kMostTopicsADay = 20, kMostRepliesADay = 200;
-  constexpr int64_t kNews = 4, kTips = 6;
+  enum { NotNow = 2 };
+  constexpr int64_t kNews = 4, kTips = 6, kMostADay = 100;
   const int64_t board = call.number("msg_group");
   const bool isReply = call.number("idx_message_id") != 0;
-  if (isBlank(call.text("contents")) || (!isReply && (board == kNews || board == kTips)))
-    return refuse(Refused);
+  if (isBlank(call.text("contents")) || (!isReply && (board == kNews || board == kTips))) return refuse();
   if (isReply &&
       !call.has("SELECT 1 FROM topics WHERE no = :idx_message_id AND answers = 0 AND board = :msg_group"))
-    return refuse(Refused);
+    return refuse();
+  if (call.count("SELECT count(*) FROM topics WHERE writer_id = :user_id AND time > :now - 86400") >=
+      kMostADay)
+    return refuse(NotNow);
   call.in["contents"] = oneParagraph(call.text("contents"), kMostCharacters);
-  // Once more: the answer to the first try was lost.
-  if (call.has(R"(
-          SELECT 1 FROM (
-            SELECT text, time FROM topics
-            WHERE writer_id = :user_id AND board = :msg_group AND answers = :idx_message_id ORDER BY no DESC LIMIT 1)
-          WHERE text = :contents AND time > :now - 120)"))
-    return Ok;
-  if (call.has("SELECT 1 FROM topics WHERE writer_id = :user_id AND time > :now - 10"))
-    return refuse(Refused);
-  const Json::Value today = call.row(
-      "SELECT count(*) AS n FROM topics WHERE writer_id = :user_id AND time > :now - 86400 "
-      "AND (answers > 0) = (:idx_message_id > 0)");
-  if (numberOf(today["n"]) >= (isReply ? kMostRepliesADay : kMostTopicsADay)) return refuse(EnoughForToday);
-  neighboursDiscuss(call);  // they were first
+  neighboursDiscuss(call);  // what they have said for long stands before the player's text
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;
@@ -184,7 +161,7 @@ Outcome writeTopic(Call& call) {
 
 Outcome eraseTopic(Call& call) {
   call.change("DELETE FROM topics WHERE no = :idx_message_id AND writer_id = :user_id");
-  if (call.has("SELECT 1 FROM topics WHERE no = :idx_message_id")) return refuse(Refused);
+  if (call.has("SELECT 1 FROM topics WHERE no = :idx_message_id")) return refuse();
   call.change("DELETE FROM topics WHERE answers = :idx_message_id AND answers > 0");
   return Ok;
 }
@@ -210,7 +187,7 @@ Outcome tellNextReward(Call& call) {
     if (numberOf(step["reward"]) > 0) continue;
     const int64_t missing = numberOf(step["reward_goal"]) - now;
     call.answer["available"] = missing <= 0;
-    call.answer["remaining_count"] = Json::Int64(std::max<int64_t>(missing, 0));
+    call.answer["remaining_count"] = std::max<int64_t>(missing, 0);
     break;
   }
   return Ok;
@@ -227,20 +204,18 @@ Outcome listRewards(Call& call) {
 }
 
 Outcome takeReward(Call& call) {
-  enum { Gold = 1, Coupon, Object };
   const Json::Value step = call.row("SELECT * FROM shareRewardT WHERE no = :index AND kind = :kind");
-  if (step.isNull() || numberOf(step["goal"]) > reached(call, call.number("kind"))) return refuse(Refused);
-  // Who has lost the answer asks again, and gets it again: nothing is paid twice.
-  if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") != 1) return Ok;
-  const int64_t type = numberOf(step["rewardType"]), amount = numberOf(step["rewardValue"]);
-  if (type == Object) addStock(call, Objects, numberOf(step["rewardNo"]), amount);
-  credit(call, {0, type == Gold ? amount : 0, type == Coupon ? amount : 0});
+  if (step.isNull() || numberOf(step["goal"]) > reached(call, call.number("kind"))) return refuse();
+  // The game may ask again when the answer got lost. The reward is given once.
+  if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") == 1)
+    givePresent(call, numberOf(step["rewardType"]), numberOf(step["rewardNo"]),
+                numberOf(step["rewardValue"]));
   return Ok;
 }
 
 Outcome countShare(Call& call) {
   enum { TooMany = 2 };
-  if (call.text("post_id").empty()) return refuse(Refused);
+  if (call.text("post_id").empty()) return refuse();
   if (progress(call, "SHARED_ON", dayNumber(call)) > 0) {
     call.answer["error_msg"] = saying(call, "share_tomorrow");
     return refuse(TooMany);
@@ -265,7 +240,7 @@ Outcome relate(Call& call, const char* platform) {
                 {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
-                                           {{"most", Json::Int64(constant(call, "invites_a_friend"))}});
+                                           {{"most", constant(call, "invites_a_friend")}});
   return Ok;
 }
 
@@ -274,7 +249,7 @@ Outcome relatePublisher(Call& call) { return relate(call, kPublishersId); }
 
 Outcome mayInvite(Call& call) {
   enum { DayIsFull = 2, FriendIsFull };
-  call.in["day"] = Json::Int64(dayNumber(call));
+  call.in["day"] = dayNumber(call);
   const Json::Value sent = call.row(R"(
       SELECT ifnull(sum(day = :day), 0) AS today, ifnull(sum(friend = :buddy_id), 0) AS this_friend
       FROM invitations WHERE user_id = :user_id)");
@@ -284,7 +259,7 @@ Outcome mayInvite(Call& call) {
 }
 
 Outcome invite(Call& call) {
-  if (mayInvite(call).result != Ok) return refuse(Refused);
+  if (mayInvite(call).result != Ok) return refuse();
   call.change("INSERT INTO invitations VALUES (:user_id, :buddy_id, :day)");
   did(call, "SHARE", 0);
   return Ok;

@@ -18,17 +18,16 @@ int64_t weatherOf(Call& call) {
 
 // Every weekend cash items come with a bonus.
 void giveSale(Call& call) {
-  constexpr int64_t kDay = 24 * 60 * 60;
   const int64_t saturday = startOfWeek(call) + 5 * kDay;
   call.answer["discount_flag"] = call.number("now") >= saturday ? 1 : 0;
-  call.answer["discount_start"] = Json::Int64(saturday);
-  call.answer["discount_end"] = Json::Int64(saturday + 2 * kDay);
+  call.answer["discount_start"] = saturday;
+  call.answer["discount_end"] = saturday + 2 * kDay;
 }
 
 }  // namespace
 
 void giveDay(Call& call) {
-  call.answer["weather"] = Json::Int64(weatherOf(call));
+  call.answer["weather"] = weatherOf(call);
   giveSale(call);
   call.answer["new_buddy_flag"] =
       call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND is_new = 1") ? 1 : 0;
@@ -43,7 +42,7 @@ bool greet(Call& call) {
   const Json::Value player = call.row("SELECT day, days FROM players WHERE user_id = :user_id");
   const int64_t today = dayNumber(call), last = numberOf(player["day"]);
   if (today == last) return false;
-  const int64_t most = numberOf(call.row("SELECT max(no) AS most FROM dailyBonusT")["most"]);
+  const int64_t most = call.count("SELECT max(no) FROM dailyBonusT");
   // None on a player's very first day.
   const int64_t days = last == 0           ? 0
                        : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
@@ -56,8 +55,8 @@ bool greet(Call& call) {
   if (last > 0 && today - last >= constant(call, "comeback_days")) {
     Reward welcome{0, incomeOf(call, constant(call, "comeback_minutes")), constant(call, "comeback_coupon")};
     credit(call, welcome);
-    call.answer["comeback_gold"] = Json::Int64(welcome.gold);
-    call.answer["comeback_coupon"] = Json::Int64(welcome.coupon);
+    call.answer["comeback_gold"] = welcome.gold;
+    call.answer["comeback_coupon"] = welcome.coupon;
   }
   const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :days", {{"days", days}});
   if (bonus.isNull()) return true;
@@ -67,11 +66,11 @@ bool greet(Call& call) {
       call.row("SELECT * FROM dailyBonusT WHERE no = :next", {{"next", days % most + 1}});
   const Json::Value coupons = call.row(
       "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
-  call.answer["daily_count"] = Json::Int64(days);
-  call.answer["daily_max"] = Json::Int64(most);
-  call.answer["daily_gold"] = Json::Int64(gold);
+  call.answer["daily_count"] = days;
+  call.answer["daily_max"] = most;
+  call.answer["daily_gold"] = gold;
   call.answer["daily_coupon"] = bonus["coupon"];
-  call.answer["daily_next_gold"] = Json::Int64(incomeOf(call, numberOf(next["minutes"])));
+  call.answer["daily_next_gold"] = incomeOf(call, numberOf(next["minutes"]));
   call.answer["daily_next_coupon"] = next["coupon"];
   call.answer["daily_next_day"] = coupons["no"];
   Json::Value greeting;  // for who asks again, because the answer got lost

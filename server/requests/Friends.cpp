@@ -14,12 +14,12 @@ bool isFriend(Call& call, int64_t other) {
 }
 
 std::string saying(Call& call, const char* name) {
-  const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
+  const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id");
   return call.content.message(name, numberOf(player["language_type"]));
 }
 
 void hearNeighbours(Call& call, Json::Value& rows, const char* text) {
-  const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id", {});
+  const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id");
   for (Json::Value& row : rows) {
     Json::Value neighbour;
     row.removeMember("neighbour", &neighbour);
@@ -30,67 +30,35 @@ void hearNeighbours(Call& call, Json::Value& rows, const char* text) {
 
 namespace {
 
-// Who was removed or barred is not.
-bool isWelcome(Call& call, int64_t other) {
-  const int64_t player = call.number("user_id");
-  return !call.has("SELECT 1 FROM parted WHERE user_id = :other AND other_id = :user_id",
-                   {{"other", other}}) &&
-         !hasBarred(call, other, player, Barred::FromBoard) &&
-         !hasBarred(call, other, player, Barred::FromMessages);
-}
-
-void part(Call& call, int64_t one, int64_t other) {
-  call.change(R"(
-      DELETE FROM friends
-      WHERE user_id = :one AND buddy_id = :other OR user_id = :other AND buddy_id = :one)",
-              {{"one", one}, {"other", other}});
-}
-
-// Half of a list is for those whom its owner chooses. When there is no room, the oldest friend leaves whom
-// the owner has never answered.
-bool findRoom(Call& call, int64_t owner, bool isOwnersChoice) {
-  const int64_t most = constant(call, "buddy_limit");
-  const Json::Value friends = call.row(
-      "SELECT count(*) AS n, ifnull(sum(NOT is_chosen), 0) AS unanswered FROM friends WHERE user_id = :owner",
-      {{"owner", owner}});
-  if (numberOf(friends["n"]) < most && (isOwnersChoice || numberOf(friends["unanswered"]) < most / 2))
-    return true;
-  const Json::Value leaving = call.row(
-      "SELECT buddy_id FROM friends WHERE user_id = :owner AND NOT is_chosen ORDER BY since, buddy_id LIMIT "
-      "1",
-      {{"owner", owner}});
-  if (!leaving.isNull()) part(call, owner, numberOf(leaving["buddy_id"]));
-  return !leaving.isNull();
+// A player's list of friends has an end. Neighbours have time for everybody.
+bool hasRoom(Call& call, int64_t player) {
+  return call.has("SELECT 1 FROM players WHERE user_id = :player AND neighbour > 0", {{"player", player}}) ||
+         call.count("SELECT count(*) FROM friends WHERE user_id = :player", {{"player", player}}) <
+             constant(call, "buddy_limit");
 }
 
 }  // namespace
 
 Befriended befriend(Call& call, int64_t other) {
   const int64_t player = call.number("user_id");
-  const Json::Value them = call.row(R"(
-      SELECT neighbour FROM players JOIN accounts USING (account_id)
-      WHERE user_id = :other AND signed_up AND with_reason = 0 AND user_type <> 3)",
-                                    {{"other", other}});
+  const Json::Value them =
+      call.row("SELECT neighbour FROM players WHERE user_id = :other AND " CAN_BE_FOUND, {{"other", other}});
   if (them.isNull() || other == player) return Befriended::Gone;
-  call.change("DELETE FROM parted WHERE user_id = :user_id AND other_id = :other", {{"other", other}});
-  if (call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :other",
-                  {{"other", other}}) > 0)
-    return Befriended::Yes;
-  const bool isNeighbour = numberOf(them["neighbour"]) > 0;
-  if (!isNeighbour && !isWelcome(call, other)) return Befriended::Unwelcome;
-  if (!findRoom(call, player, true)) return Befriended::Full;
-  if (!isNeighbour && !findRoom(call, other, false)) return Befriended::Unwelcome;
+  if (isFriend(call, other)) return Befriended::Yes;
+  if (hasBarred(call, other, player, Barred::FromBoard) ||
+      hasBarred(call, other, player, Barred::FromMessages) || !hasRoom(call, other))
+    return Befriended::Unwelcome;
+  if (!hasRoom(call, player)) return Befriended::Full;
   call.change(R"(
-      INSERT INTO friends (user_id, buddy_id, since, is_new, is_chosen)
-      VALUES (:user_id, :other, :now, 0, 1), (:other, :user_id, :now, 1, 0))",
+      INSERT INTO friends (user_id, buddy_id, since, is_new)
+      VALUES (:user_id, :other, :now, 0), (:other, :user_id, :now, 1))",
               {{"other", other}});
-  if (isNeighbour) writeMessage(call, other, player, saying(call, "neighbour_hello"));
+  if (numberOf(them["neighbour"]) > 0) writeMessage(call, other, player, saying(call, "neighbour_hello"));
   return Befriended::Yes;
 }
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
 enum HelpKind { Care = 0, Crew = 1 };
 enum CareState { None = 0, Possible = 1, Asked = 2, AtWork = 3, Done = 4 };
 
@@ -102,7 +70,7 @@ Outcome visit(Call& call) {
       SELECT user_id AS buddy_id, nickname AS buddy_nickname, user_type, level, farm_level, store_level, bonus_time,
         with_reason, (SELECT count(*) FROM friends WHERE user_id = :buddy_id) AS followers
       FROM players JOIN accounts USING (account_id) WHERE user_id = :buddy_id AND signed_up)");
-  if (buddy.isNull()) return refuse(Refused);
+  if (buddy.isNull()) return refuse();
   if (numberOf(buddy["with_reason"]) > 0) {
     call.answer["buddy_nickname"] = buddy["buddy_nickname"];
     return refuse(Withdrawn);
@@ -113,8 +81,7 @@ Outcome visit(Call& call) {
     giveTotals(call);
   } else {
     if (host != call.number("user_id")) noteVisit(call, host, call.number("user_id"));
-    call.change(
-        "UPDATE friends SET visited = :now, is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
+    call.change("UPDATE friends SET visited = :now WHERE user_id = :user_id AND buddy_id = :buddy_id");
     if (host != call.number("user_id")) did(call, "VISIT", 0);
     for (const char* name : {"buddy_id", "buddy_nickname", "user_type", "level", "farm_level", "store_level",
                              "bonus_time", "followers"}) {
@@ -144,61 +111,42 @@ bool hasHelp(Call& call) {
       "WHERE object_key = :object_key AND " IS_SEEN_HELPING);
 }
 
-// Help is always welcome, but brings the helper something only so often a day: nobody lives on friends that
-// he has made up.
-bool isThanked(Call& call) {
-  constexpr int64_t kMostADay = 150;  // a friend each
-  return progress(call, "CARED_ON", dayNumber(call)) < kMostADay;
-}
-
-// `end`: until when a friend can accept it. A neighbour does, and is done with it after its time, whether the
-// helper comes back or not.
+// `end`: until when a friend can accept the help. A neighbour does so after a moment, and the work ends after
+// its `time`.
 void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   if (call.has("SELECT 1 FROM players WHERE user_id = :buddy_id AND neighbour > 0"))
     end = call.number("now") + kNeighboursThought + time;
-  else
-    sendHome(call, call.number("object_key"));  // a stranger may have been waiting there
   call.change(R"(
       INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, end_time)
-      VALUES (:kind, :owner, :user_id, :key, :no, :now, :end))",
-              {{"kind", kind},
-               {"owner", call.number("buddy_id")},
-               {"key", call.number("object_key")},
-               {"no", call.number("object_no")},
-               {"end", end}});
-  // A crew that was called back has counted already; the next one stands for it.
-  if (kind == Crew && call.change("UPDATE deeds SET count = count - 1 WHERE user_id = :user_id "
-                                  "AND deed = 'CALLED_BACK' AND count > 0") > 0)
-    return;
+      VALUES (:kind, :buddy_id, :user_id, :object_key, :object_no, :now, :end))",
+              {{"kind", kind}, {"end", end}});
   if (kind == Crew) did(call, "CREW", 0);
-  if (!isThanked(call)) return;
   did(call, "CARE", 0);
-  did(call, "CARED_ON", dayNumber(call));
 }
 
-// Who helps finds a little something among the leaves.
+// Among the leaves of a friend's field lies one of the cheap items.
 int64_t findInTheField(Call& call) {
-  const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no", {});
-  return items.empty() ? -1 : numberOf(anyOf(call, items)["no"]);
+  const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no");
+  return items.empty() ? -1 : missingPiece(call, numberOf(anyOf(call, items)["no"]));
 }
 
 Outcome offerCare(Call& call) {
   enum { SomebodyElse = 2, NotNow = 3 };
   const Json::Value field = friendsThing(call);
-  if (field.isNull() || !isField(field)) return refuse(Refused);
+  if (field.isNull() || !isField(field)) return refuse();
   if (hasHelp(call)) return refuse(SomebodyElse);
   if (call.change(R"(
-          INSERT INTO cares VALUES (:user_id, :buddy, :now)
+          INSERT INTO cares VALUES (:user_id, :buddy_id, :now)
           ON CONFLICT DO UPDATE SET time = :now WHERE time + :pause <= :now)",
-                  {{"buddy", call.number("buddy_id")}, {"pause", constant(call, "care_pause")}}) == 0)
+                  {{"pause", constant(call, "care_pause")}}) == 0)
     return refuse(NotNow);
-  const int64_t item = isThanked(call) ? findInTheField(call) : -1;
+  const int64_t item = findInTheField(call);
   offerHelp(call, Care, constant(call, "care_time"), call.number("now") + 24 * 60 * 60);
   if (item >= 0) addStock(call, Items, item, 1);
   call.answer["pickup"] = reward(call, {});
   Json::Value& results = call.answer["results"];
   results["state"] = Asked;
-  results["reward_item"] = Json::Int64(item);
+  results["reward_item"] = item;
   giveCounts(call, results);
   return Ok;
 }
@@ -225,16 +173,8 @@ Outcome offerCrew(Call& call) {
 // The offer that waits at the player's own thing; null when there is none.
 Json::Value waitingOffer(Call& call, HelpKind kind) {
   return call.row(R"(
-      SELECT * FROM helps WHERE owner_id = :user_id AND object_key = :key AND kind = :kind AND at_work AND start_time = 0)",
-                  {{"key", call.number("object_key")}, {"kind", kind}});
-}
-
-// Whose help is welcome has been answered.
-void rememberHelper(Call& call, const Json::Value& offer) {
-  const Json::Value& helper = offer["helper_id"];
-  did(call, "HELPED_BY", numberOf(helper));
-  call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :helper",
-              {{"helper", helper}});
+      SELECT * FROM helps WHERE owner_id = :user_id AND object_key = :object_key AND kind = :kind AND start_time = 0)",
+                  {{"kind", kind}});
 }
 
 Outcome acceptCare(Call& call) {
@@ -244,7 +184,6 @@ Outcome acceptCare(Call& call) {
   if (!offer.isNull()) {
     call.change("UPDATE helps SET start_time = :now, end_time = :now + :time WHERE help_no = :no",
                 {{"time", constant(call, "care_time")}, {"no", offer["help_no"]}});
-    rememberHelper(call, offer);
   }
   giveCounts(call, call.answer);
   return Ok;
@@ -257,21 +196,20 @@ Outcome acceptCrew(Call& call) {
   call.answer["state"] = isInTime ? AtWork : Done;
   if (isInTime) {
     const int64_t end = std::min(numberOf(table["end_time"]), now + numberOf(table["crewProduceTime"]));
-    call.change("UPDATE things SET start_time = :now, end_time = :end WHERE object_key = :key",
-                {{"end", end}, {"key", table["object_key"]}});
+    call.change("UPDATE things SET start_time = :now, end_time = :end WHERE object_key = :object_key",
+                {{"end", end}});
     call.change("UPDATE helps SET start_time = :now, end_time = :end WHERE help_no = :no",
                 {{"end", end}, {"no", offer["help_no"]}});
-    rememberHelper(call, offer);
-    call.answer["end_time"] = Json::Int64(end);
+    call.answer["end_time"] = end;
   }
-  call.answer["start_time"] = Json::Int64(now);
+  call.answer["start_time"] = now;
   giveCounts(call, call.answer);
   return Ok;
 }
 
 Outcome rejectCrew(Call& call) {
   const Json::Value offer = waitingOffer(call, Crew), table = findThing(call);
-  if (table.isNull()) return refuse(Refused);
+  if (table.isNull()) return refuse();
   if (!offer.isNull()) sendHome(call, numberOf(table["object_key"]));
   call.answer["state"] = numberOf(table["end_time"]) > call.number("now") ? Possible : None;
   giveCounts(call, call.answer);
@@ -282,22 +220,16 @@ Outcome rejectCrew(Call& call) {
 Outcome cancelCrew(Call& call) {
   if (call.change("DELETE FROM helps WHERE kind = 1 AND helper_id = :user_id AND object_key = :object_key "
                   "AND start_time = 0") == 0)
-    return refuse(Refused);
-  did(call, "CALLED_BACK", 0);
+    return refuse();
   call.answer["object_key"] = call.in["object_key"];
   return Ok;
 }
 
-// Whoever has helped can become a friend.
+// Makes a friend of a player who has helped.
 Outcome addBuddy(Call& call) {
   enum { Withdrawn = 3, ListFull = 4 };
   const int64_t other = call.number("buddy_id");
-  const Json::Value helper = call.row(R"(
-      SELECT nickname FROM players WHERE user_id = :buddy_id AND user_id IN (
-        SELECT target FROM deeds WHERE user_id = :user_id AND deed = 'HELPED_BY'
-        UNION SELECT helper_id FROM helps WHERE owner_id = :user_id))");
-  if (helper.isNull()) return refuse(Refused);
-  call.answer["nickname"] = helper["nickname"];
+  call.give(call.row("SELECT nickname FROM players WHERE user_id = :buddy_id"));
   switch (befriend(call, other)) {
     case Befriended::Gone:
       return refuse(Withdrawn);
@@ -307,13 +239,13 @@ Outcome addBuddy(Call& call) {
     case Befriended::Yes:
       break;
   }
-  call.answer["buddy_id"] = Json::Int64(other);
+  call.answer["buddy_id"] = other;
   for (const char* flag : {"relation", "care", "crew", "visit"}) call.answer[flag] = 1;
   giveCounts(call, call.answer);
   return Ok;
 }
 
-// The same from a player's card, without help.
+// The same from a player's card.
 Outcome makeFriend(Call& call) {
   enum { Limit = 2, Withdrawn = 3 };
   switch (befriend(call, call.number("buddy_id"))) {
@@ -322,21 +254,18 @@ Outcome makeFriend(Call& call) {
     case Befriended::Gone:
       return refuse(Withdrawn);
     case Befriended::Unwelcome:
-      return refuse(Refused);
+      return refuse();
     case Befriended::Yes:
       return Ok;
   }
-  return refuse(Refused);
+  return refuse();
 }
 
 Outcome endFriendship(Call& call) {
-  if (isFriend(call, call.number("buddy_id")))
-    call.change("INSERT OR IGNORE INTO parted VALUES (:user_id, :buddy_id)");
-  for (const Json::Value& offer : call.rows(R"(
-           SELECT object_key FROM helps
-           WHERE owner_id = :user_id AND helper_id = :buddy_id AND start_time = 0 AND at_work)"))
-    sendHome(call, numberOf(offer["object_key"]));
-  part(call, call.number("user_id"), call.number("buddy_id"));
+  call.change(R"(
+      DELETE FROM friends
+      WHERE user_id = :user_id AND buddy_id = :buddy_id OR user_id = :buddy_id AND buddy_id = :user_id)");
+  call.change("DELETE FROM helps WHERE owner_id = :user_id AND helper_id = :buddy_id AND start_time = 0");
   return Ok;
 }
 

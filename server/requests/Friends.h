@@ -11,14 +11,16 @@ enum class Befriended { Yes, Full, Gone, Unwelcome };
 // keep out whom they have removed or barred.
 Befriended befriend(Call& call, int64_t other);
 
-// In a statement that reads from `helps` and its `owners`: whether :user_id finds that helper there. A
-// neighbour has work for everybody who comes; and a stranger's offer that the owner has not accepted makes
-// way for a friend whom the owner has answered.
-#define ANSWERED(who) \
-  "ifnull((SELECT is_chosen FROM friends WHERE friends.user_id = owner_id AND buddy_id = " who "), 0)"
-#define IS_SEEN_HELPING                                             \
-  " at_work AND (helper_id = :user_id OR owners.neighbour = 0 AND " \
-  "(helps.start_time > 0 OR " ANSWERED("helper_id") " >= " ANSWERED(":user_id") ")) "
+// In a statement that reads from `players`: plays now, and may become a friend. The game's own people of type
+// 3 only show their restaurant.
+#define CAN_BE_FOUND                                                                                    \
+  " (signed_up AND user_type <> 3 AND (account_id, server_num) IN (SELECT account_id, server_num FROM " \
+  "accounts "                                                                                           \
+  "WHERE state = 0 AND with_reason = 0)) "
+
+// In a statement that reads from `helps` and its `owners`: whether :user_id sees that helper at work. With a
+// neighbour, each player sees only their own help: so there is room for everybody's.
+#define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
@@ -26,7 +28,6 @@ std::string saying(Call& call, const char* name);
 // row brings their number along as "neighbour".
 void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
-// Of what one player has written to another, only as many of the latest stay as a page can show.
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 
 enum class Barred { FromBoard = 0, FromMessages = 1 };

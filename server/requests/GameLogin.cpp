@@ -12,13 +12,11 @@
 namespace {
 
 enum From { Start = 1, Background = 2 };
-enum { Failed = 0, Ok = 1, LoginNoLongerValid = 99 };
-constexpr int64_t kDay = 24 * 60 * 60;
 
 void giveConstants(Call& call) {
   for (const char* name : {"care_time", "batch_coupon", "batch_charge", "batch_help_count",
                            "batch_help_charge", "sellsave_time", "min_settlement", "dailymission_level"}) {
-    call.answer[name] = Json::Int64(constant(call, name));
+    call.answer[name] = constant(call, name);
   }
   const char* const promotions[] = {"coupon_flag", "promotion_flag", "quizpromotion_flag"};
   for (int event = 0; event < 3; ++event)
@@ -42,11 +40,11 @@ void askForRating(Call& call) {
       WHERE user_id = :user_id AND level >= 5 AND created < :now - 3 * 86400 AND rating_time < :now)",
                          {{"pause", 14 * kDay}}) == 1;
   call.answer["event1"] = ask ? 1 : 0;
-  call.answer["event1_coupon"] = ask ? Json::Int64(constant(call, "evaluate_coupon")) : 0;
+  call.answer["event1_coupon"] = ask ? constant(call, "evaluate_coupon") : 0;
 }
 
-// The game asks again under the same key while an answer stays away, and takes the first that comes: all of
-// them open the same session, unless another device has begun one meanwhile.
+// While an answer stays away, the game sends its login again under the same key, and takes the first answer
+// that comes. So all of them open the same session.
 std::string sessionKey(Call& call) {
   const Json::Value opened = call.row(
       "SELECT user_key FROM players "
@@ -66,30 +64,19 @@ void givePlayer(Call& call) {
   giveThings(call, call.number("user_id"));
 }
 
+// Only the player's own devices know the account's id. At the start of the game it opens a session, which
+// ends the one before; on the way back from the background the session goes on.
 Outcome login(Call& call) {
   const bool isStart = call.number("from") != Background;
   if (isStart) {
-    // A session begins after the account's own login, on the same device, or goes on from the one before: a
-    // player may rest long at a friend's. It gets a key of its own, which ends the one before; but when that
-    // answer got lost, the player has only the old key to ask again.
-    const bool goesOn = call.has(R"(
-        SELECT 1 FROM players
-        WHERE user_id = :user_id AND :user_key <> ''
-          AND (user_key = :user_key OR key_before = :user_key AND last_login > :now - 60 * 60))");
-    if (!goesOn && !isOpenHere(call)) return refuse(Failed);
-    const std::string before = goesOn ? call.text("user_key") : "";
+    if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND account_id = :account_id"))
+      return refuse();
     call.in["user_key"] = sessionKey(call);
-    call.change("UPDATE players SET key_before = :before, login_key = :key WHERE user_id = :user_id",
-                {{"before", before}, {"key", call.text("key")}});
-    call.change(R"(
-        UPDATE openings SET entered = 1
-        WHERE device = :device_id AND account_id = (SELECT account_id FROM players WHERE user_id = :user_id))");
+    call.change("UPDATE players SET login_key = :key WHERE user_id = :user_id");
     enterGame(call);
-  } else {
-    const bool isPlaying = call.has(
-        "SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key <> ''");
-    if (!isPlaying) return refuse(LoginNoLongerValid);
-    noteSession(call);
+  } else if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND user_key = :user_key AND user_key "
+                       "<> ''")) {
+    return refuse(LoginNoLongerValid);
   }
   call.change(R"(
       UPDATE players SET user_key = :user_key, pushid = :pushid, push_type = :push_type, last_login = :now
@@ -97,8 +84,6 @@ Outcome login(Call& call) {
   serveGuests(call);
   neighboursLive(call);
   if (isStart) {
-    noteMissedCrews(call);
-    giveMissingRestaurant(call);
     giveConstants(call);
     giveDay(call);
     if (!greet(call)) repeatGreeting(call);
@@ -118,7 +103,8 @@ Outcome login(Call& call) {
 std::vector<Request> gameLoginRequests() {
   return {{"login.php",
            Caller::User,
-           {number("from"), maybe(text("pushid", 4096)), maybe(number("push_type")), maybe(text("user_key")),
-            maybe(text("key")), kDevice},
-           login}};
+           {number("from"), maybe(text("pushid", 4096)), maybe(number("push_type")),
+            maybe(text("account_id")), maybe(text("user_key")), maybe(text("key"))},
+           login,
+           false}};
 }

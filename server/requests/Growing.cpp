@@ -4,6 +4,7 @@
 #include "Classes/core/Rules.h"
 #include "Families.h"
 #include "Player.h"
+#include "Restaurant.h"
 #include "Things.h"
 
 namespace {
@@ -67,15 +68,15 @@ bool harvest(Call& call, const Json::Value& field, Json::Value& answer) {
   const Json::Value again = findThing(call, numberOf(field["object_key"]), numberOf(field["object_no"]));
   for (const char* name : {"object_key", "object_no", "start_time", "end_time"}) results[name] = again[name];
   results["material_id"] = field["materialNo"];
-  results["material_count"] = Json::Int64(count);
-  results["reward_xp"] = Json::Int64(xp);
+  results["material_count"] = count;
+  results["reward_xp"] = xp;
   copyCounts(answer["pickup"], results);
   return true;
 }
 
 Outcome harvestMaterial(Call& call) {
   const Json::Value field = findThing(call);
-  if (field.isNull() || !isField(field)) return refuse(Refused);
+  if (field.isNull() || !isField(field)) return refuse();
   if (harvest(call, field, call.answer)) return Ok;
   return refuse(roomForMaterials(call) > 0 ? Refused : BarnFull);
 }
@@ -83,7 +84,7 @@ Outcome harvestMaterial(Call& call) {
 Outcome harvestAll(Call& call) {
   if (!call.has("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :no AND installed",
                 {{"no", ObjectNo::HarvestHouse}}))
-    return refuse(Refused);
+    return refuse();
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
   bool isAnyReady = false;
   // A full barn is to hold some of everything: what there will be least of comes first.
@@ -100,7 +101,7 @@ Outcome harvestAll(Call& call) {
   if (!list.empty()) {
     if (call.change("UPDATE players SET batch_count = batch_count - 1 WHERE user_id = :user_id AND "
                     "batch_count > 0") == 0)
-      return refuse(Refused);
+      return refuse();
     did(call, "BATCH", 0);
   }
   call.answer["rest_count"] =
@@ -119,9 +120,9 @@ void addHarvests(Call& call, int64_t count) {
 
 Outcome buyHarvests(Call& call) {
   const int64_t price = constant(call, "batch_coupon");
-  if (!pay(call, Coupons, price)) return refuse(Refused);
+  if (!pay(call, Coupons, price)) return refuse();
   addHarvests(call, constant(call, "batch_charge"));
-  call.answer["coupon"] = Json::Int64(price);
+  call.answer["coupon"] = price;
   return Ok;
 }
 
@@ -135,7 +136,7 @@ Outcome tradeForHarvests(Call& call) {
 
 Outcome startCook(Call& call) {
   const Json::Value table = findThing(call);
-  if (table.isNull() || !isCookTable(table) || numberOf(table["end_time"]) > 0) return refuse(Refused);
+  if (table.isNull() || !isCookTable(table) || numberOf(table["end_time"]) > 0) return refuse();
   for (const Json::Value& need : call.rows(R"(
            SELECT material.no, CASE material.type WHEN 0 THEN food.requiredMaterialNum_1
              WHEN 1 THEN food.requiredMaterialNum_2 WHEN 2 THEN food.requiredMaterialNum_3
@@ -144,65 +145,58 @@ Outcome startCook(Call& call) {
            WHERE food.no = :food)",
                                            {{"food", table["foodNo1"]}})) {
     if (!addMaterial(call, numberOf(need["no"]), -numberOf(need["each"]) * numberOf(table["foodOutput1"])))
-      return refuse(Refused);
+      return refuse();
   }
   const int64_t now = call.number("now");
   const int64_t start = std::clamp(numberOf(table["start_time"]), now, now + kClockSlack);
   call.change(
-      "UPDATE things SET start_time = :start, end_time = :end, crew_missed = 0 WHERE object_key = :key",
+      "UPDATE things SET start_time = :start, end_time = :end WHERE object_key = :key",
       {{"key", table["object_key"]}, {"start", start}, {"end", start + numberOf(table["foodProduceTime1"])}});
   call.give(call.row("SELECT object_no, start_time, end_time FROM things WHERE object_key = :object_key"));
   giveCounts(call, call.answer);
   return Ok;
 }
 
-// With two seconds less than are left: the game's clock may be ahead, and nobody pays more than it showed.
-int64_t priceOfHurry(Call& call, const Json::Value& thing) {
+// What it costs to have a field or a dish done at once; `shown` is what the game's button says. With two
+// seconds less than are left: the game's clock may be ahead, and nobody pays more than it showed.
+int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   const int64_t now = call.number("now") + kClockSlack;
   if (isField(thing))
     return rules::priceOfRipeness(numberOf(thing["materialOutput"]) - grown(thing, now),
                                   numberOf(thing["materialRewardXp"]));
-  const bool hasCrew = !call.row("SELECT 1 FROM helps WHERE object_key = :key AND at_work AND start_time > 0",
-                                 {{"key", thing["object_key"]}})
-                            .isNull();
-  const bool byCrew = hasCrew || numberOf(thing["crew_missed"]) > 0;
-  const int64_t cost =
-      numberOf(call.row("SELECT cost FROM growObjectT WHERE no = :no", {{"no", thing["foodNo1"]}})["cost"]);
-  return rules::priceOfDish(numberOf(thing["end_time"]) - now,
-                            numberOf(thing[byCrew ? "crewProduceTime" : "foodProduceTime1"]),
-                            numberOf(thing["foodOutput1"]) * cost);
+  const int64_t cost = call.count("SELECT cost FROM growObjectT WHERE no = :no", {{"no", thing["foodNo1"]}});
+  const auto priceBy = [&](const char* wholeTime) {
+    return rules::priceOfDish(numberOf(thing["end_time"]) - now, numberOf(thing[wholeTime]),
+                              numberOf(thing["foodOutput1"]) * cost);
+  };
+  const int64_t byCrew = priceBy("crewProduceTime");
+  if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
+  // The game reckons with the crew's time, too, when it was too late for one as the player came in.
+  return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
+}
+
+// The crew at a dish is done with it, and is paid.
+void endCrewsWork(Call& call) {
+  call.change("UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key");
+  payCrews(call);
 }
 
 Outcome hurry(Call& call) {
   const Json::Value thing = findThing(call);
   if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
-    return refuse(Refused);
-  const int64_t price = priceOfHurry(call, thing), shown = call.number("coupon");
+    return refuse();
+  const int64_t shown = call.number("coupon"), price = priceOfHurry(call, thing, shown);
   // Nobody pays more than the button said: the game has missed something, and enters anew.
-  if (shown > 0 && price > shown) return refuse(Refused);
-  if (!pay(call, Coupons, price)) return refuse(Refused);
+  if (shown > 0 && price > shown) return refuse();
+  if (!pay(call, Coupons, price)) return refuse();
   if (!isReady(call, thing)) {
     call.change("UPDATE things SET end_time = :now WHERE object_key = :object_key");
-    call.change(
-        "UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key AND "
-        "at_work");
+    endCrewsWork(call);
   }
   call.answer["object_no"] = thing["object_no"];
-  call.answer["coupon"] = Json::Int64(price);
+  call.answer["coupon"] = price;
   giveCounts(call, call.answer);
   return Ok;
-}
-
-// Things come in sets, and turn up so that the set gets full: the one that there is least of.
-int64_t missingPiece(Call& call, int64_t item) {
-  const Json::Value set = call.row(R"(
-      SELECT no FROM collectionT
-      WHERE :item IN (requiredItemNo1, requiredItemNo2, requiredItemNo3, requiredItemNo4) ORDER BY no LIMIT 1)",
-                                   {{"item", item}});
-  if (set.isNull()) return item;
-  std::vector<Part> pieces = piecesOf(call, numberOf(set["no"]), 0);
-  for (Part& piece : pieces) piece.count = inStock(call, Items, piece.no);
-  return std::ranges::min_element(pieces, {}, &Part::count)->no;
 }
 
 // The first that luck has in store for this dish, or -1.
@@ -219,7 +213,7 @@ int64_t findInTheKitchen(Call& call, int64_t food) {
 // Brings a cooked dish to a keep table that has it already, or else to an empty one.
 Outcome harvestFood(Call& call) {
   const Json::Value table = findThing(call);
-  if (table.isNull() || !isCookTable(table) || !isReady(call, table)) return refuse(Refused);
+  if (table.isNull() || !isCookTable(table) || !isReady(call, table)) return refuse();
   const Json::Value stand = call.row(R"(
       SELECT object_key, object_no FROM placed
       WHERE user_id = :user_id AND is_keep_table(type) AND installed AND goods_no IN (0, :food)
@@ -230,7 +224,8 @@ Outcome harvestFood(Call& call) {
       "UPDATE things SET goods_no = :food, goods_count = goods_count + :count WHERE object_key = :key",
       {{"food", table["foodNo1"]}, {"count", table["foodOutput1"]}, {"key", stand["object_key"]}});
   call.change("UPDATE things SET start_time = end_time, end_time = 0 WHERE object_key = :object_key");
-  call.change("UPDATE helps SET at_work = 0 WHERE object_key = :object_key");
+  endCrewsWork(call);
+  call.change("DELETE FROM helps WHERE object_key = :object_key");
   const int64_t food = numberOf(table["foodNo1"]), item = findInTheKitchen(call, food);
   if (item >= 0) addStock(call, Items, item, 1);
   did(call, "COOK", food);
@@ -242,7 +237,7 @@ Outcome harvestFood(Call& call) {
   results["food_id"] = table["foodNo1"];
   results["food_count"] = table["foodOutput1"];
   results["reward_xp"] = table["foodRewardXp1"];
-  results["reward_item"] = Json::Int64(item);
+  results["reward_item"] = item;
   results["stand_key"] = stand["object_key"];
   results["stand_id"] = stand["object_no"];
   copyCounts(call.answer["pickup_item"], results);
@@ -252,13 +247,13 @@ Outcome harvestFood(Call& call) {
 // Some decorations have a little present every now and then.
 Outcome takePresent(Call& call) {
   const Json::Value thing = findThing(call);
-  if (thing.isNull()) return refuse(Refused);
+  if (thing.isNull()) return refuse();
   const Json::Value present = call.row(R"(
       SELECT touchGold, delay FROM touchGoldT JOIN touchRewardT ON touchRewardT.no = :reward WHERE touchGoldT.no = :no)",
                                        {{"reward", thing["touchRewardNo"]}, {"no", thing["no"]}});
-  if (present.isNull()) return refuse(Refused);
+  if (present.isNull()) return refuse();
   const int64_t due = numberOf(thing["present_time"]) + numberOf(present["delay"]);
-  if (call.number("now") + kClockSlack < due) return refuse(Refused);
+  if (call.number("now") + kClockSlack < due) return refuse();
   call.change("UPDATE things SET present_time = max(:now, :due) WHERE object_key = :key",
               {{"due", due}, {"key", thing["object_key"]}});
   call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id");

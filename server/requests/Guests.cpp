@@ -14,11 +14,11 @@ constexpr int64_t kWay = 40;
 
 // Until when guests have bought a course. Later than that only a clock that went wrong can have written.
 int64_t fedUntil(Call& call, int64_t course) {
-  return numberOf(call.row(R"(
+  return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
-          WHERE user_id = :user_id AND course = :course AND fed_until <= :now + :way), 0)) AS time
+          WHERE user_id = :user_id AND course = :course AND fed_until <= :now + :way), 0))
       FROM players WHERE user_id = :user_id)",
-                           {{"course", course}, {"way", kWay}})["time"]);
+                    {{"course", course}, {"way", kWay}});
 }
 
 // For how many servings of a course guests can have come by now. Each takes one of every course.
@@ -74,123 +74,32 @@ void countSales(Call& call, int64_t key, const Sales& told) {
 
 namespace {
 
-// The restaurant's floor as its guests see it.
-class Floor {
- public:
-  Floor(const Json::Value& things, int64_t width, int64_t height) : width(width), height(height) {
-    for (const Json::Value& thing : things) {
-      eachTile(thing, [&](Tile tile) { (numberOf(thing["clashType"]) ? blocked : chairs).insert(tile); });
-    }
-    for (int64_t x : {4, 5}) walk({x, height - 1});  // the door
-  }
-
-  bool isBlank(int64_t x, int64_t y) const {
-    return isInside({x, y}) && !blocked.count({x, y}) && !chairs.count({x, y});
-  }
-  bool isReached(const Json::Value& thing) const {
-    bool reached = false;
-    eachTile(thing, [&](Tile tile) {
-      for (Tile next : around(tile)) reached |= visited.count(next) > 0;
-    });
-    return reached;
-  }
-
- private:
-  using Tile = std::pair<int64_t, int64_t>;
-
-  static std::vector<Tile> around(Tile tile) {
-    auto [x, y] = tile;
-    return {{x - 1, y}, {x + 1, y}, {x, y - 1}, {x, y + 1}};
-  }
-  template <class Visit>
-  static void eachTile(const Json::Value& thing, Visit visit) {
-    for (int64_t i = 0; i < numberOf(thing["width"]); ++i) {
-      for (int64_t j = 0; j < numberOf(thing["height"]); ++j)
-        visit({numberOf(thing["x"]) - i, numberOf(thing["y"]) - j});
-    }
-  }
-  bool isInside(Tile tile) const {
-    return tile.first >= 0 && tile.second >= 0 && tile.first < width && tile.second < height;
-  }
-  void walk(Tile start) {
-    std::vector<Tile> open{start};
-    while (!open.empty()) {
-      Tile tile = open.back();
-      open.pop_back();
-      if (!isInside(tile) || blocked.count(tile) || !visited.insert(tile).second) continue;
-      for (Tile next : around(tile)) open.push_back(next);
-    }
-  }
-
-  int64_t width, height;
-  std::set<Tile> blocked, chairs, visited;
-};
-
 // How quickly guests are served, and how many of them find a seat.
 struct Service {
   double interval = 0;  // seconds from one guest to the next, 0 when none is served
   double seated = 0;    // how many of all
 };
 
-bool isOpen(const Floor& floor, const Json::Value& counter) {
-  int64_t x = numberOf(counter["x"]), y = numberOf(counter["y"]);
-  int64_t width = numberOf(counter["width"]), height = numberOf(counter["height"]);
-  switch (numberOf(counter["direction"])) {
-    case 0:
-      return floor.isReached(counter) && floor.isBlank(x, y - height) && floor.isBlank(x, y + 1);
-    case 1:
-      return floor.isReached(counter) && floor.isBlank(x - width, y) && floor.isBlank(x + 1, y);
-    default:
-      return false;
-  }
-}
-
-bool hasChair(const Json::Value& things, const Json::Value& table) {
-  const int64_t x = numberOf(table["x"]), y = numberOf(table["y"]);
-  const int64_t width = numberOf(table["width"]), height = numberOf(table["height"]);
-  return std::any_of(things.begin(), things.end(), [&](const Json::Value& thing) {
-    if (kindOf(thing) != ObjectKind::Chair) return false;
-    const int64_t dx = numberOf(thing["x"]) - x, dy = numberOf(thing["y"]) - y;
-    switch (numberOf(thing["direction"])) {
-      case 0:
-        return dx == 0 && dy == -height;
-      case 1:
-        return dx == -width && dy == 0;
-      case 2:
-        return dx == 0 && dy == height;
-      default:
-        return dx == width && dy == 0;
-    }
-  });
-}
-
 Service serviceOf(Call& call) {
   constexpr int64_t wayToTheTable = 10;
-  if (call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :restaurant",
-                {{"restaurant", ObjectNo::Restaurant}})
-          .empty())
-    return {};
-  const Json::Value area = call.row(R"(
-      SELECT width, height FROM players JOIN expandT ON type = 1 AND expandT.level = store_level
-      WHERE user_id = :user_id)",
-                                    {});
-  const Json::Value things = call.rows(
-      "SELECT * FROM placed WHERE user_id = :user_id AND groupType = 1 AND fixedType = 4 AND installed", {});
-  const Floor floor(things, numberOf(area["width"]), numberOf(area["height"]));
-  int64_t counters = 0, tables = 0;
-  for (const Json::Value& thing : things) {
-    if (kindOf(thing) == ObjectKind::SellTable && isOpen(floor, thing)) ++counters;
-    if (kindOf(thing) == ObjectKind::Table && floor.isReached(thing) && hasChair(things, thing)) ++tables;
-  }
+  const Json::Value there = call.row(R"(
+      SELECT ifnull(sum(type = :counter), 0) AS counters, ifnull(sum(type = :table), 0) AS tables,
+        ifnull(sum(type = :chair), 0) AS chairs, ifnull(sum(no = :restaurant), 0) AS restaurants
+      FROM placed WHERE user_id = :user_id AND installed)",
+                                     {{"counter", ObjectKind::SellTable},
+                                      {"table", ObjectKind::Table},
+                                      {"chair", ObjectKind::Chair},
+                                      {"restaurant", ObjectNo::Restaurant}});
   Json::Value popularity;
   givePopularity(call, popularity);
   const int64_t interval = numberOf(popularity["customer_time"]);
-  if (counters == 0 || interval <= 0) return {};
+  if (numberOf(there["restaurants"]) == 0 || numberOf(there["counters"]) == 0 || interval <= 0) return {};
   const auto order = static_cast<double>(rules::orderTime(staff(call, ObjectKind::Escort)));
-  const int64_t eat = rules::eatTime(staff(call, ObjectKind::Digest)) + wayToTheTable;
+  const auto eat = static_cast<double>(rules::eatTime(staff(call, ObjectKind::Digest)) + wayToTheTable);
+  const int64_t seats = std::min(numberOf(there["tables"]), numberOf(there["chairs"]));
   Service service;
-  service.interval = std::max(static_cast<double>(interval), order / static_cast<double>(counters));
-  service.seated = std::min(1.0, service.interval * static_cast<double>(tables) / static_cast<double>(eat));
+  service.interval = std::max(static_cast<double>(interval), order / numberOf(there["counters"]));
+  service.seated = std::min(1.0, service.interval * static_cast<double>(seats) / eat);
   return service;
 }
 
@@ -215,5 +124,5 @@ void serveGuests(Call& call) {
       --left;
     }
   }
-  call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id", {});
+  call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id");
 }

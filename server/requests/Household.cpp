@@ -11,15 +11,13 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
-
 Json::Value crewWork(Call& call) {
   // 1 what the player has sent out, 2 what friends have sent; waiting, at work, over.
   return call.rows(R"(
       SELECT players.user_id AS other_id, nickname, object_no, object_key, iif(helper_id = :user_id, 1, 2) AS type,
         iif(end_time <= :now, 3, iif(start_time = 0, 1, 2)) AS state, end_time AS complete_time
       FROM helps JOIN players ON players.user_id = iif(helper_id = :user_id, owner_id, helper_id)
-      WHERE kind = 1 AND (helper_id = :user_id OR (owner_id = :user_id AND at_work)) ORDER BY type, end_time)");
+      WHERE kind = 1 AND :user_id IN (helper_id, owner_id) ORDER BY type, end_time)");
 }
 
 // How much faster guests are with the player's staff, in percent.
@@ -31,8 +29,8 @@ Outcome tellState(Call& call) {
   giveCrewCount(call);
   const int64_t crews = staff(call, ObjectKind::Headhunter);
   call.answer["cur_alba_count"] = call.answer["current_crew_count"];
-  call.answer["max_alba_count"] = Json::Int64(numberOf(call.answer["max_crew_count"]) - crews);
-  call.answer["alba_limit_add"] = Json::Int64(crews);
+  call.answer["max_alba_count"] = numberOf(call.answer["max_crew_count"]) - crews;
+  call.answer["alba_limit_add"] = crews;
   call.answer["crew_list"] = crewWork(call);
   call.answer["gift_list"] = call.rows(R"(
       SELECT other_id, nickname, msg_type, type, object_no, count, strftime('%Y-%m-%d %H:%M', time, 'unixepoch') AS date_time
@@ -42,13 +40,13 @@ Outcome tellState(Call& call) {
   for (const auto& [name, limit] :
        {std::pair{"cooktable", cookTables(call)}, std::pair{"keeptable", keepTables(call)}}) {
     const std::string kind = name;
-    call.answer["cur_" + kind + "_count"] = Json::Int64(limit.count);
-    call.answer[kind + "_limit"] = Json::Int64(limit.base);
-    call.answer[kind + "_limit_add"] = Json::Int64(limit.staff);
+    call.answer["cur_" + kind + "_count"] = limit.count;
+    call.answer[kind + "_limit"] = limit.base;
+    call.answer[kind + "_limit_add"] = limit.staff;
   }
-  call.answer["calc_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Escort, rules::orderTime));
-  call.answer["eat_speed_add"] = Json::Int64(speedUp(call, ObjectKind::Digest, rules::eatTime));
-  call.answer["table_tip_add"] = Json::Int64(staff(call, ObjectKind::Entertainer));
+  call.answer["calc_speed_add"] = speedUp(call, ObjectKind::Escort, rules::orderTime);
+  call.answer["eat_speed_add"] = speedUp(call, ObjectKind::Digest, rules::eatTime);
+  call.answer["table_tip_add"] = staff(call, ObjectKind::Entertainer);
   return Ok;
 }
 
@@ -66,8 +64,7 @@ std::string onBoard(const std::string& text) {
 
 Outcome writeOnBoard(Call& call) {
   const Json::Value board = findThing(call);
-  if (board.isNull() || !isMessageBoard(static_cast<int>(numberOf(board["object_no"]))))
-    return refuse(Refused);
+  if (board.isNull() || !isMessageBoard(static_cast<int>(numberOf(board["object_no"])))) return refuse();
   call.in["message"] = onBoard(call.text("message"));
   call.change("UPDATE things SET message = :message WHERE object_key = :object_key");
   giveCounts(call, call.answer);
@@ -77,7 +74,7 @@ Outcome writeOnBoard(Call& call) {
 Outcome setOptions(Call& call) {
   for (const Json::Value& option : call.in["options_list"]) {
     const int64_t no = numberOf(option["push_no"]);
-    if (no < 1 || no > 9) return refuse(Refused);
+    if (no < 1 || no > 9) return refuse();
     call.change("INSERT OR REPLACE INTO push_options VALUES (:user_id, :no, :state)",
                 {{"no", no}, {"state", numberOf(option["push_state"]) > 0 ? 1 : 0}});
   }
@@ -88,10 +85,10 @@ Outcome setOptions(Call& call) {
 Outcome thankForRating(Call& call) {
   const bool isFirst =
       call.change("UPDATE players SET rating_time = :never WHERE user_id = :user_id AND rating_time < :never",
-                  {{"never", Json::Int64(INT64_MAX)}}) == 1;
+                  {{"never", INT64_MAX}}) == 1;
   const int64_t coupons = isFirst ? constant(call, "evaluate_coupon") : 0;
   credit(call, {0, 0, coupons});
-  call.answer["reward_coupon"] = Json::Int64(coupons);
+  call.answer["reward_coupon"] = coupons;
   return Ok;
 }
 

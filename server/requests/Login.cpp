@@ -7,17 +7,15 @@ namespace {
 enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown };
 constexpr int kNotSignedIn = 8;
 
-// Lets the account of "account_id" in, as far as it may.
+// Tells where the account of "account_id" plays, and whether it may.
 State enter(Call& call) {
   const Json::Value account = call.row(R"(
-      SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason,
-        iif()" KEEPS_NAME R"(, user_id, NULL) AS user_id
+      SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason, user_id
       FROM accounts LEFT JOIN players USING (account_id, server_num) WHERE account_id = :account_id)");
   if (account.isNull()) return Unknown;
   call.give(account);
   if (numberOf(account["account_state"]) != 0) return Barred;
   if (numberOf(account["with_reason"]) != 0) return Withdrawn;
-  if (call.number("has_left") == 0) noteLogin(call);
   giveLinks(call);
   giveAddresses(call);
   if (serverState(call, numberOf(account["last_playserver"])) == ServerState::Closed) {
@@ -27,18 +25,7 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
-// A move was given up after its sign-up had arrived: nobody has played as the new player, and "user_id" is
-// the old one.
-void undoMove(Call& call) {
-  call.change(R"(
-      UPDATE accounts SET server_num = old.server_num FROM players AS old, players AS new
-      WHERE accounts.account_id = :account_id
-        AND old.account_id = :account_id AND old.user_id = :user_id AND old.signed_up = 1
-        AND new.account_id = :account_id AND new.server_num = accounts.server_num AND new.signed_up = 0)");
-}
-
 Outcome connectCheck(Call& call) {
-  undoMove(call);
   static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};
   return codes[enter(call)];
 }
@@ -49,48 +36,41 @@ Outcome platformLogin(Call& call) {
   const Json::Value link = call.row(
       "SELECT account_id FROM links WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id");
   call.in["account_id"] = textOf(link["account_id"]);
-  const Json::Value played = call.row(
-      "SELECT user_id FROM players WHERE account_id = :account_id AND signed_up = 1 ORDER BY last_login "
-      "DESC");
-  call.in["user_id"] = Json::Int64(numberOf(played["user_id"]));
-  undoMove(call);
   return codes[enter(call)];
 }
 
-// The login server's own login, for whom the account server has let in. It opens no account, and tells nobody
-// else whose it is: a platform's id is known to every friend there. Its limits go out whatever the result.
+// The login server's own login, after the account server has let the player in. It opens nothing. Its limits
+// go out whatever the result.
 Outcome loginConfirm(Call& call) {
-  enum { Ok = 1, UnknownUser = 2, Closed = 3, NoGameUser = 4 };
-  call.answer["friend_limit"] = Json::Int64(constant(call, "buddy_limit"));
-  call.answer["invite_limit"] = Json::Int64(constant(call, "invites_a_day"));
-  call.answer["day_limit"] = Json::Int64(constant(call, "invites_a_friend"));
+  enum { UnknownUser = 2, Closed = 3, NoGameUser = 4 };
+  call.answer["friend_limit"] = constant(call, "buddy_limit");
+  call.answer["invite_limit"] = constant(call, "invites_a_day");
+  call.answer["day_limit"] = constant(call, "invites_a_friend");
   call.answer["fb_day_limit"] = 1;
   const Json::Value user = call.row(R"(
       SELECT user_id, signed_up, with_reason
       FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
-      WHERE confirm_type = 2 AND confirm_id = :kakao_id AND state = 0 AND)"  // 2: neither Google nor Facebook
-                                    OPENED_HERE);
+      WHERE confirm_type = :service AND confirm_id = :kakao_id AND state = 0)",
+                                    {{"service", kGameService}});
   if (user.isNull()) return UnknownUser;
   call.answer["user_id"] = user["user_id"];
   call.answer["with_reason"] = user["with_reason"];
   if (numberOf(user["with_reason"]) != 0) return Closed;
   call.answer["msg_isread"] = call.answer["visit_isread"] = 1;
-  return numberOf(user["signed_up"]) != 0 ? Ok : NoGameUser;
+  if (numberOf(user["signed_up"]) == 0) return NoGameUser;
+  return Ok;
 }
 
 }  // namespace
 
 std::vector<Request> loginRequests() {
   return {
-      {"user_connect_check.php",
-       Caller::Anyone,
-       {text("app_version"), text("account_id"), maybe(text("user_id")), maybe(number("has_left")), kDevice},
-       connectCheck},
+      {"user_connect_check.php", Caller::Anyone, {text("app_version"), text("account_id")}, connectCheck},
       {"user_login.php",
        Caller::Anyone,
        {number("confirm_type"), text("confirm_id"), number("market_id"), text("app_version"),
-        number("language_type"), kDevice, kProof},
+        number("language_type"), kProof},
        platformLogin},
-      {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id"), kDevice}, loginConfirm},
+      {"newlogin_confirm.php", Caller::Anyone, {text("kakao_id")}, loginConfirm},
   };
 }

@@ -6,27 +6,20 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
 constexpr int kLongestMessage = 120;  // characters
-constexpr int kMostAMinute = 200;     // those to all friends, and as many as anybody can type
 constexpr int kLongestTalk = 500;     // messages that a page can show
 
 Outcome write(Call& call) {
-  enum { Gone = 1, Sent = 2, NotWanted = 3, TooSoon = 4 };
+  enum { Gone = 1, Sent = 2, NotWanted = 3 };
   const int64_t player = call.number("user_id"), other = call.number("buddy_id");
   const std::string text = call.text("text");
-  if (other == player || isBlank(text)) return refuse(Refused);
+  if (other == player || isBlank(text)) return refuse();
   if (!call.has(R"(
           SELECT 1 FROM players JOIN accounts USING (account_id)
           WHERE user_id = :buddy_id AND signed_up AND with_reason = 0)"))
     return refuse(Gone);
   if (hasBarred(call, other, player, Barred::FromMessages)) return refuse(NotWanted);
-  if (call.has(
-          "SELECT 1 FROM messages WHERE from_id = :user_id AND time > :now - 60 LIMIT 1 OFFSET :most - 1",
-          {{"most", kMostAMinute}}))
-    return refuse(TooSoon);
   writeMessage(call, player, other, oneParagraph(text, kLongestMessage));
-  call.change("UPDATE friends SET is_chosen = 1 WHERE user_id = :user_id AND buddy_id = :buddy_id");
   return Sent;
 }
 
@@ -81,7 +74,7 @@ Outcome whoIsIt(Call& call) {
   const Json::Value buddy = call.row(R"(
       SELECT nickname, iif(photo = '', '', :home || 'photo/' || photo) AS buddy_photo FROM players
       WHERE user_id = :buddy_id AND signed_up)");
-  if (buddy.isNull()) return refuse(Refused);
+  if (buddy.isNull()) return refuse();
   call.give(buddy);
   call.answer["flag_reject"] =
       hasBarred(call, call.number("user_id"), call.number("buddy_id"), Barred::FromMessages) ? 1 : 0;
@@ -114,11 +107,6 @@ Outcome barredSenders(Call& call) {
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text) {
   call.change("INSERT INTO messages (from_id, to_id, msg_content, time) VALUES (:from, :to, :text, :now)",
               {{"from", from}, {"to", to}, {"text", text}});
-  call.change(R"(
-      DELETE FROM messages WHERE from_id = :from AND to_id = :to AND idx_message_id <= (
-        SELECT idx_message_id FROM messages WHERE from_id = :from AND to_id = :to
-        ORDER BY idx_message_id DESC LIMIT 1 OFFSET :longest))",
-              {{"longest", kLongestTalk}, {"from", from}, {"to", to}});
 }
 
 std::vector<Request> messageRequests() {

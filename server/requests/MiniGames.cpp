@@ -8,7 +8,6 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
 enum RewardType { GoldReward = 1, XpReward, CouponReward, ObjectReward };  // of the bingo and the egg machine
 
 struct Winnings {
@@ -25,7 +24,7 @@ void givePurse(Call& call) {
   call.give(call.row("SELECT coupon AS cur_coupon FROM players WHERE user_id = :user_id"));
   int index = 0;
   for (const Part& charm : piecesOf(call, kCharms, 0))
-    call.answer["item_" + std::to_string(++index)] = Json::Int64(inStock(call, Items, charm.no));
+    call.answer["item_" + std::to_string(++index)] = inStock(call, Items, charm.no);
 }
 
 // One of the rows, each as likely as the others; null when there is none.
@@ -57,24 +56,23 @@ int64_t lineCells(int line) {
 }
 
 Json::Value runningBoard(Call& call) {
-  return call.row("SELECT * FROM bingo WHERE user_id = :user_id AND end_time > :now", {});
+  return call.row("SELECT * FROM bingo WHERE user_id = :user_id AND end_time > :now");
 }
 
 Outcome startBingo(Call& call) {
-  if (!isUnlocked(call, "minibingo_level")) return refuse(Refused);
+  if (!isUnlocked(call, "minibingo_level")) return refuse();
   if (runningBoard(call).isNull()) {
     // Every few levels the boards bring more.
     const Json::Value board = call.row(R"(
         SELECT board_no FROM bingoBoardT JOIN players ON user_id = :user_id
-        WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)",
-                                       {});
-    call.change("INSERT OR REPLACE INTO bingo VALUES (:user_id, :board_no, :end, 0)",
-                {{"board_no", board["board_no"]},
-                 {"end", Json::Int64(call.number("now") + constant(call, "bingo_seconds"))}});
+        WHERE enabledLevel <= level ORDER BY board_no DESC LIMIT 1)");
+    call.change(
+        "INSERT OR REPLACE INTO bingo VALUES (:user_id, :board_no, :end, 0)",
+        {{"board_no", board["board_no"]}, {"end", call.number("now") + constant(call, "bingo_seconds")}});
   }
   const Json::Value board = runningBoard(call);
   call.answer["board_no"] = board["board_no"];
-  call.answer["end_time"] = Json::Int64(numberOf(board["end_time"]) - call.number("now"));
+  call.answer["end_time"] = numberOf(board["end_time"]) - call.number("now");
   Json::Value& open = call.answer["have_list"] = Json::Value(Json::arrayValue);
   for (int cell = 1; cell <= 25; ++cell) {
     if (isOpen(numberOf(board["cells"]), cell)) open.append(std::to_string(cell));
@@ -127,12 +125,12 @@ Outcome playBingo(Call& call) {
   did(call, "FISH", 0);
   const int64_t cell = numberOf(fish["cell"]);
   const int64_t after = cell > 0 ? before | int64_t{1} << (cell - 1) : before;
-  call.change("UPDATE bingo SET cells = :cells WHERE user_id = :user_id", {{"cells", Json::Int64(after)}});
+  call.change("UPDATE bingo SET cells = :cells WHERE user_id = :user_id", {{"cells", after}});
 
   Winnings won;
-  call.answer["cost_type"] = Json::Int64(payment);
-  call.answer["board_index"] = Json::Int64(cell);
-  call.answer["ball_index"] = Json::Int64(numberOf(fish["fish_no"]) * 100 + numberOf(fish["fish_color"]));
+  call.answer["cost_type"] = payment;
+  call.answer["board_index"] = cell;
+  call.answer["ball_index"] = numberOf(fish["fish_no"]) * 100 + numberOf(fish["fish_color"]);
   Json::Value& lines = call.answer["bingo_reward"] = Json::Value(Json::arrayValue);
   if (cell > 0) {
     call.answer["ball_reward_type"] = fish["reward_type"];
@@ -171,10 +169,10 @@ Json::Value currentMachine(Call& call) {
   const Json::Value machine = call.row(own, {});
   if (!machine.isNull() && numberOf(machine["egg_count"]) > 0) return machine;
   call.change("INSERT OR REPLACE INTO egg_machines VALUES (:user_id, :next, :white, :silver, :gold)",
-              {{"next", Json::Int64(numberOf(machine["machine_no"]) + 1)},
-               {"white", Json::Int64(constant(call, "egg_count") - kGoldEggs - kSilverEggs)},
-               {"silver", Json::Int64(kSilverEggs)},
-               {"gold", Json::Int64(kGoldEggs)}});
+              {{"next", numberOf(machine["machine_no"]) + 1},
+               {"white", constant(call, "egg_count") - kGoldEggs - kSilverEggs},
+               {"silver", kSilverEggs},
+               {"gold", kGoldEggs}});
   return call.row(own, {});
 }
 
@@ -212,21 +210,19 @@ Json::Value takeEgg(Call& call, Winnings& won) {
                               {{"type", type}});
   const int64_t reward = numberOf(prize["reward_type"]);
   if (reward == GoldReward || reward == XpReward) {
-    prize["reward_value"] =
-        Json::Int64(rules::prizeOfEgg(numberOf(prize["reward_value"]), progress(call, "LEVEL", 0)));
+    prize["reward_value"] = rules::prizeOfEgg(numberOf(prize["reward_value"]), progress(call, "LEVEL", 0));
   }
   won.add(reward, numberOf(prize["reward_value"]));
   if (numberOf(prize["reward_type"]) == ObjectReward) {
     addStock(call, Objects, numberOf(prize["object_no"]), numberOf(prize["reward_value"]));
-    call.change(
-        "INSERT INTO egg_winners (user_id, egg_index, object_no) VALUES (:user_id, :egg, :object)",
-        {{"egg", Json::Int64(constant(call, "egg_count") - left + 1)}, {"object", prize["object_no"]}});
+    call.change("INSERT INTO egg_winners (user_id, egg_index, object_no) VALUES (:user_id, :egg, :object)",
+                {{"egg", constant(call, "egg_count") - left + 1}, {"object", prize["object_no"]}});
   }
   return prize;
 }
 
 Outcome playEggs(Call& call) {
-  if (!isUnlocked(call, "minigacha_level")) return refuse(Refused);
+  if (!isUnlocked(call, "minigacha_level")) return refuse();
   const int64_t payment = call.number("cost_type");
   if (payment == 1 && !takeItems(call, piecesOf(call, kCharms, constant(call, "egg_collection"))))
     return refuse(NoCharms);
@@ -237,7 +233,7 @@ Outcome playEggs(Call& call) {
   for (int64_t egg = payment == 3 ? constant(call, "egg_straight_count") : 1; egg > 0; --egg)
     prizes.append(takeEgg(call, won));
   credit(call, won.reward);
-  call.answer["cost_type"] = Json::Int64(payment);
+  call.answer["cost_type"] = payment;
   call.answer["reward_list"] = prizes;
   giveMachine(call);
   givePurse(call);
@@ -260,23 +256,21 @@ void givePrize(Call& call, int64_t type, int64_t no, int64_t amount) {
   if (type == ObjectPrize) addStock(call, Objects, no, amount);
   credit(call,
          {type == XpPrize ? amount : 0, type == GoldPrize ? amount : 0, type == CouponPrize ? amount : 0});
-  call.answer["reward_type"] = Json::Int64(type);
-  call.answer["reward_no"] = Json::Int64(no);
-  call.answer["reward_qty"] = Json::Int64(amount);
+  call.answer["reward_type"] = type;
+  call.answer["reward_no"] = no;
+  call.answer["reward_qty"] = amount;
 }
 
 enum Voyage { Ready = 1, Sailing, Arrived, Complete };
 
 Json::Value voyageNow(Call& call) {
-  call.change("INSERT OR IGNORE INTO voyages (user_id) VALUES (:user_id)", {});
+  call.change("INSERT OR IGNORE INTO voyages (user_id) VALUES (:user_id)");
   call.change(
       "UPDATE voyages SET state = 3, spot = spot + 1 WHERE user_id = :user_id AND state = 2 AND end_time <= "
-      ":now",
-      {});
+      ":now");
   call.change(
-      "UPDATE voyages SET state = 1, spot = 0 WHERE user_id = :user_id AND state = 4 AND end_time <= :now",
-      {});
-  return call.row("SELECT * FROM voyages WHERE user_id = :user_id", {});
+      "UPDATE voyages SET state = 1, spot = 0 WHERE user_id = :user_id AND state = 4 AND end_time <= :now");
+  return call.row("SELECT * FROM voyages WHERE user_id = :user_id");
 }
 
 Outcome tellVoyage(Call& call) {
@@ -288,26 +282,25 @@ Outcome tellVoyage(Call& call) {
   call.answer["now_spot"] = voyage["spot"];
   call.answer["next_spot"] = Json::Int64(state == Ready || state == Sailing ? spot + 1 : spot);
   call.answer["end_time"] = voyage["whole_time"];
-  call.answer["remain_time"] =
-      Json::Int64(std::max<int64_t>(0, numberOf(voyage["end_time"]) - call.number("now")));
+  call.answer["remain_time"] = std::max<int64_t>(0, numberOf(voyage["end_time"]) - call.number("now"));
   return Ok;
 }
 
 // The first islands are near, so that a new captain soon sees one.
 Outcome setSail(Call& call) {
   const Json::Value voyage = voyageNow(call);
-  if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse(Refused);
+  if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse();
   const int64_t whole =
       std::min<int64_t>(constant(call, "treasure_seconds"), int64_t{60} << 2 * numberOf(voyage["spot"]));
   call.change(
       "UPDATE voyages SET state = 2, whole_time = :whole, end_time = :now + :whole WHERE user_id = :user_id",
-      {{"whole", Json::Int64(whole)}});
+      {{"whole", whole}});
   return Ok;
 }
 
 Outcome openBox(Call& call) {
   const Json::Value voyage = voyageNow(call);
-  if (numberOf(voyage["state"]) != Arrived) return refuse(Refused);
+  if (numberOf(voyage["state"]) != Arrived) return refuse();
   const Json::Value prize =
       call.row(R"(SELECT treasureRewardT.* FROM treasureRewardT JOIN treasureIland USING (no)
       WHERE spot = :spot)",
@@ -335,10 +328,10 @@ Outcome trade(Call& call) {
     if (call.number(slot) > 0) items.push_back({call.number(slot), 1});
   }
   if (items.empty() ||
-      call.change("UPDATE voyages SET merchant = 0 WHERE user_id = :user_id AND merchant = 1", {}) == 0)
-    return refuse(Refused);
+      call.change("UPDATE voyages SET merchant = 0 WHERE user_id = :user_id AND merchant = 1") == 0)
+    return refuse();
   for (const Part& item : items) {
-    if (!takeItems(call, {item})) return refuse(Refused);
+    if (!takeItems(call, {item})) return refuse();
   }
   const auto count = static_cast<int64_t>(items.size());
   const struct {
@@ -350,26 +343,26 @@ Outcome trade(Call& call) {
 }
 
 int64_t rouletteWait(Call& call) {
-  const Json::Value turn = call.row("SELECT next_time FROM roulette WHERE user_id = :user_id", {});
+  const Json::Value turn = call.row("SELECT next_time FROM roulette WHERE user_id = :user_id");
   return std::max<int64_t>(0, numberOf(turn["next_time"]) - call.number("now"));
 }
 
 Outcome tellRoulette(Call& call) {
   const int64_t wait = rouletteWait(call);
-  call.answer["remain_time"] = Json::Int64(wait);
+  call.answer["remain_time"] = wait;
   call.answer["play_flage"] = wait == 0 ? 1 : 0;
   // What each sector brings today: "qty_1" to "qty_8".
-  for (const Json::Value& sector : call.rows("SELECT * FROM rouletteRewardT", {}))
+  for (const Json::Value& sector : call.rows("SELECT * FROM rouletteRewardT"))
     call.answer["qty_" + std::to_string(numberOf(sector["sectorNo"]))] =
-        Json::Int64(worthOf(call, numberOf(sector["rewardType"]), numberOf(sector["rewardQty"])));
+        worthOf(call, numberOf(sector["rewardType"]), numberOf(sector["rewardQty"]));
   return Ok;
 }
 
 Outcome turnRoulette(Call& call) {
-  if (rouletteWait(call) > 0) return refuse(Refused);
+  if (rouletteWait(call) > 0) return refuse();
   call.change("INSERT OR REPLACE INTO roulette VALUES (:user_id, :next)",
-              {{"next", Json::Int64(call.number("now") + constant(call, "roulette_seconds"))}});
-  const Json::Value sectors = call.rows("SELECT * FROM rouletteRewardT", {});
+              {{"next", call.number("now") + constant(call, "roulette_seconds")}});
+  const Json::Value sectors = call.rows("SELECT * FROM rouletteRewardT");
   int64_t all = 0;
   for (const Json::Value& sector : sectors) all += numberOf(sector["weight"]);
   int64_t ticket = draw(call, all);
@@ -381,7 +374,7 @@ Outcome turnRoulette(Call& call) {
     call.answer["win_no"] = sector["sectorNo"];
     return Ok;
   }
-  return refuse(Refused);
+  return refuse();
 }
 
 }  // namespace

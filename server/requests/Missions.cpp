@@ -39,8 +39,7 @@ std::vector<Json::Value> reachedMissions(Call& call) {
   std::vector<Json::Value> reached;
   for (const Json::Value& mission : call.rows(R"(
            SELECT * FROM missions JOIN missionGoalT ON no = mission_no
-           WHERE user_id = :user_id AND state IN (1, 2) ORDER BY no)",
-                                              {})) {
+           WHERE user_id = :user_id AND state IN (1, 2) ORDER BY no)")) {
     const Standing now = standing(call, mission);
     if (numberOf(mission["state"]) == 2 || now.count >= now.total) reached.push_back(mission);
   }
@@ -55,8 +54,7 @@ std::vector<Json::Value> reachedAwards(Call& call) {
              CASE ifnull(level, 0) WHEN 0 THEN targetCount0 WHEN 1 THEN targetCount1
                WHEN 2 THEN targetCount2 WHEN 3 THEN targetCount3 END AS next
            FROM awardT JOIN awardGoalT USING (no) LEFT JOIN awards ON award_no = no AND user_id = :user_id
-           WHERE ifnull(level, 0) < 4 ORDER BY no)",
-                                            {})) {
+           WHERE ifnull(level, 0) < 4 ORDER BY no)")) {
     if (progress(call, textOf(award["goal"]), numberOf(award["target"])) >= numberOf(award["next"]))
       reached.push_back(award);
   }
@@ -66,10 +64,10 @@ std::vector<Json::Value> reachedAwards(Call& call) {
 }  // namespace
 
 void giveCounts(Call& call, Json::Value& into) {
-  into["mission_count"] = Json::Int64(reachedMissions(call).size());
-  into["award_count"] = Json::Int64(reachedAwards(call).size());
-  into["dailymission_count"] = Json::Int64(dayRewards(call));
-  into["eventmission_count"] = Json::Int64(seasonRewards(call));
+  into["mission_count"] = reachedMissions(call).size();
+  into["award_count"] = reachedAwards(call).size();
+  into["dailymission_count"] = dayRewards(call);
+  into["eventmission_count"] = seasonRewards(call);
 }
 
 namespace {
@@ -79,11 +77,10 @@ void giveAwards(Call& call) {
   for (const Json::Value& row : call.rows(R"(
            SELECT no AS award_no, min(ifnull(level, 0) + 1, 4) AS level, iif(ifnull(level, 0) < 4, 1, 2) AS state,
              goal, target
-           FROM awardGoalT LEFT JOIN awards ON award_no = no AND user_id = :user_id ORDER BY no)",
-                                          {})) {
+           FROM awardGoalT LEFT JOIN awards ON award_no = no AND user_id = :user_id ORDER BY no)")) {
     Json::Value award;
     for (const char* name : {"award_no", "level", "state"}) award[name] = row[name];
-    award["count"] = Json::Int64(progress(call, textOf(row["goal"]), numberOf(row["target"])));
+    award["count"] = progress(call, textOf(row["goal"]), numberOf(row["target"]));
     awards.append(award);
   }
 }
@@ -102,8 +99,7 @@ void giveMissions(Call& call) {
           WHERE iif(goal = 'COOK', foodNo1, thing.no) = target
             AND (thing.no IN (SELECT object_no FROM things WHERE things.user_id = :user_id)
               OR (enabledLevel <= level AND cost <= iif(costType = 0, gold, coupon)))),
-        mission_no)",
-                                                                  {});
+        mission_no)");
   for (const Json::Value& reached : reachedMissions(call)) {
     for (Json::Value& mission : missions) {
       if (mission["mission_no"] == reached["mission_no"]) mission["state"] = 2;
@@ -140,7 +136,7 @@ Outcome startMission(Call& call) {
   call.change(R"(UPDATE missions SET state = 1, done_before = :before
                  WHERE user_id = :user_id AND mission_no = :no AND state = 0)",
               {{"no", no}, {"before", before}});
-  call.answer["mission_no"] = Json::Int64(no);
+  call.answer["mission_no"] = no;
   call.answer["state"] = isReached(call, no) ? 2 : 1;
   return Ok;
 }
@@ -153,7 +149,7 @@ Outcome tellMission(Call& call) {
   const auto [count, value] = standing(call, mission);
   call.answer["state"] = reached ? Json::Value(2) : mission["state"];
   call.answer["count"] = Json::Int64(reached ? value : std::clamp<int64_t>(count, 0, value));
-  call.answer["value"] = Json::Int64(value);
+  call.answer["value"] = value;
   call.answer["coupon"] = mission["finishCoupon"];
   call.answer["reward_xp"] = mission["rewardXp"];
   call.answer["reward_gold"] = mission["rewardGold"];
@@ -166,14 +162,14 @@ Outcome buyOffMission(Call& call) {
   enum { TooFewCoupons = 2 };
   const Json::Value mission = findMission(call);
   const int64_t state = numberOf(mission["state"]), price = numberOf(mission["finishCoupon"]);
-  if ((state != Running && state != BoughtOff) || price <= 0) return refuse(Refused);
+  if ((state != Running && state != BoughtOff) || price <= 0) return refuse();
   // Who has lost the answer asks again, and gets it again: nothing is paid twice.
   const int64_t paid = state == Running ? price : 0;
   if (!pay(call, Coupons, paid)) return refuse(TooFewCoupons);
   call.change("UPDATE missions SET state = 2 WHERE user_id = :user_id AND mission_no = :mission_no");
   call.answer["mission_no"] = call.in["mission_no"];
   call.answer["state"] = 2;
-  call.answer["coupon"] = Json::Int64(paid);
+  call.answer["coupon"] = paid;
   giveCounts(call, call.answer);
   return Ok;
 }
@@ -197,7 +193,7 @@ Outcome collectMission(Call& call) {
   call.answer["reward_xp"] = mission["rewardXp"];
   call.answer["reward_gold"] = mission["rewardGold"];
   call.answer["reward_coupon"] = mission["rewardCoupon"];
-  call.answer["unlock_object_no"] = Json::Int64(std::max<int64_t>(unlocked, 0));
+  call.answer["unlock_object_no"] = std::max<int64_t>(unlocked, 0);
   return Ok;
 }
 
@@ -216,12 +212,12 @@ Outcome collectAward(Call& call) {
   if (object > 0) addStock(call, Objects, object, 1);
   call.give(reward(call, medal));
   call.answer["award_no"] = award["no"];
-  call.answer["award_level"] = Json::Int64(medals + 1);
+  call.answer["award_level"] = medals + 1;
   call.answer["target_count"] = award["next"];
-  call.answer["reward_xp"] = Json::Int64(medal.xp);
-  call.answer["reward_gold"] = Json::Int64(medal.gold);
+  call.answer["reward_xp"] = medal.xp;
+  call.answer["reward_gold"] = medal.gold;
   call.answer["reward_coupon"] = 0;
-  call.answer["reward_object"] = Json::Int64(object);
+  call.answer["reward_object"] = object;
   return Ok;
 }
 

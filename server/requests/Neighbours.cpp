@@ -23,7 +23,7 @@ void moveIn(Call& call, const Json::Value& who) {
               {{"account", account},
                {"who", who["no"]},
                {"looks", looksOf(textOf(who["name"]))},
-               {"monday", Json::Int64(startOfWeek(call))}});  // so the week's ranking has rivals at once
+               {"monday", startOfWeek(call)}});  // so the week's ranking has rivals at once
   About neighbour(call, call.db.lastKey());
   const std::string portrait = call.content.file("pictures/neighbour_" + textOf(who["no"]) + ".png");
   if (!portrait.empty()) hangPhoto(call, portrait, ".png");
@@ -51,8 +51,7 @@ void moveIn(Call& call, const Json::Value& who) {
 void forgetOldOffers(Call& call) {
   call.change(R"(
       DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
-        AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))",
-              {});
+        AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
 }
 
 // Help is welcome after a moment's thought, also while the player is away. A crew is done with its part for
@@ -71,8 +70,7 @@ void offerHelp(Call& call, const Json::Value& who) {
       SELECT object_key, object_no, iif(groupType = 0, 0, 1) AS kind, iif(groupType = 0, :now + 86400, end_time) AS end
       FROM placed
       WHERE user_id = :user_id AND installed AND (is_field(type) OR (crewEnable AND end_time > :now + crewProduceTime))
-        AND NOT EXISTS (SELECT 1 FROM helps WHERE helps.object_key = placed.object_key AND at_work))",
-                                     {});
+        AND NOT EXISTS (SELECT 1 FROM helps WHERE helps.object_key = placed.object_key))");
   if (work.empty()) return;
   const Json::Value& thing = anyOf(call, work);
   call.change(R"(
@@ -109,7 +107,7 @@ void lookIn(Call& call) {
                   {{"pause", kPause}}) == 0)
     return;
   const Json::Value people = call.rows(
-      "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type = 1 ORDER BY neighbour", {});
+      "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type = 1 ORDER BY neighbour");
   if (!people.empty()) {
     const Json::Value& who = anyOf(call, people);
     offerHelp(call, who);
@@ -117,8 +115,7 @@ void lookIn(Call& call) {
   }
   const Json::Value friends = call.rows(R"(
       SELECT players.user_id, nickname FROM friends JOIN players ON players.user_id = buddy_id
-      WHERE friends.user_id = :user_id AND neighbour > 0 ORDER BY neighbour)",
-                                        {});
+      WHERE friends.user_id = :user_id AND neighbour > 0 ORDER BY neighbour)");
   if (!friends.empty()) sendRegards(call, anyOf(call, friends));
 }
 
@@ -126,8 +123,7 @@ void lookIn(Call& call) {
 
 void neighboursLive(Call& call) {
   for (const Json::Value& who : call.rows("SELECT * FROM neighbourT WHERE no NOT IN (SELECT neighbour FROM "
-                                          "players WHERE neighbour > 0) ORDER BY no",
-                                          {})) {
+                                          "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
   forgetOldOffers(call);
@@ -140,13 +136,11 @@ void neighboursLive(Call& call) {
 void neighboursWork(Call& call) {
   call.change(R"(
       DELETE FROM helps
-      WHERE kind = 0 AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
-              {});
+      WHERE kind = 0 AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))");
   call.change(R"(
       DELETE FROM helps
       WHERE kind = 2 AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0)
-        AND (SELECT end_time FROM things WHERE things.object_key = helps.object_key) <= :now)",
-              {});
+        AND (SELECT end_time FROM things WHERE things.object_key = helps.object_key) <= :now)");
   call.change(R"(
       WITH work AS (
         SELECT object_key AS thing, iif(is_field(type), materialOutput * materialProduceTime, foodProduceTime1) AS time
@@ -156,6 +150,5 @@ void neighboursWork(Call& call) {
           AND end_time < :now - 300)
       UPDATE things SET start_time = :now - time * (object_key * 37 % 90) / 100,
         end_time = :now - time * (object_key * 37 % 90) / 100 + time
-      FROM work WHERE object_key = thing)",
-              {});
+      FROM work WHERE object_key = thing)");
 }

@@ -10,7 +10,7 @@ namespace {
 Outcome notices(Call& call) {
   call.answer["notify_type"] = 0;
   call.give(readJson(call.setting("notice")));
-  call.answer["friend_limit"] = Json::Int64(constant(call, "buddy_limit"));
+  call.answer["friend_limit"] = constant(call, "buddy_limit");
   return 1;
 }
 

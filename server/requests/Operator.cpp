@@ -22,7 +22,8 @@ bool give(Call& call, const std::string& what, int64_t no, int64_t count) {
 }
 
 bool sendGift(Call& call, const std::string& what, int64_t no, int64_t count) {
-  static const std::map<std::string, int> types = {{"gold", 1}, {"coupon", 2}, {"object", 3}};
+  static const std::map<std::string, int> types = {
+      {"gold", GoldPresent}, {"coupon", CouponPresent}, {"object", ObjectPresent}};
   const auto type = types.find(what);
   if (type == types.end()) return false;
   call.change(
@@ -47,7 +48,7 @@ bool operate(Call& call, const std::string& line) {
   std::string verb, what;
   words >> verb;
   if (verb == "elsewhere") {
-    call.change("UPDATE players SET user_key = '', key_before = '' WHERE signed_up AND neighbour = 0");
+    call.change("UPDATE players SET user_key = '' WHERE signed_up AND neighbour = 0");
     return true;
   }
   int64_t no = 0, count = 0;

@@ -17,7 +17,7 @@ bool keepPhoto(Call& call) {
 
 void hangPhoto(Call& call, const std::string& picture, const char* ending) {
   const std::string name = randomText() + ending;
-  call.change("DELETE FROM photos WHERE name = (SELECT photo FROM players WHERE user_id = :user_id)", {});
+  call.change("DELETE FROM photos WHERE name = (SELECT photo FROM players WHERE user_id = :user_id)");
   call.change("INSERT INTO photos VALUES (:name, :picture)", {{"name", name}, {"picture", picture}});
   call.change("UPDATE players SET photo = :name WHERE user_id = :user_id", {{"name", name}});
 }

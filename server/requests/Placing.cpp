@@ -5,28 +5,27 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1, SalesOnItToSell = 7, SalesOnItToStore = 8 };
+enum { SalesOnItToSell = 7, SalesOnItToStore = 8 };
+constexpr int kRestaurantMission = 1005;
 
 Spot wantedSpot(Call& call) { return {call.number("x"), call.number("y"), call.number("object_direction")}; }
 
 bool isForSale(Call& call, const Json::Value& record) {
   enum { ByLevel = 0, ByMission = 1 };
-  if (numberOf(record["isDelete"]) != 0) return false;
+  const Values object = {{"no", record["no"]}, {"mission", kRestaurantMission}};
   const int64_t no = numberOf(record["no"]), limit = numberOf(record["limitedType"]);
-  if (limit == ByLevel) {
-    if (progress(call, "LEVEL", 0) < numberOf(record["enabledLevel"])) return false;
-  } else if (limit != ByMission ||
-             call.rows("SELECT 1 FROM unlocked WHERE user_id = :user_id AND object_no = :no", {{"no", no}})
-                 .empty()) {
+  if (numberOf(record["isDelete"]) != 0) return false;
+  if (limit == ByLevel && progress(call, "LEVEL", 0) < numberOf(record["enabledLevel"])) return false;
+  if (limit != ByLevel &&
+      (limit != ByMission ||
+       !call.has("SELECT 1 FROM unlocked WHERE user_id = :user_id AND object_no = :no", object)))
     return false;
-  }
   if (no == ObjectNo::Restaurant &&
-      !call.has("SELECT 1 FROM missions WHERE user_id = :user_id AND mission_no = 1005"))
+      !call.has("SELECT 1 FROM missions WHERE user_id = :user_id AND mission_no = :mission", object))
     return false;
-  return numberOf(record["unique"]) == 0 ||
-         (inStock(call, Objects, no) == 0 &&
-          call.rows("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :no", {{"no", no}})
-              .empty());
+  const bool isThere = inStock(call, Objects, no) > 0 ||
+                       call.has("SELECT 1 FROM things WHERE user_id = :user_id AND object_no = :no", object);
+  return numberOf(record["unique"]) == 0 || !isThere;
 }
 
 // There are limits to how much dirt a farm bears, and how many tables a restaurant may have.
@@ -34,8 +33,7 @@ bool isWithinLimits(Call& call, const Json::Value& record) {
   if (numberOf(record["pollution"]) > 0) {
     const Json::Value farm = call.row(R"(
         SELECT sum(pollution) AS dirt, sum(iif(installed, purify, 0)) AS green FROM placed
-        WHERE user_id = :user_id AND groupType = 0)",
-                                      {});
+        WHERE user_id = :user_id AND groupType = 0)");
     if (numberOf(farm["dirt"]) + numberOf(record["pollution"]) > numberOf(farm["green"])) return false;
   }
   const int kind = kindOf(record);
@@ -72,21 +70,21 @@ bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& i
   for (const char* name : {"object_key", "object_no", "start_time", "end_time"}) into[name] = thing[name];
   into["object_text"] = thing["message"];
   into["object_state"] = isField(record) ? 1 : 0;
-  into["inven_count"] = Json::Int64(inStock(call, Objects, numberOf(record["no"])));
+  into["inven_count"] = inStock(call, Objects, numberOf(record["no"]));
   return true;
 }
 
 Outcome install(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   Json::Value results;
-  if (record.isNull() || !isForSale(call, record) || !isWithinLimits(call, record)) return refuse(Refused);
-  if (!payFor(call, record, 1, results)) return refuse(Refused);
+  if (record.isNull() || !isForSale(call, record) || !isWithinLimits(call, record)) return refuse();
+  if (!payFor(call, record, 1, results)) return refuse();
   const bool isBuiltAtOnce = numberOf(record["bIsInstallMenu"]) == 0;
-  if (!putUp(call, record, isBuiltAtOnce, results)) return refuse(Refused);
+  if (!putUp(call, record, isBuiltAtOnce, results)) return refuse();
   did(call, "PLACE", numberOf(record["no"]));
   const int64_t xp = isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0;
   call.answer["pickup"] = reward(call, {.xp = xp});
-  results["reward_xp"] = Json::Int64(xp);
+  results["reward_xp"] = xp;
   givePopularity(call, results);
   copyCounts(call.answer["pickup"], results);
   call.answer["results"] = results;
@@ -95,13 +93,13 @@ Outcome install(Call& call) {
 
 Outcome completeInstall(Call& call) {
   const Json::Value thing = findThing(call);
-  if (thing.isNull() || numberOf(thing["installed"]) != 0) return refuse(Refused);
+  if (thing.isNull() || numberOf(thing["installed"]) != 0) return refuse();
   std::vector<Part> parts;
   for (const char* i : {"1", "2", "3"}) {
     int64_t no = numberOf(thing[std::string("reqItemNo") + i]);
     if (no >= 0) parts.push_back({no, numberOf(thing[std::string("reqItemNum") + i])});
   }
-  if (!takeItems(call, parts)) return refuse(Refused);
+  if (!takeItems(call, parts)) return refuse();
   call.change("UPDATE things SET installed = 1 WHERE object_key = :object_key");
   Json::Value& results = call.answer["results"];
   results["reward_xp"] = thing["rewardXp"];
@@ -111,37 +109,35 @@ Outcome completeInstall(Call& call) {
 }
 
 // Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
-// The new ones take over the keys of the old: there are not enough for hundreds whenever somebody likes.
 Outcome installAll(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   const int64_t no = numberOf(record["no"]);
-  if (!isTile(record)) return refuse(Refused);
-  const Json::Value old =
-      call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type", {{"type", kindOf(record)}});
-  for (const Json::Value& thing : old) store(call, thing);
+  if (!isTile(record)) return refuse();
+  for (const Json::Value& thing : call.rows("SELECT * FROM placed WHERE user_id = :user_id AND type = :type",
+                                            {{"type", kindOf(record)}}))
+    store(call, thing);
   const std::vector<Spot> spots = tileSpots(call, record);
   const int64_t missing =
       std::max<int64_t>(0, static_cast<int64_t>(spots.size()) - inStock(call, Objects, no));
-  if (missing > 0 && !isForSale(call, record)) return refuse(Refused);
+  if (missing > 0 && !isForSale(call, record)) return refuse();
   Json::Value results;
-  if (!payFor(call, record, missing, results)) return refuse(Refused);
+  if (!payFor(call, record, missing, results)) return refuse();
   addStock(call, Objects, no, missing - static_cast<int64_t>(spots.size()));
   results["object_list"] = Json::Value(Json::arrayValue);
   for (const Spot& spot : spots) {
-    const Json::Value& before = old[results["object_list"].size()];
     Json::Value entry;
-    entry["object_no"] = Json::Int64(no);
-    entry["object_key"] = Json::Int64(place(call, record, spot, true, numberOf(before["object_key"])));
-    entry["x"] = Json::Int64(spot.x);
-    entry["y"] = Json::Int64(spot.y);
-    entry["direction"] = Json::Int64(spot.direction);
+    entry["object_no"] = no;
+    entry["object_key"] = place(call, record, spot, true);
+    entry["x"] = spot.x;
+    entry["y"] = spot.y;
+    entry["direction"] = spot.direction;
     results["object_list"].append(entry);
   }
   did(call, "PLACE", no, missing);
   const int64_t xp = missing * numberOf(record["rewardXp"]);
   call.answer["pickup"] = reward(call, {.xp = xp});
-  results["reward_xp"] = Json::Int64(xp);
-  results["inven_count"] = Json::Int64(inStock(call, Objects, no));
+  results["reward_xp"] = xp;
+  results["inven_count"] = inStock(call, Objects, no);
   givePopularity(call, results);
   copyCounts(call.answer["pickup"], results);
   copyCounts(call.answer["pickup"], call.answer);
@@ -154,9 +150,9 @@ Outcome buyLikeTheirs(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
       numberOf(record["bIsInstallMenu"]) != 0 || !isForSale(call, record))
-    return refuse(Refused);
+    return refuse();
   Json::Value results;
-  if (!payFor(call, record, 1, results)) return refuse(Refused);
+  if (!payFor(call, record, 1, results)) return refuse();
   addStock(call, Objects, numberOf(record["no"]), 1);
   results["object_no"] = record["no"];
   call.answer["results"] = results;
@@ -168,20 +164,20 @@ Outcome buyLikeTheirs(Call& call) {
 bool isNew(Call& call, int64_t no) {
   return call.has(
       "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",
-      {{"no", no}, {"before", Json::Int64(progress(call, "PLACE", no))}});
+      {{"no", no}, {"before", progress(call, "PLACE", no)}});
 }
 
 Outcome takeFromStorage(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   const int64_t no = numberOf(record["no"]);
-  if (record.isNull() || !isWithinLimits(call, record)) return refuse(Refused);
-  if (!addStock(call, Objects, no, -1)) return refuse(Refused);
-  if (!putUp(call, record, true, call.answer)) return refuse(Refused);
+  if (record.isNull() || !isWithinLimits(call, record)) return refuse();
+  if (!addStock(call, Objects, no, -1)) return refuse();
+  if (!putUp(call, record, true, call.answer)) return refuse();
   if (isNew(call, no)) did(call, "PLACE", no);
   call.answer["count"] = call.answer["inven_count"];
   if (call.in.isMember("put_object_no")) {
     call.answer["put_object_no"] = call.in["put_object_no"];
-    call.answer["put_count"] = Json::Int64(inStock(call, Objects, call.number("put_object_no")));
+    call.answer["put_count"] = inStock(call, Objects, call.number("put_object_no"));
   }
   givePopularity(call, call.answer);
   giveCounts(call, call.answer);
@@ -195,11 +191,11 @@ Outcome putIntoStorage(Call& call) {
   const Json::Value thing = findThing(call);
   // What is still being built would come back finished.
   if (thing.isNull() || numberOf(thing["no"]) == ObjectNo::Restaurant || numberOf(thing["installed"]) == 0)
-    return refuse(Refused);
+    return refuse();
   if (hasSales(thing)) return refuse(SalesOnItToStore);
   store(call, thing);
   call.answer["object_no"] = thing["object_no"];
-  call.answer["count"] = Json::Int64(inStock(call, Objects, numberOf(thing["object_no"])));
+  call.answer["count"] = inStock(call, Objects, numberOf(thing["object_no"]));
   givePopularity(call, call.answer);
   giveCounts(call, call.answer);
   return Ok;
@@ -208,7 +204,7 @@ Outcome putIntoStorage(Call& call) {
 Outcome sell(Call& call) {
   const Json::Value thing = findThing(call);
   int64_t no = numberOf(thing["no"]);
-  if (thing.isNull() || no == ObjectNo::Restaurant || no == ObjectNo::HarvestHouse) return refuse(Refused);
+  if (thing.isNull() || no == ObjectNo::Restaurant || no == ObjectNo::HarvestHouse) return refuse();
   if (hasSales(thing)) return refuse(SalesOnItToSell);
   takeAway(call, thing);
   credit(call, {0, numberOf(thing["sellCostGold"])});
@@ -222,12 +218,12 @@ Outcome sell(Call& call) {
 Outcome sellFromStorage(Call& call) {
   const int64_t no = call.number("object_no"), count = call.number("count");
   const Json::Value record = objectRecord(call, no);
-  if (record.isNull() || no == ObjectNo::Restaurant || no == ObjectNo::HarvestHouse) return refuse(Refused);
-  if (!addStock(call, Objects, no, -count)) return refuse(Refused);
+  if (record.isNull() || no == ObjectNo::Restaurant || no == ObjectNo::HarvestHouse) return refuse();
+  if (!addStock(call, Objects, no, -count)) return refuse();
   const int64_t gold = count * numberOf(record["sellCostGold"]);
   credit(call, {0, gold});
-  call.answer["object_no"] = Json::Int64(no);
-  call.answer["sell_gold"] = Json::Int64(gold);
+  call.answer["object_no"] = no;
+  call.answer["sell_gold"] = gold;
   giveCounts(call, call.answer);
   return Ok;
 }
@@ -235,9 +231,9 @@ Outcome sellFromStorage(Call& call) {
 Outcome move(Call& call) {
   const Json::Value thing = findThing(call);
   const Spot spot{call.number("new_x"), call.number("new_y"), call.number("new_direct")};
-  if (thing.isNull()) return refuse(Refused);
+  if (thing.isNull()) return refuse();
   const int64_t under = replaced(call, thing, spot);
-  if (under < 0 || !isFree(call, thing, spot, numberOf(thing["object_key"]), under)) return refuse(Refused);
+  if (under < 0 || !isFree(call, thing, spot, numberOf(thing["object_key"]), under)) return refuse();
   if (under > 0) store(call, findThing(call, under, call.number("put_object_no")));
   call.change(
       "UPDATE things SET x = :new_x, y = :new_y, direction = :new_direct WHERE object_key = :object_key");
@@ -245,7 +241,7 @@ Outcome move(Call& call) {
       call.row("SELECT user_id, x, y, direction AS direct, object_key, object_no FROM things WHERE "
                "object_key = :object_key"));
   call.answer["area_type"] = thing["groupType"];
-  call.answer["inven_count"] = Json::Int64(inStock(call, Objects, call.number("put_object_no")));
+  call.answer["inven_count"] = inStock(call, Objects, call.number("put_object_no"));
   return Ok;
 }
 

@@ -6,14 +6,12 @@
 
 #include "Classes/core/Rules.h"
 #include "Rankings.h"
-#include "server/StoreReceipt.h"
 
 int64_t playsAs(Call& call) {
   const Json::Value here = call.row(R"(
       SELECT here.user_id FROM players AS asked JOIN accounts ON accounts.account_id = asked.account_id
         JOIN players AS here ON here.account_id = accounts.account_id AND here.server_num = accounts.server_num
-      WHERE asked.user_id = :user_id AND here.signed_up)",
-                                    {});
+      WHERE asked.user_id = :user_id AND here.signed_up)");
   return here.isNull() ? call.number("user_id") : numberOf(here["user_id"]);
 }
 
@@ -21,11 +19,11 @@ bool isSelf(Call& call, const Json::Value& other) {
   return call.has(R"(
       SELECT 1 FROM players JOIN players AS other USING (account_id)
       WHERE players.user_id = :user_id AND other.user_id = :other)",
-                  {{"other", Json::Int64(numberOf(other))}});
+                  {{"other", numberOf(other)}});
 }
 
 int64_t constant(Call& call, const char* name) {
-  return numberOf(call.row("SELECT value FROM constantT WHERE name = :name", {{"name", name}})["value"]);
+  return call.count("SELECT value FROM constantT WHERE name = :name", {{"name", name}});
 }
 
 bool pay(Call& call, int64_t currency, int64_t amount) {
@@ -54,8 +52,8 @@ void credit(Call& call, const Reward& reward) {
 
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level) {
   if (level == 0) level = progress(call, "LEVEL", 0);
-  int64_t gold = minutes * numberOf(call.row("SELECT goldAMinute FROM incomeT WHERE no = :level",
-                                             {{"level", Json::Int64(level)}})["goldAMinute"]);
+  int64_t gold =
+      minutes * call.count("SELECT goldAMinute FROM incomeT WHERE no = :level", {{"level", level}});
   int64_t digit = 1;
   while (digit * 100 <= gold) digit *= 10;
   return gold / digit * digit;
@@ -70,8 +68,7 @@ Json::Value reward(Call& call, const Reward& reward) {
   for (Json::Value next; !(next = call.row(R"(
            SELECT next.*
            FROM players JOIN levelT AS now ON now.no = level JOIN levelT AS next ON next.no = level + 1
-           WHERE user_id = :user_id AND xp >= now.requiredXp)",
-                                           {}))
+           WHERE user_id = :user_id AND xp >= now.requiredXp)"))
                               .isNull();) {
     ++levels;
     gold += numberOf(next["rewardGold"]);
@@ -83,16 +80,21 @@ Json::Value reward(Call& call, const Reward& reward) {
   }
   call.change("UPDATE players SET gold = gold + :gold, coupon = coupon + :coupon WHERE user_id = :user_id",
               {{"gold", gold}, {"coupon", coupon}});
-  const Json::Value player = call.row("SELECT xp, level FROM players WHERE user_id = :user_id", {});
+  const Json::Value player = call.row("SELECT xp, level FROM players WHERE user_id = :user_id");
   pickup["result"] = 1;
   pickup["xp"] = player["xp"];
   pickup["level"] = player["level"];
-  pickup["level_up"] = Json::Int64(levels);
-  pickup["level_up_gold"] = Json::Int64(gold);
-  pickup["level_up_coupon"] = Json::Int64(coupon);
+  pickup["level_up"] = levels;
+  pickup["level_up_gold"] = gold;
+  pickup["level_up_coupon"] = coupon;
   givePopularity(call, pickup);
   giveCounts(call, pickup);
   return pickup;
+}
+
+void givePresent(Call& call, int64_t type, int64_t object, int64_t count) {
+  if (type == ObjectPresent) addStock(call, Objects, object, count);
+  credit(call, {.gold = type == GoldPresent ? count : 0, .coupon = type == CouponPresent ? count : 0});
 }
 
 void copyCounts(const Json::Value& pickup, Json::Value& into) {
@@ -101,9 +103,9 @@ void copyCounts(const Json::Value& pickup, Json::Value& into) {
 }
 
 int64_t inStock(Call& call, StockKind kind, int64_t no) {
-  return numberOf(
-      call.row("SELECT count FROM stock WHERE user_id = :user_id AND item_type = :kind AND item_no = :no",
-               {{"kind", kind}, {"no", no}})["count"]);
+  return call.count(
+      "SELECT count FROM stock WHERE user_id = :user_id AND item_type = :kind AND item_no = :no",
+      {{"kind", kind}, {"no", no}});
 }
 
 bool addStock(Call& call, StockKind kind, int64_t no, int64_t change) {
@@ -132,12 +134,23 @@ std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each) {
   return pieces;
 }
 
+int64_t missingPiece(Call& call, int64_t item) {
+  const Json::Value collection = call.row(R"(
+      SELECT no FROM collectionT
+      WHERE :item IN (requiredItemNo1, requiredItemNo2, requiredItemNo3, requiredItemNo4) ORDER BY no LIMIT 1)",
+                                          {{"item", item}});
+  if (collection.isNull()) return item;
+  std::vector<Part> pieces = piecesOf(call, numberOf(collection["no"]), 0);
+  for (Part& piece : pieces) piece.count = inStock(call, Items, piece.no);
+  return std::ranges::min_element(pieces, {}, &Part::count)->no;
+}
+
 void giveItemCounts(Call& call, const std::vector<Part>& parts) {
   Json::Value& list = call.answer["item_list"] = Json::Value(Json::arrayValue);
   for (const Part& part : parts) {
     Json::Value entry;
-    entry["item_id"] = Json::Int64(part.no);
-    entry["item_count"] = Json::Int64(inStock(call, Items, part.no));
+    entry["item_id"] = part.no;
+    entry["item_count"] = inStock(call, Items, part.no);
     list.append(entry);
   }
 }
@@ -156,20 +169,19 @@ bool addMaterial(Call& call, int64_t no, int64_t change) {
 }
 
 int64_t roomForMaterials(Call& call) {
-  return numberOf(call.row(R"(
+  return call.count(R"(
       SELECT (SELECT ifnull(sum(volume), 0) FROM placed WHERE user_id = :user_id AND installed
           AND object_no IN (SELECT no FROM fixedObjectT WHERE volume > 0))
-        - material1 - material2 - material3 - material4 AS n
-      FROM players WHERE user_id = :user_id)",
-                           {})["n"]);
+        - material1 - material2 - material3 - material4
+      FROM players WHERE user_id = :user_id)");
 }
 
 int64_t staff(Call& call, int kind) {
-  return numberOf(call.row(R"(
+  return call.count(R"(
       SELECT ifnull((SELECT sum(ability) FROM placed WHERE user_id = :user_id AND type = :type), 0)
         + ifnull((SELECT sum(ability) FROM stock JOIN fixedObjectT ON no = item_no
-                  WHERE user_id = :user_id AND item_type = 0 AND count > 0 AND type = :type), 0) AS n)",
-                           {{"type", kind}})["n"]);
+                  WHERE user_id = :user_id AND item_type = 0 AND count > 0 AND type = :type), 0))",
+                    {{"type", kind}});
 }
 
 void did(Call& call, const char* deed, int64_t target, int64_t count) {
@@ -203,11 +215,10 @@ const std::map<std::string, const char*> kStates = {
 };
 
 int64_t popularity(Call& call) {
-  return numberOf(call.row(R"(
+  return call.count(R"(
       SELECT ifnull((SELECT basePopular FROM levelT WHERE no = level), 0)
-        + (SELECT ifnull(sum(popularity), 0) FROM placed WHERE user_id = :user_id AND installed) AS n
-      FROM players WHERE user_id = :user_id)",
-                           {})["n"]);
+        + (SELECT ifnull(sum(popularity), 0) FROM placed WHERE user_id = :user_id AND installed)
+      FROM players WHERE user_id = :user_id)");
 }
 
 }  // namespace
@@ -218,13 +229,12 @@ int64_t progress(Call& call, const std::string& goal, int64_t target) {
   if (goal == "POPULARITY") return popularity(call);
   auto state = kStates.find(goal);
   if (state != kStates.end()) return numberOf(call.row(state->second, {{"target", target}})["n"]);
-  return numberOf(
-      call.row("SELECT count FROM deeds WHERE user_id = :user_id AND deed = :deed AND target = :target",
-               {{"deed", goal}, {"target", target}})["count"]);
+  return call.count("SELECT count FROM deeds WHERE user_id = :user_id AND deed = :deed AND target = :target",
+                    {{"deed", goal}, {"target", target}});
 }
 
 namespace {
-constexpr int64_t kDay = 24 * 60 * 60, kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
+constexpr int64_t kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
 }
 int64_t dayNumber(Call& call) { return rules::dayNumber(call.number("now")); }
 int64_t weekNumber(Call& call) { return (call.number("now") - kFirstMonday) / kWeek; }
@@ -232,20 +242,17 @@ int64_t startOfWeek(Call& call) { return weekNumber(call) * kWeek + kFirstMonday
 
 void givePopularity(Call& call, Json::Value& into) {
   int64_t popular = popularity(call);
-  into["max_popular"] = Json::Int64(popular);
+  into["max_popular"] = popular;
   into["customer_time"] =
       call.row("SELECT seconds FROM guestIntervalT WHERE no <= :popular ORDER BY no DESC LIMIT 1",
                {{"popular", popular}})["seconds"];
 }
 
 int64_t draw(Call& call, int64_t end) {
-  call.change("UPDATE players SET luck = luck + 1 WHERE user_id = :user_id", {});
+  call.change("UPDATE players SET luck = luck + 1 WHERE user_id = :user_id");
   // The number of the draw, well stirred.
   uint64_t value = static_cast<uint64_t>(call.number("user_id")) << 32 |
-                   static_cast<uint64_t>(
-                       numberOf(call.row("SELECT luck FROM players WHERE user_id = :user_id", {})["luck"]));
-  const std::string secret = call.setting("luck_secret");
-  if (!secret.empty()) value = drawLot(secret, value);
+                   static_cast<uint64_t>(call.count("SELECT luck FROM players WHERE user_id = :user_id"));
   value = (value + 0x9e3779b97f4a7c15) * 0xbf58476d1ce4e5b9;
   value = (value ^ value >> 27) * 0x94d049bb133111eb;
   return end > 0 ? static_cast<int64_t>((value ^ value >> 31) % static_cast<uint64_t>(end)) : 0;

@@ -7,9 +7,7 @@
 // While it exists, all functions work for the player `other` in place of the one who sent the request.
 class About {
  public:
-  About(Call& call, int64_t other) : call(call), asking(call.in["user_id"]) {
-    call.in["user_id"] = Json::Int64(other);
-  }
+  About(Call& call, int64_t other) : call(call), asking(call.in["user_id"]) { call.in["user_id"] = other; }
   ~About() { call.in["user_id"] = asking; }
   About(const About&) = delete;
   About& operator=(const About&) = delete;
@@ -29,7 +27,7 @@ int64_t constant(Call& call, const char* name);
 
 // --- Money and experience
 
-enum Currency { Gold = 0, Coupons = 1 };  // as the tables' "costType" has it
+enum Currency { Gold = 0, Coupons = 1 };  // "costType" of the tables, "type" of chargeT
 
 // False, and nothing is taken, when the player has less or the currency is none of these.
 bool pay(Call& call, int64_t currency, int64_t amount);
@@ -51,6 +49,9 @@ inline constexpr int64_t kGoldForAPoint = 25;
 // answer: "xp" and "level" as they are now, "level_up" and what that brought besides, popularity, the
 // missions that opened, and the four counts.
 Json::Value reward(Call& call, const Reward& reward);
+// "type" of gifts, promotion codes and rewards for sharing.
+enum PresentType { GoldPresent = 1, CouponPresent = 2, ObjectPresent = 3 };
+void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
 
 // --- Goods
 
@@ -64,6 +65,8 @@ struct Part {
   int64_t no, count;
 };
 bool takeItems(Call& call, const std::vector<Part>& parts);
+// The piece that the player has least of, in the collection that the item belongs to.
+int64_t missingPiece(Call& call, int64_t item);
 // The pieces of a collection, so many of each.
 std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each);
 inline constexpr int64_t kCharms = 0;  // the collection that pays for games and for help with the harvest
@@ -88,6 +91,7 @@ void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
 int64_t progress(Call& call, const std::string& goal, int64_t target);
 // Goals that are counted from the first day, whatever was there before: it makes no sense to subtract.
 bool isState(const std::string& goal);
+inline constexpr int64_t kDay = 24 * 60 * 60;
 // The number of this day. A deed with it as target has a limit a day:
 //   if (progress(call, "SHARED_ON", dayNumber(call)) > 0) return refuse(TooMany);
 //   did(call, "SHARED_ON", dayNumber(call));

@@ -7,8 +7,6 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
-
 // Everybody may read this about everybody.
 bool giveProfile(Call& call, int64_t user) {
   const Json::Value profile = call.row(R"(
@@ -28,9 +26,9 @@ bool giveProfile(Call& call, int64_t user) {
   const std::string neighbour = textOf(profile["neighbour"]);
   if (neighbour == "0") return true;
   // The neighbours are friends of each other.
-  const int64_t others = numberOf(call.row("SELECT count(*) - 1 AS n FROM neighbourT", {})["n"]);
+  const int64_t others = call.count("SELECT count(*) - 1 FROM neighbourT");
   for (const char* count : {"friend", "following", "follower"})
-    call.answer[count] = Json::Int64(numberOf(profile[count]) + others);
+    call.answer[count] = numberOf(profile[count]) + others;
   const Json::Value home =
       call.row("SELECT * FROM neighbourT WHERE no = :no", {{"no", profile["neighbour"]}});
   call.answer["user_state"] =
@@ -39,16 +37,16 @@ bool giveProfile(Call& call, int64_t user) {
   call.answer["user_age"] = home["birth"];
   call.answer["user_area"] = home["area"];
   call.answer["nation_type"] = home["nation"];
-  call.answer["user_lastlogin"] = Json::Int64(call.number("now") - 60 * (3 + 7 * numberOf(home["no"])));
+  call.answer["user_lastlogin"] = call.number("now") - 60 * (3 + 7 * numberOf(home["no"]));
   return true;
 }
 
-Outcome show(Call& call) { return giveProfile(call, call.number("user_id")) ? Outcome(Ok) : refuse(Refused); }
+Outcome show(Call& call) { return giveProfile(call, call.number("user_id")) ? Outcome(Ok) : refuse(); }
 
 Outcome showCard(Call& call) {
   enum { Stranger = 0, Friend = 1 };
   const int64_t buddy = call.number("buddy_id");
-  if (!giveProfile(call, buddy)) return refuse(Refused);
+  if (!giveProfile(call, buddy)) return refuse();
   call.answer["buddy_relation"] = isFriend(call, buddy) ? Friend : Stranger;
   return Ok;
 }
@@ -61,7 +59,7 @@ Outcome modify(Call& call) {
       UPDATE players SET user_sex = :sex, user_age = :birth, user_state = :comment, user_area = :user_area,
           nation_type = :nation_type
       WHERE user_id = :user_id)");
-  return keepPhoto(call) ? Outcome(Ok) : refuse(Refused);
+  return keepPhoto(call) ? Outcome(Ok) : refuse();
 }
 
 Outcome changeLanguage(Call& call) {

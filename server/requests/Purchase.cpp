@@ -21,7 +21,7 @@ std::string payerIn(const std::string& payload, const std::string& kind, const s
 bool isOurs(Call& call, const Json::Value& payer) {
   return isSelf(call, payer) || call.has(R"(
       SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :payer AND with_reason <> 0)",
-                                         {{"payer", Json::Int64(numberOf(payer))}});
+                                         {{"payer", numberOf(payer)}});
 }
 
 // Paid in the store, whose receipt names order and item, or with the publisher: then the payload names player
@@ -59,9 +59,7 @@ Outcome settle(Call& call) {
   bool isGold = numberOf(item["type"]) == kGold;
   call.in["gold"] = isGold ? reward : Json::Value(0);
   call.in["coupon"] = isGold ? Json::Value(0) : reward;
-  if (call.change(
-          "INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)") > 0)
-    call.db.keepForGood();  // the store forgets the order now
+  call.change("INSERT OR IGNORE INTO orders VALUES (:order_id, :user_id, :item_id, :gold, :coupon, :now)");
   for (const char* name : {"item_id", "order_id"}) call.answer[name] = call.in[name];
   return Credited;
 }
@@ -70,7 +68,7 @@ Outcome charge(Call& call) {
   const Outcome settled = settle(call);
   if (settled.result != Credited) return settled;
   // Handed in for the payer, who may have moved to another server since.
-  if (call.text("user_key").empty()) call.in["user_id"] = Json::Int64(playsAs(call));
+  if (call.text("user_key").empty()) call.in["user_id"] = playsAs(call);
   credit(call, {0, call.number("gold"), call.number("coupon")});
   for (const char* name : {"gold", "coupon"}) call.answer[name] = call.in[name];
   call.answer["charge_first"] = 0;

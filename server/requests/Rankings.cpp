@@ -9,8 +9,6 @@
 
 namespace {
 
-enum { Ok = 1 };
-
 // What counts, by "idx_code".
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
@@ -62,7 +60,7 @@ Outcome rank(Call& call) {
   call.in["code"] = call.in["idx_code"];
   call.in["deed"] = kDeeds[call.number("idx_code")];
   call.in["period"] = Json::Int64(of == Week ? thisWeek(call) : 0);
-  call.in["monday"] = Json::Int64(startOfWeek(call));
+  call.in["monday"] = startOfWeek(call);
   call.answer["myrank_flag"] = OwnRow;
   Json::Value& list = call.answer["rank_list"] = Json::Value(Json::arrayValue);
   static const std::string everybody = ranking("deeds", ""),

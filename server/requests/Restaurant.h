@@ -11,12 +11,9 @@ void giveTotals(Call& call);
 void giveBuddies(Call& call);
 // What the player has in store besides the materials: "inven_list".
 void giveStock(Call& call);
-// Remembers the dishes that a crew would come too late for, as the game sees them now.
-void noteMissedCrews(Call& call);
-// Once the mission that builds the restaurant could be bought off, and nobody could build it afterwards.
-void giveMissingRestaurant(Call& call);
 // Crews whose work is over come home. Their pay waits among the news.
 void payCrews(Call& call);
+enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 inline constexpr int kLatestGifts = 50;  // stay among the news, to be looked at again
 // "current_crew_count" and "max_crew_count", after that.
 void giveCrewCount(Call& call);

@@ -9,8 +9,6 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
-
 Outcome reportSales(Call& call) {
   std::set<int64_t> tables;  // each counts once
   for (const Json::Value& entry : call.in["food_list"]) {
@@ -31,8 +29,7 @@ int64_t tips(Call& call, int64_t price, int64_t count) {
 }
 
 int64_t priceOf(Call& call, const Json::Value& table) {
-  return numberOf(
-      call.row("SELECT cost FROM growObjectT WHERE no = :no", {{"no", table["goods_no"]}})["cost"]);
+  return call.count("SELECT cost FROM growObjectT WHERE no = :no", {{"no", table["goods_no"]}});
 }
 
 // The table is emptied when nothing is left on it.
@@ -46,14 +43,14 @@ void emptyTill(Call& call, const Json::Value& table) {
 Outcome settle(Call& call) {
   countSales(call, call.number("object_key"), {call.number("food_count"), call.number("tip_count"), 0});
   const Json::Value table = findThing(call);
-  if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse(Refused);
+  if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse();
   const int64_t price = priceOf(call, table);
   const int64_t gold =
       price * numberOf(table["sales_volume"]) + tips(call, price, numberOf(table["tip_count"]));
   emptyTill(call, table);
   credit(call, {0, gold});
   did(call, "EARN_GOLD", 0, gold);
-  call.answer["add_gold"] = Json::Int64(gold);
+  call.answer["add_gold"] = gold;
   giveCounts(call, call.answer);
   return Ok;
 }
@@ -63,9 +60,9 @@ Outcome sellFood(Call& call) {
   countSales(call, call.number("object_key"),
              {INT32_MAX, call.number("tip_count"), call.number("goods_count")});
   const Json::Value table = findThing(call);
-  if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse(Refused);
+  if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse();
   const int64_t left = numberOf(table["goods_count"]), coupons = rules::priceOfSellingOut(left);
-  if (!pay(call, Coupons, coupons)) return refuse(Refused);
+  if (!pay(call, Coupons, coupons)) return refuse();
   const int64_t price = priceOf(call, table), servings = left + numberOf(table["sales_volume"]);
   const int64_t gold = price * servings, extra = tips(call, price, numberOf(table["tip_count"]));
   call.change("UPDATE things SET goods_count = 0 WHERE object_key = :object_key");
@@ -74,24 +71,23 @@ Outcome sellFood(Call& call) {
   did(call, "SELL", 0, left);
   did(call, "EARN_GOLD", 0, gold + extra);
   call.answer["food_id"] = table["goods_no"];
-  call.answer["sell_count"] = Json::Int64(servings);
-  call.answer["sell_gold"] = Json::Int64(gold);
-  call.answer["tip_gold"] = Json::Int64(extra);
-  call.answer["sell_cost_coupon"] = Json::Int64(coupons);
+  call.answer["sell_count"] = servings;
+  call.answer["sell_gold"] = gold;
+  call.answer["tip_gold"] = extra;
+  call.answer["sell_cost_coupon"] = coupons;
   giveCounts(call, call.answer);
   return Ok;
 }
 
 Outcome sellMaterial(Call& call) {
   const int64_t no = call.number("material_id"), count = call.number("sell_count");
-  if (!addMaterial(call, no, -count)) return refuse(Refused);
-  const int64_t price =
-      numberOf(call.row("SELECT sellCostByMenu FROM growObjectT WHERE no = :material_id")["sellCostByMenu"]);
+  if (!addMaterial(call, no, -count)) return refuse();
+  const int64_t price = call.count("SELECT sellCostByMenu FROM growObjectT WHERE no = :material_id");
   credit(call, {0, price * count});
   did(call, "SELL_MATERIAL", no, count);
-  call.answer["material_id"] = Json::Int64(no);
-  call.answer["sell_count"] = Json::Int64(count);
-  call.answer["sell_gold"] = Json::Int64(price * count);
+  call.answer["material_id"] = no;
+  call.answer["sell_count"] = count;
+  call.answer["sell_gold"] = price * count;
   giveCounts(call, call.answer);
   return Ok;
 }

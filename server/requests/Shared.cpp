@@ -25,32 +25,17 @@ void giveLinks(Call& call) {
   }
 }
 
-void noteLogin(Call& call) {
-  call.change("UPDATE accounts SET login_time = :now, login_from = :address WHERE account_id = :account_id");
-  // Nobody starts the game on more devices at once, and each row makes the player's requests slower.
-  constexpr int kOtherDevices = 20;
-  call.change(R"(
-      DELETE FROM openings WHERE account_id = :account_id AND device NOT IN (
-        SELECT device FROM openings WHERE account_id = :account_id ORDER BY time DESC LIMIT :most))",
-              {{"account_id", call.in["account_id"]}, {"most", kOtherDevices}});
-  call.change("INSERT OR REPLACE INTO openings VALUES (:device_id, :account_id, :address, :now, 0)");
-}
-
-bool isOpenHere(Call& call) {
-  return call.has(R"(
-      SELECT 1 FROM players JOIN openings USING (account_id)
-      WHERE user_id = :user_id AND device = :device_id AND time > :now - iif(device = '', 60 * 60, 24 * 60 * 60)
-        AND)" KEEPS_NAME R"(AND (device <> '' OR address = :address))");
-}
-
 void enterGame(Call& call) {
-  call.change(R"(
+  const bool isNew = call.change(R"(
       UPDATE players SET signed_up = 1,
         gold = (SELECT value FROM constantT WHERE name = 'gold'),
         coupon = (SELECT value FROM constantT WHERE name = 'coupon')
-      WHERE user_id = :user_id AND signed_up = 0)");
-  // Who has lost the first mission gets it back, but settles down only once.
-  if (!openMission(call, kFirstMission) || call.has("SELECT 1 FROM things WHERE user_id = :user_id")) return;
+      WHERE user_id = :user_id AND NOT signed_up)") == 1;
+  if (!isNew) return;
+  call.change(R"(
+      UPDATE accounts SET server_num = players.server_num FROM players
+      WHERE user_id = :user_id AND accounts.account_id = players.account_id)");
+  openMission(call, kFirstMission);
   call.change(R"(
       UPDATE players SET batch_count = (SELECT value FROM constantT WHERE name = 'batch_count'),
         bonus_time = :now, guests_time = :now
@@ -62,18 +47,10 @@ void enterGame(Call& call) {
         iif(materialNo > 0, :now - materialOutput * materialProduceTime, 0), iif(materialNo > 0, :now, 0),
         foodNo, foodCount
       FROM startObjectT JOIN fixedObjectT ON fixedObjectT.no = objectNo ORDER BY startObjectT.no)");
-  call.change("INSERT OR IGNORE INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
+  call.change("INSERT INTO stock SELECT :user_id, itemType, itemNo, count FROM startItemT");
   neighboursLive(call);
   neighboursChat(call);  // before anybody else writes
-  befriend(call, numberOf(call.row("SELECT user_id FROM players WHERE neighbour = 1", {})["user_id"]));
-}
-
-void playHere(Call& call) {
-  call.change(R"(
-      UPDATE players SET left_in = user_key
-      WHERE account_id = :account_id AND server_num <> :server_num AND server_num = (
-        SELECT server_num FROM accounts WHERE account_id = :account_id))");
-  call.change("UPDATE accounts SET server_num = :server_num WHERE account_id = :account_id");
+  befriend(call, call.count("SELECT user_id FROM players WHERE neighbour = 1"));
 }
 
 std::vector<GameServer> gameServers(Call& call) {

@@ -11,10 +11,8 @@
 
 namespace {
 
-enum { Refused = 0, Ok = 1 };
 enum Kind { OfTheDay = 0, OfTheSeason = 1 };
 enum State { New = 0, Running = 1, Rewarded = 2 };
-constexpr int64_t kDay = 24 * 60 * 60;
 
 // Puts a task on the player's list, from where the player stands now.
 void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State state) {
@@ -26,7 +24,7 @@ void take(Call& call, Kind kind, int64_t period, const Json::Value& goal, State 
                {"no", goal["no"]},
                {"state", state},
                {"before", before},
-               {"level", Json::Int64(progress(call, "LEVEL", 0))}});
+               {"level", progress(call, "LEVEL", 0)}});
 }
 
 // A task asks for more, and brings more, the higher the player's "level" was when it began.
@@ -83,8 +81,7 @@ Json::Value dayTasks(Call& call) {
   // The days go through all sets of tasks that the player's level allows.
   const Json::Value sets = call.rows(R"(
       SELECT dailyMissionT.* FROM dailyMissionT JOIN players ON user_id = :user_id
-      WHERE level >= enabledLevel ORDER BY no)",
-                                     {});
+      WHERE level >= enabledLevel ORDER BY no)");
   if (sets.empty()) return known;
   const Json::Value& set = sets[static_cast<int>(today % sets.size())];
   // What this player cannot do today makes room for others.
@@ -109,11 +106,11 @@ Reward rewardOfTheDay(Call& call, const Json::Value& tasks) {
 Outcome tellDay(Call& call) {
   enum { RewardReady = 2, RewardTaken = 3 };
   const Json::Value tasks = dayTasks(call);
-  if (tasks.empty()) return refuse(Refused);
+  if (tasks.empty()) return refuse();
   const Reward all = rewardOfTheDay(call, tasks);
-  call.answer["reward_gold"] = Json::Int64(all.gold);
-  call.answer["reward_coupon"] = Json::Int64(all.coupon);
-  call.answer["end_time"] = Json::Int64(kDay - call.number("now") % kDay);
+  call.answer["reward_gold"] = all.gold;
+  call.answer["reward_coupon"] = all.coupon;
+  call.answer["end_time"] = kDay - call.number("now") % kDay;
   Json::Value& list = call.answer["submission_list"] = Json::Value(Json::arrayValue);
   for (const Json::Value& task : tasks) {
     Json::Value entry;
@@ -121,9 +118,9 @@ Outcome tellDay(Call& call) {
     entry["state"] = numberOf(task["state"]) == Rewarded ? RewardTaken
                      : isReached(call, task)             ? RewardReady
                                                          : 1;
-    entry["count"] = Json::Int64(doneFor(call, task));
-    entry["total"] = Json::Int64(totalOf(task));
-    entry["reward_gold"] = Json::Int64(goldOf(call, task));
+    entry["count"] = doneFor(call, task);
+    entry["total"] = totalOf(task);
+    entry["reward_gold"] = goldOf(call, task);
     entry["reward_coupon"] = task["rewardCoupon"];
     list.append(entry);
   }
@@ -134,7 +131,7 @@ Outcome collectOfTheDay(Call& call) {
   const Json::Value tasks = dayTasks(call);
   const auto task = std::find_if(tasks.begin(), tasks.end(),
                                  [&](const Json::Value& each) { return each["no"] == call.in["no"]; });
-  if (task == tasks.end() || !isReached(call, *task)) return refuse(Refused);
+  if (task == tasks.end() || !isReached(call, *task)) return refuse();
   // Who has lost the answer asks again, and gets it again: nothing is paid twice.
   const bool isNew = numberOf((*task)["state"]) != Rewarded;
   call.change(
@@ -149,10 +146,10 @@ Outcome collectOfTheDay(Call& call) {
   call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
   call.answer["no"] = (*task)["no"];
   call.answer["dailymission_end"] = isLast ? 1 : 0;
-  call.answer["sub_reward_gold"] = Json::Int64(one.gold);
-  call.answer["sub_reward_coupon"] = Json::Int64(one.coupon);
-  call.answer["main_reward_gold"] = Json::Int64(all.gold);
-  call.answer["main_reward_coupon"] = Json::Int64(all.coupon);
+  call.answer["sub_reward_gold"] = one.gold;
+  call.answer["sub_reward_coupon"] = one.coupon;
+  call.answer["main_reward_gold"] = all.gold;
+  call.answer["main_reward_coupon"] = all.coupon;
   return Ok;
 }
 
@@ -167,7 +164,7 @@ Json::Value seasonTask(Call& call, const Season& season) {
   return call.row(
       "SELECT * FROM tasks JOIN eventMissionT USING (no) WHERE user_id = :user_id AND kind = 1 AND period = "
       ":season AND no = :no",
-      {{"season", season.no}, {"no", Json::Int64(numberOf(season.mission["no"]))}});
+      {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
 // A festival begins every Monday, each week another; who is new in the valley has other things to do. Nobody
@@ -179,7 +176,7 @@ Season thisSeason(Call& call) {
   season.mission = call.row(R"(
       SELECT eventMissionT.*, level FROM eventMissionT JOIN players ON user_id = :user_id
       ORDER BY no LIMIT 1 OFFSET :season % (SELECT count(*) FROM eventMissionT))",
-                            {{"season", Json::Int64(season.no)}});
+                            {{"season", season.no}});
   season.end = season.start + numberOf(season.mission["days"]) * kDay;
   const int64_t now = call.number("now");
   const int64_t halfTime =
@@ -194,7 +191,7 @@ Outcome startSeason(Call& call) {
   const Season season = thisSeason(call);
   if (season.mission.isNull()) {
     call.answer["err_msg"] = saying(call, "no_festival");
-    return refuse(Refused);
+    return refuse();
   }
   take(call, OfTheSeason, season.no, season.mission, Running);
   call.answer["state"] = seasonTask(call, season)["state"];
@@ -203,7 +200,7 @@ Outcome startSeason(Call& call) {
 
 Outcome tellSeason(Call& call) {
   const Season season = thisSeason(call);
-  if (season.mission.isNull()) return refuse(Refused);
+  if (season.mission.isNull()) return refuse();
   const Json::Value task = seasonTask(call, season);
   const Json::Value& begun = task.isNull() ? season.mission : task;
   const std::string language = languageCode(call.number("language_type")),
@@ -218,10 +215,10 @@ Outcome tellSeason(Call& call) {
   call.answer["marketlink_no"] = season.mission["marketLinkNo"];
   call.answer["state"] = task.isNull() ? Json::Value(New) : task["state"];
   call.answer["target_count"] = Json::Int64(task.isNull() ? 0 : doneFor(call, task));
-  call.answer["target_total"] = Json::Int64(totalOf(begun));
-  call.answer["start_time"] = Json::Int64(season.start);
-  call.answer["end_time"] = Json::Int64(season.end);
-  call.answer["reward_gold"] = Json::Int64(goldOf(call, begun));
+  call.answer["target_total"] = totalOf(begun);
+  call.answer["start_time"] = season.start;
+  call.answer["end_time"] = season.end;
+  call.answer["reward_gold"] = goldOf(call, begun);
   call.answer["reward_coupon"] = season.mission["rewardCoupon"];
   call.answer["reward_object_no"] = season.mission["rewardObjectNo"];
   call.answer["reward_object_count"] = season.mission["rewardObjectCount"];
@@ -239,10 +236,10 @@ Outcome collectOfTheSeason(Call& call) {
                 count = numberOf(season.mission["rewardObjectCount"]);
   if (object > 0 && count > 0) addStock(call, Objects, object, count);
   credit(call, {0, gold, numberOf(season.mission["rewardCoupon"])});
-  call.answer["reward_gold"] = Json::Int64(gold);
+  call.answer["reward_gold"] = gold;
   call.answer["reward_coupon"] = season.mission["rewardCoupon"];
-  call.answer["reward_object_no"] = Json::Int64(object);
-  call.answer["reward_object_count"] = Json::Int64(count);
+  call.answer["reward_object_no"] = object;
+  call.answer["reward_object_count"] = count;
   giveCounts(call, call.answer);
   return Ok;
 }
@@ -274,8 +271,7 @@ void giveTasks(Call& call) {
   const Season season = thisSeason(call);
   const Json::Value task = seasonTask(call, season);
   const int64_t state = numberOf(task["state"]);
-  call.answer["eventmission_state"] =
-      season.mission.isNull() ? Json::Int64(0) : Json::Int64(state + 1);  // 0 hides it
+  call.answer["eventmission_state"] = season.mission.isNull() ? Json::Int64(0) : state + 1;  // 0 hides it
 }
 
 std::vector<Request> taskRequests() {

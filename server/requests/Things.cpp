@@ -2,6 +2,7 @@
 
 #include "Classes/core/Rules.h"
 #include "Player.h"
+#include "Restaurant.h"
 
 Json::Value objectRecord(Call& call, int64_t no) {
   return call.row("SELECT * FROM fixedObjectT WHERE no = :no", {{"no", no}});
@@ -64,19 +65,6 @@ bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t lea
       .isNull();
 }
 
-std::optional<Spot> findRoom(Call& call, const Json::Value& record) {
-  const Json::Value area = areaFor(call, record);
-  constexpr int64_t water = 2;
-  const int64_t width = numberOf(area["width"]), height = numberOf(area["height"]);
-  for (int64_t sum = 0; sum < width + height; ++sum) {
-    for (int64_t y = numberOf(record["height"]) - 1 + water; y <= sum && y < height; ++y) {
-      const Spot spot{sum - y, y, 0};
-      if (isFree(call, record, spot)) return spot;
-    }
-  }
-  return {};
-}
-
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {
   const Json::Value area = areaFor(call, record);
   const int64_t width = numberOf(record["width"]), height = numberOf(record["height"]);
@@ -92,19 +80,18 @@ std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {
   return spots;
 }
 
-int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed, int64_t known) {
+int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed) {
   call.change(R"(
-      INSERT INTO things (object_key, user_id, object_no, x, y, direction, installed, present_time)
-      VALUES (nullif(:known, 0), :user_id, :no, :x, :y, :direction, :installed, :now))",
-              {{"known", Json::Int64(known)},
-               {"no", record["no"]},
+      INSERT INTO things (user_id, object_no, x, y, direction, installed, present_time)
+      VALUES (:user_id, :no, :x, :y, :direction, :installed, :now))",
+              {{"no", record["no"]},
                {"x", spot.x},
                {"y", spot.y},
                {"direction", spot.direction},
                {"installed", installed ? 1 : 0}});
   int64_t key = call.db.lastKey();
   if (numberOf(record["touchRewardNo"]) > 0)
-    call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id", {});
+    call.change("UPDATE players SET bonus_time = :now WHERE user_id = :user_id");
   if (isField(record)) grow(call, findThing(call, key, numberOf(record["no"])), call.number("now"));
   return key;
 }
@@ -119,8 +106,7 @@ void grow(Call& call, const Json::Value& field, int64_t start) {
 TableLimit cookTables(Call& call) {
   const Json::Value tables = call.row(R"(
       SELECT (SELECT count(*) FROM placed WHERE user_id = :user_id AND is_cook_table(type)) AS count, cookTableLimitNum
-      FROM players JOIN expandT ON type = 1 AND expandT.level = store_level WHERE user_id = :user_id)",
-                                      {});
+      FROM players JOIN expandT ON type = 1 AND expandT.level = store_level WHERE user_id = :user_id)");
   return {numberOf(tables["count"]), numberOf(tables["cookTableLimitNum"]), staff(call, ObjectKind::Chef)};
 }
 
@@ -132,19 +118,14 @@ TableLimit keepTables(Call& call) {
   return {numberOf(tables["count"]), numberOf(tables["keepTableLimitNum"]), staff(call, ObjectKind::Manager)};
 }
 
-// Whoever has finished by now still gets the pay. Who has not heard of the last time yet hears of it once.
 void sendHome(Call& call, int64_t key) {
-  call.change(R"(
-      UPDATE helps SET at_work = 0 WHERE object_key = :key AND kind = 1 AND start_time > 0 AND end_time <= :now)",
-              {{"key", key}});
+  payCrews(call);
   call.change(R"(
       INSERT INTO news (user_id, kind, other_id, nickname, object_no, time)
-      SELECT helper_id, 2, owner_id, nickname, object_no, :now FROM helps JOIN players ON user_id = owner_id
-      WHERE kind = 1 AND object_key = :key AND at_work AND NOT EXISTS (
-        SELECT 1 FROM news WHERE news.user_id = helper_id AND told = 0 AND news.kind = 2
-          AND other_id = owner_id AND news.object_no = helps.object_no))",
-              {{"key", key}});
-  call.change("DELETE FROM helps WHERE object_key = :key AND at_work", {{"key", key}});
+      SELECT helper_id, :sent_home, owner_id, nickname, object_no, :now
+      FROM helps JOIN players ON user_id = owner_id WHERE kind = 1 AND object_key = :key)",
+              {{"key", key}, {"sent_home", CrewSentHome}});
+  call.change("DELETE FROM helps WHERE object_key = :key", {{"key", key}});
 }
 
 void takeAway(Call& call, const Json::Value& thing) {

@@ -1,8 +1,6 @@
 // What stands on farms and in restaurants, and where something may stand.
 #pragma once
 
-#include <optional>
-
 #include "Classes/core/ObjectKinds.h"
 #include "server/Request.h"
 
@@ -25,16 +23,13 @@ struct Spot {
 bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t leaving = 0,
             int64_t alsoLeaving = 0);
 
-// The free one that is farthest back, so that nothing stands behind it.
-std::optional<Spot> findRoom(Call& call, const Json::Value& record);
-
 // All spots for floor or wall tiles of this size.
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record);
 
-// Puts a new thing there and returns its key: a `known` one, or the next. A field begins to grow.
-int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed, int64_t known = 0);
+// Puts a new thing there and returns its key. A field begins to grow.
+int64_t place(Call& call, const Json::Value& record, const Spot& spot, bool installed);
 
-// Ends all help at a thing, and lets crews know.
+// Ends all help at a thing. Crews that are not done yet hear of it.
 void sendHome(Call& call, int64_t key);
 // Takes a thing away, and sends home who works there.
 void takeAway(Call& call, const Json::Value& thing);

@@ -38,13 +38,12 @@ Outcome updateAppVersion(Call& call) {
 }
 
 Outcome updateData(Call& call) {
-  noteLogin(call);  // after a move to another server this is the first that is heard of the account
   int64_t lowest = numberOf(call.setting("data_version"));
   for (const std::string& number : call.content.packages().getMemberNames()) {
     const Json::Value& package = call.content.packages()[number];
     Json::Value& entry = call.answer["data_list"][number];
     entry["data_size"] = package["size"];
-    entry["data_version"] = Json::Int64(std::max(lowest, numberOf(package["version"])));
+    entry["data_version"] = std::max(lowest, numberOf(package["version"]));
     entry["src_file_info"] = call.text("home") + "packages/" + textOf(package["file"]);
   }
   call.answer["server_count"] = Json::UInt(gameServers(call).size());
@@ -72,7 +71,7 @@ std::vector<Request> versionRequests() {
        updateAppVersion},
       {"update_data.php",
        Caller::Account,
-       {number("market_id"), text("server_num"), text("app_version"), kDevice},
+       {number("market_id"), text("server_num"), text("app_version")},
        updateData},
       {"get_clause_term.php", Caller::Anyone, {number("language_type")}, terms},
   };

@@ -80,7 +80,7 @@ class ServerTest : public testing::Test {
     std::filesystem::remove_all(options.dataDirectory);
   }
 
-  // Whoever has a platform's id is signed in there, unless the request brings a proof of its own.
+  // A request with a platform's id gets the platform's proof, unless it brings one of its own.
   Json::Value ask(const std::string& endpoint, Json::Value request) {
     if (request.isMember("confirm_id") && !request.isMember("confirm_proof"))
       request["confirm_proof"] =
@@ -99,7 +99,7 @@ class ServerTest : public testing::Test {
         "{'language_type':2,'user_sex':1,'user_age':1990,'user_area':'Seoul','user_state':'Hello','pushid':''"
         ","
         "'push_type':0,'market_id':1,'app_version':'1.0.0','nation_type':190,'confirm_type':0,'confirm_id':0,"
-        "'photo':0}");
+        "'photo':0,'device_id':'phone'}");
     fields["nickname"] = nickname;
     return fields;
   }
@@ -107,11 +107,9 @@ class ServerTest : public testing::Test {
   Json::Value newPlayer(const std::string& nickname) {
     Json::Value player = ask("user_sign_up.php", profile(nickname));
     EXPECT_EQ("1", player["result"].asString());
-    Json::Value user;
-    user["user_id"] = player["user_id"];
-    EXPECT_EQ(1, resultOf("signup.php", user));
-    user["from"] = 1;
-    player["user_key"] = ask("login.php", user)["user_key"];
+    EXPECT_EQ(1, resultOf("signup.php", player));
+    player["from"] = 1;
+    player["user_key"] = ask("login.php", player)["user_key"];
     return player;
   }
 

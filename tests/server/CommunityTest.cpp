@@ -20,21 +20,13 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   const Json::Value first = oneAfter("0"), second = oneAfter(first["idx"].asString());
   EXPECT_NE(first["buddy_id"], second["buddy_id"]);
   EXPECT_TRUE(oneAfter(second["idx"].asString()).isNull());
-  EXPECT_EQ(1, result("newbuddy_add.php", "{'buddy_id':" + everybody[1]["buddy_id"].asString() + "}"));
-  const Json::Value last = oneAfter(oneAfter(oneAfter("0")["idx"].asString())["idx"].asString());
-  const Json::Value gone = oneAfter(oneAfter("0")["idx"].asString());  // the end of a page, who leaves then
-  const std::string leaver = "{'buddy_id':" + gone["buddy_id"].asString() + "}";
-  EXPECT_EQ(1, result("newbuddy_delete.php", leaver));
-  EXPECT_FALSE(last.isNull());
-  EXPECT_EQ(last["buddy_id"], oneAfter(gone["idx"].asString())["buddy_id"]);
-  EXPECT_EQ(1, result("newbuddy_add.php", leaver));
   const Json::Value found =
       send("newbuddy_search_nick.php", "{'nickname':'" + name + "','index':0,'count':20}")["search_list"];
   EXPECT_EQ(1, number(found[0]["buddy_flag"]));
 
   EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'Soup is ready!'}"));
   EXPECT_EQ(1, number(send("newbuddy_friend.php", friends)["msg_count"]));
-  for (const char* text : {"Come in!", "Come in!", "It is warm."})  // one answer was lost
+  for (const char* text : {"Come in!", "It is warm."})
     EXPECT_EQ(1, result("newmsg_write_buddy.php", "{'text':'" + std::string(text) + "'}"));
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
@@ -221,7 +213,7 @@ TEST_F(PlayTest, BoardsHoldPostsAndReplies) {
                                             post + ",'msg_group':" + std::to_string(group) + "}");
   };
   EXPECT_EQ(1, write("Who swaps carrots?", "0"));
-  EXPECT_EQ(1, write("Who swaps carrots?", "0"));  // once more, since the first answer was lost
+  EXPECT_EQ("1", ask("newboard_write.php", last)["result"].asString());  // the first answer was lost
   const std::string mine = "{'msg_group':0,'order_type':1,'language_type':0,'index':0,'count':20}";
   EXPECT_EQ(1u, send("newboard_list.php", mine)["board_list"].size());
   EXPECT_EQ(0, write("News from me", "0", 4));

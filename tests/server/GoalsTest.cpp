@@ -166,8 +166,9 @@ TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
 TEST_F(GoalsTest, APrizeIsANewThingOnce) {
   const auto placed = [this] {
     enter();
-    return number(rows(
-        "SELECT sum(count) AS n FROM deeds WHERE user_id = :id AND deed = 'PLACE' AND target = 0")[0]["n"]);
+    return rows("SELECT sum(count) AS n FROM deeds WHERE user_id = :id AND deed = 'PLACE' AND target = 0")
+        [0]["n"]
+            .asInt64();
   };
   server.command("give object 80010 1");
   EXPECT_EQ(1, result("get_inven.php", spot(80010, 0, 14, 14)));

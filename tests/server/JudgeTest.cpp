@@ -1,8 +1,6 @@
-// The server as judge: who reports, presses or asks faster than the clock allows gains nothing, and who plays
-// honestly over a slow network loses nothing.
-
-#include <algorithm>
-#include <set>
+// The server as judge: a game that reports sales or harvests faster than the clock allows gains nothing, and
+// an honest one loses nothing on a slow network.
+#include <map>
 
 #include "PlayTest.h"
 
@@ -10,11 +8,29 @@ namespace {
 
 class JudgeTest : public PlayTest {
  protected:
-  // Of the player.
-  Json::Value row(const char* sql) { return db.row(sql, player); }
   void change(const char* sql) { db.change(sql, player); }
-  int64_t gold() { return row("SELECT gold FROM players WHERE user_id = :user_id")["gold"].asInt64(); }
-  int64_t coupons() { return row("SELECT coupon FROM players WHERE user_id = :user_id")["coupon"].asInt64(); }
+
+  // The result of a request in words.
+  std::string outcomeOf(const std::string& endpoint, const Json::Value& request) {
+    static const std::map<std::string, std::map<int, std::string>> special = {
+        {"request_care.php", {{2, "somebody cares already"}, {3, "too soon after the last time"}}},
+        {"request_crew.php", {{2, "a crew is there"}}},
+        {"newbuddy_add.php", {{2, "the list is full"}}},
+        {"user_login.php", {{8, "not signed in"}}}};
+    const int result = resultOf(endpoint, request);
+    if (special.contains(endpoint) && special.at(endpoint).contains(result))
+      return special.at(endpoint).at(result);
+    return result == 1    ? "done"
+           : result == 0  ? "refused"
+           : result == 99 ? "the session is over"
+                          : "result " + std::to_string(result);
+  }
+  std::string outcome(const std::string& endpoint, const std::string& fields = "{}") {
+    Json::Value request = json(fields);
+    for (const char* name : {"user_id", "user_key"}) request[name] = player[name];
+    request["key"] = ++key;
+    return outcomeOf(endpoint, request);
+  }
 
   void fillShelf() {
     change(
@@ -87,7 +103,7 @@ TEST_F(JudgeTest, NoGuestBuysInTheGameAndWhileItIsAway) {
   EXPECT_LE(sold, hour / kGuestSeconds + 10);
 }
 
-// The server's clock was ahead for a while: a player's own computer may change its time zone.
+// The server runs on the player's computer, whose clock may have been some hours ahead.
 TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
   constexpr int hours = 9 * 3600;
   const std::string stove = "{" + thing(90000) + "}";
@@ -96,7 +112,7 @@ TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
     const Json::Value cooking = send("start_cook.php", stove);
     EXPECT_LE(number(cooking["start_time"]), now + 2);
     now += 60;
-    EXPECT_EQ(1, result("harvest_food.php", stove));
+    EXPECT_EQ("done", outcome("harvest_food.php", stove));
   };
   fillShelf();
   now += hours;
@@ -111,345 +127,170 @@ TEST_F(JudgeTest, GuestsAndStovesGoOnWhenTheClockIsPutRight) {
 
 // The game's clock may be ahead by two seconds, but not by two more with every harvest.
 TEST_F(JudgeTest, EarlyHarvestsDoNotAddUp) {
-  const std::string field = "{" + thing(10000) + "}", stove = "{" + thing(90000) + "}";
+  constexpr int kSecondsForAPiece = 10, kTimes = 30;
+  const std::string field = "{" + thing(10000) + "}";
   send("harvest_material.php", field);
-  for (const int pause : {8, 10}) {  // a piece takes 10 s
-    const int64_t start = now;
+  const auto harvestEvery = [&](int seconds) {
     int64_t pieces = 0;
-    for (int i = 0; i < 30; ++i) {
-      now += pause;
+    for (int i = 0; i < kTimes; ++i) {
+      now += seconds;
       const Json::Value harvest = send("harvest_material.php", field);
       if (harvest["result"] == "1") pieces += number(harvest["results"]["material_count"]);
     }
-    EXPECT_LE(pieces, (now - start) / 10);
-    EXPECT_EQ(pause == 10 ? 30 : 20, pieces);
-  }
+    return pieces;
+  };
+  EXPECT_GE(kTimes * 8 / kSecondsForAPiece, harvestEvery(8));
+  EXPECT_EQ(kTimes, harvestEvery(kSecondsForAPiece));
+}
 
-  int dishes = 0;
+TEST_F(JudgeTest, EarlyDishesDoNotAddUp) {
+  constexpr int kSecondsForADish = 45, kHalfAnHour = 1800;
+  const std::string stove = "{" + thing(90000) + "}";
   change("UPDATE players SET material1 = 1000 WHERE user_id = :user_id");
-  const int64_t first = now;
-  while (now < first + 1800) {
-    if (result("harvest_food.php", stove) == 1) ++dishes;
-    result("start_cook.php", stove);
-    now += 1;
+  int dishes = 0;
+  for (const int64_t end = now + kHalfAnHour; now < end; ++now) {
+    if (outcome("harvest_food.php", stove) == "done") ++dishes;
+    send("start_cook.php", stove);
   }
-  EXPECT_LE(dishes, 1800 / 45 + 1);
-  EXPECT_GE(dishes, 1800 / 46);
+  EXPECT_LE(dishes, kHalfAnHour / kSecondsForADish + 1);
+  EXPECT_GE(dishes, kHalfAnHour / (kSecondsForADish + 1));
 }
 
-TEST_F(JudgeTest, HelpRestsHoweverFriendsComeAndGo) {
-  const std::string olive = home["buddy_list"][0]["buddy_id"].asString(),
-                    buddy = "{'buddy_id':'" + olive + "'}";
-  home = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
-  const std::string other = "{" + thing(20010) + ",'buddy_id':'" + olive + "'}";
-  EXPECT_EQ(1, result("request_care.php", "{" + thing(20000) + ",'buddy_id':'" + olive + "'}"));
-  EXPECT_EQ(1, result("newbuddy_delete.php", buddy));
-  EXPECT_EQ(1, result("newbuddy_add.php", buddy));
-  EXPECT_EQ(3, result("request_care.php", other));
+TEST_F(JudgeTest, AFriendsFarmIsCaredForOnceInAWhile) {
+  const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
+  home = send("visit_user.php", "{'from':1," + olive + "}");
+  EXPECT_EQ("done", outcome("request_care.php", "{" + thing(20000) + "," + olive + "}"));
+  const std::string other = "{" + thing(20010) + "," + olive + "}";
+  EXPECT_EQ("too soon after the last time", outcome("request_care.php", other));
+  // Ending the friendship and beginning it again changes nothing.
+  EXPECT_EQ("done", outcome("newbuddy_delete.php", "{" + olive + "}"));
+  EXPECT_EQ("done", outcome("newbuddy_add.php", "{" + olive + "}"));
+  EXPECT_EQ("too soon after the last time", outcome("request_care.php", other));
   enter();
-  EXPECT_EQ(0, number(home["buddy_list"][0]["care"]));
+  EXPECT_EQ("0", home["buddy_list"][0]["care"].asString());
 }
 
-TEST_F(JudgeTest, NobodyHasToBearAFriend) {
-  const Json::Value mina = player;
-  const std::string toMina = "{'buddy_id':" + mina["user_id"].asString() + "}";
-  const auto add = [&](const Json::Value& who) {
-    player = who;
-    return result("newbuddy_add.php", toMina);
-  };
-  const auto byMina = [&](const char* endpoint, const char* name, const Json::Value& who) {
-    player = mina;
-    return result(endpoint,
-                  "{'" + std::string(name) + "':" + who["user_id"].asString() + ",'from':1,'text':'Hi'}");
-  };
-  const auto friendsOfMina = [&] {
-    player = mina;
-    std::set<std::string> names;
-    const std::string again = "{'from':2,'buddy_id':" + mina["user_id"].asString() + "}";
-    const Json::Value friends = send("visit_user.php", again)["buddy_list"];
-    for (const Json::Value& buddy : friends) names.insert(buddy["nickname"].asString());
-    return names;
-  };
-  const auto fiftyFriendsOfMina = [&](const char* house, bool areChosen) {
-    Json::Value values = mina;
-    values["house"] = house;
-    values["chosen"] = areChosen ? 1 : 0;
-    db.change("INSERT INTO accounts (account_id, login_from) VALUES (:house, :house)", values);
-    db.change(
-        "INSERT INTO players (account_id, server_num, created, nickname) WITH RECURSIVE fifty(no) AS "
-        "(SELECT 1 UNION ALL SELECT no + 1 FROM fifty LIMIT 50) SELECT :house, no, 0, :house || no FROM "
-        "fifty",
-        values);
-    db.change(
-        "INSERT INTO friends (user_id, buddy_id, is_chosen) SELECT :user_id, user_id, :chosen FROM players "
-        "WHERE account_id = :house",
-        values);
-  };
-  // Strangers find room in one half of the list, where the oldest gives way whom she has never answered.
-  std::vector<Json::Value> crowd;
-  const auto crowdComes = [&](int some) {
-    for (int i = 0; i < some; ++i) {
-      ++now;
-      crowd.push_back(newPlayer("P" + std::to_string(crowd.size())));
-      EXPECT_EQ(1, add(crowd.back()));
-    }
-  };
-  fiftyFriendsOfMina("school", false);
-  crowdComes(6);
-  EXPECT_EQ(2, byMina("newmsg_write.php", "buddy_id", crowd[4]));
-  EXPECT_EQ(1, byMina("visit_user.php", "buddy_id", crowd[5]));
-  crowdComes(80);
-  const std::set<std::string> friends = friendsOfMina();
-  EXPECT_EQ(78u, friends.size());
-  for (const char* name : {"Olive", "P4", "P5", "P85"}) EXPECT_EQ(1u, friends.count(name)) << name;
-
-  // The whole list is for whom she chooses.
-  fiftyFriendsOfMina("club", true);
-  for (int i = 0; i < 22; ++i)
-    EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", newPlayer("Q" + std::to_string(i))));
-  EXPECT_EQ(150u, friendsOfMina().size());
-  EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[0]));
-  EXPECT_EQ(150u, friendsOfMina().size());
-
-  EXPECT_EQ(1, byMina("newbuddy_delete.php", "buddy_id", crowd[0]));
-  EXPECT_EQ(0, add(crowd[0]));
-  // In the game it is a full list: any other refusal would make it load anew.
-  change(("INSERT INTO deeds VALUES (:user_id, 'HELPED_BY', " + mina["user_id"].asString() + ", 1)").c_str());
-  EXPECT_EQ(4, result("add_buddy.php", toMina));
-  EXPECT_EQ(1, byMina("newbuddy_add.php", "buddy_id", crowd[0]));  // who has thought better of it
-  const Json::Value rude = newPlayer("Rude");
-  EXPECT_EQ(1, byMina("newmsg_block.php", "target_id", rude));
-  EXPECT_EQ(0, add(rude));
-}
-
-TEST_F(JudgeTest, NoStrangerStandsInAFriendsWay) {
-  const Json::Value mina = player;
-  const std::string toMina = "'buddy_id':" + mina["user_id"].asString(),
-                    field = "{" + thing(10000) + "," + toMina + "}";
-  std::vector<Json::Value> others;
-  const auto careAs = [&](size_t who) {
-    player = others[who];
-    return result("request_care.php", field);
-  };
-  for (const char* name : {"Theo", "Zoe", "Ben"}) {
-    others.push_back(player = newPlayer(name));
-    EXPECT_EQ(1, result("newbuddy_add.php", "{" + toMina + "}"));
+TEST_F(JudgeTest, HelpingBringsThePieceThatIsMissing) {
+  const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
+  home = send("visit_user.php", "{'from':1," + olive + "}");
+  const std::string field = "{" + thing(20000) + "," + olive + "}";
+  // Each set has three pieces already.
+  change("DELETE FROM stock WHERE user_id = :user_id");
+  change(
+      "INSERT INTO stock SELECT :user_id, 2, no, 5 FROM itemT WHERE no NOT IN (SELECT requiredItemNo4 FROM "
+      "collectionT)");
+  for (int i = 0; i < 10; ++i) {
+    change("DELETE FROM cares WHERE helper_id = :user_id");
+    change("DELETE FROM helps WHERE helper_id = :user_id");
+    Json::Value found = player;
+    found["item"] = number(send("request_care.php", field)["results"]["reward_item"]);
+    EXPECT_TRUE(db.has("SELECT 1 FROM collectionT WHERE requiredItemNo4 = :item", found))
+        << found["item"].asString();
+    db.change("DELETE FROM stock WHERE user_id = :user_id AND item_no = :item", found);
   }
-  const auto stateOfField = [&] {
-    return send("visit_user.php", "{" + toMina + ",'from':1}")["farm_f_list"][0]["care_state"].asString();
-  };
-  player = mina;
-  EXPECT_EQ(2,
-            result("newmsg_write.php", "{'text':'Hi','buddy_id':" + others[1]["user_id"].asString() + "}"));
-  EXPECT_EQ(1, careAs(0));
-  EXPECT_EQ(2, careAs(2));
-  EXPECT_EQ("2", stateOfField());
-  player = others[1];
-  EXPECT_EQ("1", stateOfField());
-  EXPECT_EQ(1, careAs(1));
-  EXPECT_EQ(2, careAs(2));
-  player = mina;
-  const size_t fields = home["farm_f_list"].size();
-  enter();
-  EXPECT_EQ(fields, home["farm_f_list"].size());
-  EXPECT_EQ("Zoe", home["farm_f_list"][0]["care_nickname"].asString());
-  EXPECT_EQ(1, result("newbuddy_delete.php", "{'buddy_id':" + others[1]["user_id"].asString() + "}"));
-  enter();
-  EXPECT_EQ("1", home["farm_f_list"][0]["care_state"].asString());
 }
 
-// The same address is a whole house, or a whole town.
-TEST_F(JudgeTest, OnlyTheAccountsLoginLetsAGameInWithoutAKey) {
+TEST_F(JudgeTest, FriendsAreMadeUntilTheListIsFull) {
+  Json::Value values = player;
+  db.change("INSERT INTO accounts (account_id, server_num) VALUES ('school', 1)", values);
+  db.change(
+      "INSERT INTO players (account_id, server_num, created, nickname) WITH RECURSIVE pupils(no) AS (SELECT "
+      "1 "
+      "UNION ALL SELECT no + 1 FROM pupils LIMIT 148) SELECT 'school', no, 0, no FROM pupils",
+      values);
+  db.change(
+      "INSERT INTO friends (user_id, buddy_id) SELECT :user_id, user_id FROM players WHERE account_id = "
+      "'school'",
+      values);
+  const auto add = [](const Json::Value& who) { return "{'buddy_id':" + who["user_id"].asString() + "}"; };
+  const Json::Value mina = player, theo = newPlayer("Theo"), zoe = newPlayer("Zoe");
+  EXPECT_EQ("done", outcome("newbuddy_add.php", add(theo)));
+  EXPECT_EQ("the list is full", outcome("newbuddy_add.php", add(zoe)));
+  player = zoe;
+  EXPECT_EQ("refused", outcome("newbuddy_add.php", add(mina)));
+}
+
+TEST_F(JudgeTest, AWriterWhoIsBarredMakesNoFriends) {
+  const Json::Value mina = player, rude = newPlayer("Rude");
+  EXPECT_EQ("done", outcome("newmsg_block.php", "{'target_id':" + rude["user_id"].asString() + "}"));
+  player = rude;
+  EXPECT_EQ("refused", outcome("newbuddy_add.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
+}
+
+// Everybody may know a player's number. Only the player's own devices know the account's id.
+TEST_F(JudgeTest, OnlyTheAccountsIdOpensASession) {
   Json::Value stranger = json("{'from':1}");
   stranger["user_id"] = player["user_id"];
-  Json::Value account = player;
-  account["app_version"] = "1.0.0";
-  EXPECT_EQ(1, resultOf("user_connect_check.php", account));
-  EXPECT_EQ(1, resultOf("login.php", stranger));  // the player, whose answer got lost
-  player["user_key"] = ask("login.php", stranger)["user_key"];
-  EXPECT_EQ(1, result("get_notify.php"));  // and who plays on
-  EXPECT_EQ(0, resultOf("login.php", stranger));
-  // The game enters anew and asks twice. The question that arrives late doesn't put the player out.
-  Json::Value twice = stranger;
-  twice["user_key"] = player["user_key"];
-  twice["key"] = 5;
-  player["user_key"] = ask("login.php", twice)["user_key"];
-  EXPECT_EQ(player["user_key"], ask("login.php", twice)["user_key"]) << "whichever answer comes first";
-  const char* const kNotes = "SELECT count(*) AS n FROM answers WHERE endpoint = 'login.php'";
-  const Json::Value before = db.row(kNotes);
-  for (Json::Value again = twice; again["key"].asInt() < 9;) {
-    again["key"] = again["key"].asInt() + 1;
-    again["user_key"] = player["user_key"];
-    player["user_key"] = ask("login.php", again)["user_key"];
-  }
-  EXPECT_EQ(before, db.row(kNotes)) << "who enters again and again fills no disk";
-  EXPECT_EQ(1, result("get_notify.php"));
-  EXPECT_EQ(0, resultOf("login.php", twice));
-  EXPECT_EQ(1, result("get_notify.php"));
-  now += 7200;
-  EXPECT_EQ(1, result("get_notify.php"));
-  EXPECT_EQ(0, resultOf("login.php", stranger));
-  // Another device of the same account comes in although this one goes on for a moment.
-  EXPECT_EQ(1, resultOf("user_connect_check.php", account));
-  EXPECT_EQ(1, result("get_notify.php"));
-  EXPECT_EQ(1, resultOf("login.php", stranger));
-  EXPECT_EQ(99, result("get_notify.php"));
-  player["user_key"] = ask("login.php", stranger)["user_key"];
-  EXPECT_EQ(1, result("get_notify.php"));
-  // A game that says which device it is on keeps others out even in between, and may take its time. Two
-  // devices may start in the same moment: the first is not refused, and hears of the second later.
-  const auto on = [](Json::Value request, const char* device) {
-    request["device_id"] = device;
-    return request;
-  };
-  for (const char* device : {"phone", "tablet"})
-    EXPECT_EQ(1, resultOf("user_connect_check.php", on(account, device)));
-  for (const char* door : {"login.php", "signup.php"}) EXPECT_EQ(0, resultOf(door, stranger)) << door;
-  now += 7200;
-  for (const char* device : {"phone", "tablet"}) EXPECT_EQ(1, resultOf("login.php", on(stranger, device)));
-  // Made-up devices would make each request of this player slower, and everybody waits for it.
-  for (int i = 0; i < 50; ++i) resultOf("user_connect_check.php", on(account, std::to_string(i).c_str()));
-  EXPECT_GT(25, db.row("SELECT count(*) AS n FROM openings")["n"].asInt());
-  EXPECT_EQ(1, resultOf("login.php", on(stranger, "49")));
-}
+  EXPECT_EQ("refused", outcomeOf("login.php", stranger));
+  stranger["account_id"] = newPlayer("Theo")["account_id"];
+  EXPECT_EQ("refused", outcomeOf("login.php", stranger));
+  EXPECT_EQ("done", outcome("get_notify.php"));
 
-// The phone has left the house, and the network there is another one.
-TEST_F(JudgeTest, AnAccountIsLinkedMovedAndClosedFromAnyNetwork) {
-  Json::Value account = json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'server_num':2}");
-  account["account_id"] = player["account_id"];
-  Json::Value session = account, device = account;
-  session["user_key"] = player["user_key"];
-  device["device_id"] = "phone";
-  device["app_version"] = "1.0.0";
-  EXPECT_EQ(1, resultOf("user_connect_check.php", device));
-  change("UPDATE accounts SET login_from = 'the house'");
-  for (const char* endpoint :
-       {"user_cover_confirm.php", "user_overlap_confirm.php", "user_server_move.php"}) {
-    EXPECT_EQ(0, resultOf(endpoint, account)) << endpoint;
-    EXPECT_NE(0, resultOf(endpoint, session)) << endpoint;
-    EXPECT_NE(0, resultOf(endpoint, device)) << endpoint;
-  }
-  EXPECT_EQ(0, resultOf("user_sign_out.php", account));
-  for (int i = 0; i < 2; ++i)
-    EXPECT_EQ(1, resultOf("user_sign_out.php", session)) << "an answer may get lost";
+  // Another device of hers goes on with the game.
+  Json::Value tablet = player;
+  tablet["key"] = 5;
+  const Json::Value session = ask("login.php", tablet)["user_key"];
+  EXPECT_EQ(session, ask("login.php", tablet)["user_key"])
+      << "the answer got lost, and the same login came again";
+  EXPECT_EQ("the session is over", outcome("get_notify.php"));
+  player["user_key"] = session;
+  EXPECT_EQ("done", outcome("get_notify.php"));
 }
 
 // Friends on a platform know each other's ids.
-TEST_F(JudgeTest, AnIdOpensAnAccountOnlyForWhomThePlatformHasSignedIn) {
+TEST_F(JudgeTest, APlatformsIdNeedsThePlatformsProof) {
   const std::string key = readStoreKey(options.dataDirectory);
   Json::Value google =
       json("{'confirm_type':1,'confirm_id':'mina','market_id':1,'app_version':'1.0.0','language_type':2}");
-  for (const char* name : {"account_id", "user_id", "user_key"}) google[name] = player[name];
-  google["confirm_proof"] = proveSignIn(key, 1, "mina", now);
-  EXPECT_EQ(1, resultOf("user_cover_confirm.php", google));
+  google["account_id"] = player["account_id"];
+  EXPECT_EQ("done", outcomeOf("user_cover_confirm.php", google));
   EXPECT_EQ(player["user_id"], ask("user_login.php", google)["user_id"]);
-  const std::string wrong[] = {"", proveSignIn(key, 1, "theo", now), proveSignIn(key, 3, "mina", now),
-                               proveSignIn("other key", 1, "mina", now),
-                               proveSignIn(key, 1, "mina", now - 100'000)};
-  for (const std::string& proof : wrong) {
+  const std::pair<const char*, std::string> wrong[] = {
+      {"none", ""},
+      {"of somebody else", proveSignIn(key, 1, "theo", now)},
+      {"of another platform", proveSignIn(key, 3, "mina", now)},
+      {"of another server", proveSignIn("other key", 1, "mina", now)},
+      {"of last week", proveSignIn(key, 1, "mina", now - 7 * 86400)}};
+  for (const auto& [whose, proof] : wrong) {
     google["confirm_proof"] = proof;
-    EXPECT_EQ(8, resultOf("user_login.php", google)) << proof;
+    EXPECT_EQ("not signed in", outcomeOf("user_login.php", google)) << whose;
     for (const char* endpoint : {"user_cover_confirm.php", "user_overlap_confirm.php"})
-      EXPECT_EQ(0, resultOf(endpoint, google)) << proof;
+      EXPECT_EQ("refused", outcomeOf(endpoint, google)) << whose;
   }
-}
-
-// An answer is kept in case it gets lost.
-TEST_F(JudgeTest, KeptAnswersFillNoDiskAndAreClearedBitByBit) {
-  const auto keep = [&](Json::Value whose, int count, int bytes, int64_t until) {
-    whose["count"] = count;
-    whose["half"] = bytes / 2;
-    whose["until"] = Json::Int64(until);
-    db.change(
-        "WITH RECURSIVE many(no) AS (SELECT 1 UNION ALL SELECT no + 1 FROM many LIMIT :count) "
-        "INSERT INTO answers SELECT :user_id, 'get_info.php', no, hex(zeroblob(:half)), :until - no FROM "
-        "many",
-        whose);
-  };
-  const std::string field = "{" + thing(10000) + "}";
-  keep(player, 90, 15'000, now);
-  const Json::Value first = send("harvest_material.php", field), asked = last;
-  EXPECT_GT(100'000,
-            row("SELECT sum(length(answer)) AS n FROM answers WHERE user_id = :user_id")["n"].asInt());
-  EXPECT_EQ(first, ask("harvest_material.php", asked));
-
-  const Json::Value theo = newPlayer("Theo");
-  // A look at a farm is long, and hundreds of players are made up easily.
-  EXPECT_EQ(1, result("visit_user.php", "{'from':1,'buddy_id':" + theo["user_id"].asString() + "}"));
-  EXPECT_FALSE(db.has("SELECT 1 FROM answers WHERE endpoint = 'visit_user.php'", player));
-  const auto left = [&] {
-    return db.row("SELECT count(*) AS n FROM answers WHERE user_id = :user_id AND key > 0", theo)["n"]
-        .asInt();
-  };
-  keep(theo, 1000, 2, now - 7 * 60 * 60);
-  send("harvest_material.php", field);
-  EXPECT_LT(500, left()) << "everybody waits meanwhile";
-  for (int i = 0; i < 20; ++i) {
-    now += 10;
-    send("harvest_material.php", field);
-  }
-  EXPECT_EQ(0, left());
 }
 
 TEST_F(JudgeTest, ACrewLeavesTheNeighboursDishToOthers) {
   const std::string olive = "'buddy_id':" + home["buddy_list"][0]["buddy_id"].asString();
+  constexpr int kBurgerBar = 90030, kCrewTime = 300, kThought = 20;
   db.change("UPDATE things SET start_time = :now, end_time = :now + 900 WHERE object_no = 90030",
             json("{'now':" + std::to_string(now) + "}"));
   const auto stove = [&](const char* field) {
     home = send("visit_user.php", "{" + olive + ",'from':1}");
     for (const Json::Value& each : home["store_f_list"]) {
-      if (number(each["object_no"]) == 90030) return number(each[field]);
+      if (number(each["object_no"]) == kBurgerBar) return number(each[field]);
     }
     return int64_t{-1};
   };
-  stove("object_state");
-  const std::string offer = "{" + thing(90030) + "," + olive + "}";
-  EXPECT_EQ(1, result("request_crew.php", offer));
-  const int64_t end = now + 20 + 300;
+  const int64_t end = stove("grow_end_time");
+  const std::string offer = "{" + thing(kBurgerBar) + "," + olive + "}";
+  EXPECT_EQ("done", outcome("request_crew.php", offer));
+  EXPECT_EQ("a crew is there", outcome("request_crew.php", offer));
+  const int64_t done = now + kThought + kCrewTime;
   now += 60;
-  EXPECT_EQ(end, stove("grow_end_time"));
+  EXPECT_EQ(done, stove("grow_end_time")) << "for the player whose crew it is";
   const Json::Value mina = player;
   player = newPlayer("Theo");
-  EXPECT_EQ(1, stove("care_state"));
-  EXPECT_EQ(1, result("request_crew.php", offer));
-  now += 300;
-  EXPECT_EQ(1, stove("object_state"));  // his crew is still at work
+  EXPECT_EQ(end, stove("grow_end_time")) << "for another player";
+  EXPECT_EQ("done", outcome("request_crew.php", offer));
+  now = done;
   player = mina;
-  EXPECT_EQ(220, number(send("get_notify.php")["complete_list"][0]["gold"]));
-  EXPECT_EQ(2, stove("object_state"));
-  EXPECT_EQ(2, result("request_crew.php", offer)) << "once for each dish";
-  now += 1200;
-  stove("object_state");  // the next one is on
-  EXPECT_EQ(0, db.row("SELECT count(*) AS n FROM helps WHERE kind = 2")["n"].asInt());
-}
-
-TEST_F(JudgeTest, NobodyLivesOnFriendsHeMadeUp) {
-  const std::string olive = home["buddy_list"][0]["buddy_id"].asString();
-  home = send("visit_user.php", "{'buddy_id':'" + olive + "','from':1}");
-  const std::string field = "{" + thing(20000) + ",'buddy_id':'" + olive + "'}";
-  int found = 0;
-  for (int i = 0; i < 200; ++i) {
-    change("DELETE FROM cares WHERE helper_id = :user_id");  // each time another friend
-    change("DELETE FROM helps WHERE helper_id = :user_id");
-    const Json::Value help = send("request_care.php", field);
-    EXPECT_EQ(1, number(help["result"]));
-    found += number(help["results"]["reward_item"]) >= 0;
-  }
-  EXPECT_EQ(150, found);
+  EXPECT_EQ("220", send("get_notify.php")["complete_list"][0]["gold"].asString());
 }
 
 TEST_F(JudgeTest, TheRestaurantIsBuiltAndNotBoughtOff) {
   change("INSERT INTO missions VALUES (:user_id, 1005, 1, 0)");
-  EXPECT_EQ(0, number(send("get_mission_info.php", "{'mission_no':1005}")["coupon"]));
-  EXPECT_EQ(0, result("instantly_mission.php", "{'mission_no':1005}"));
-  // Who could do it once finds the building on the farm.
-  change("UPDATE missions SET state = 3 WHERE user_id = :user_id AND mission_no = 1005");
-  for (int i = 0; i < 2; ++i) {
-    enter();
-    int restaurants = 0;
-    for (const Json::Value& object : home["farm_o_list"]) restaurants += number(object["object_no"]) == 60000;
-    EXPECT_EQ(1, restaurants);
-  }
+  EXPECT_EQ("0", send("get_mission_info.php", "{'mission_no':1005}")["coupon"].asString());
+  EXPECT_EQ("refused", outcome("instantly_mission.php", "{'mission_no':1005}"));
 }
 
 }  // namespace

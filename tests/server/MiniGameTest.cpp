@@ -139,33 +139,6 @@ TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   EXPECT_EQ(1, result("roulette_play.php"));
 }
 
-// Where luck is secret, the same draws bring the same after a new start, and something else on another
-// server.
-TEST_F(MiniGameTest, NobodyForeseesTheirLuck) {
-  const auto prizes = [this] {
-    db.change("UPDATE players SET luck = 0 WHERE user_id = :user_id", player);
-    std::string all;
-    for (int i = 0; i < 30; ++i) {
-      all += send("roulette_play.php")["win_no"].asString();
-      now += 14400;
-    }
-    return all;
-  };
-  const auto startAgain = [this] {
-    server.stop();
-    ASSERT_TRUE(server.start(options));
-  };
-  const std::string open = prizes();
-  options.hasSecretLuck = true;
-  startAgain();
-  const std::string secret = prizes();
-  EXPECT_NE(open, secret);
-  startAgain();
-  EXPECT_EQ(secret, prizes());
-  server.set("luck_secret", "another server's");
-  EXPECT_NE(secret, prizes());
-}
-
 // Of so many draws each prize comes about as often as its share says: a fifth more or less is no more chance.
 TEST_F(MiniGameTest, DrawsKeepTheirRates) {
   constexpr int kTurns = 2000, kMachines = 10;

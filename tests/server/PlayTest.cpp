@@ -150,7 +150,6 @@ TEST_F(PlayTest, FriendsHelpEachOther) {
   EXPECT_EQ(0, result("harvest_material.php", "{" + thing(10000) + "}"));
   EXPECT_EQ(
       0, result("request_care.php", "{" + thing(10000) + ",'buddy_id':" + mina["user_id"].asString() + "}"));
-  EXPECT_EQ(0, result("add_buddy.php", "{'buddy_id':" + mina["user_id"].asString() + "}"));
 }
 
 TEST_F(PlayTest, CrewsCookForFriends) {
@@ -161,7 +160,7 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   Json::Value both;
   both["a"] = mina["user_id"];
   both["b"] = jiho["user_id"];
-  db.change("INSERT INTO friends (user_id, buddy_id, is_chosen) VALUES (:a, :b, 0), (:b, :a, 1)", both);
+  db.change("INSERT INTO friends (user_id, buddy_id) VALUES (:a, :b), (:b, :a)", both);
   ASSERT_TRUE(server.command("give material 101 12"));
   ASSERT_TRUE(server.command("place 90030 5 2"));  // a burger bar: 15 minutes, or 5 with a crew
   ASSERT_TRUE(server.command("place 50010 8 4"));
@@ -180,11 +179,8 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   Json::Value sent = send("request_crew.php", offer);
   EXPECT_EQ("1", sent["current_crew_count"].asString());
   EXPECT_EQ(2, result("request_crew.php", offer));  // one is there already
-  for (int i = 0; i < 3; ++i) {                     // whoever is called back and sent again has helped once
-    EXPECT_EQ(1, result("cancel_crew.php", offer));
-    EXPECT_EQ(1, result("request_crew.php", offer));
-  }
-  EXPECT_EQ(1, db.row("SELECT count FROM deeds WHERE user_id = :b AND deed = 'CREW'", both)["count"].asInt());
+  EXPECT_EQ(1, result("cancel_crew.php", offer));
+  EXPECT_EQ(1, result("request_crew.php", offer));
   as(mina);
   EXPECT_EQ("2", home["store_f_list"][1]["care_state"].asString());
   EXPECT_EQ("Jiho", home["store_f_list"][1]["care_nickname"].asString());
@@ -196,9 +192,6 @@ TEST_F(PlayTest, CrewsCookForFriends) {
   Json::Value cooking = ofMina("accept_crew.php");
   EXPECT_EQ("3", cooking["state"].asString());
   EXPECT_EQ(now + 300, number(cooking["end_time"]));
-  // A helper does not make room for strangers.
-  EXPECT_EQ(1, db.row("SELECT is_chosen FROM friends WHERE user_id = :a AND buddy_id = :b", both)["is_chosen"]
-                   .asInt());
   EXPECT_EQ(1, result("add_buddy.php", "{'buddy_id':" + jiho["user_id"].asString() + "}"));
   as(jiho);
   EXPECT_EQ("2", send("get_info.php")["crew_list"][0]["state"].asString());
@@ -222,7 +215,7 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
     return send("instantly_cook.php", "{" + thing(90090) + ",'coupon':" + std::to_string(shown) + "}");
   };
   const auto cook = [&](int64_t left) {
-    db.change("UPDATE things SET crew_missed = 0, start_time = 1, end_time = :end WHERE object_no = 90090",
+    db.change("UPDATE things SET start_time = 1, end_time = :end WHERE object_no = 90090",
               json("{'end':" + std::to_string(now + left) + "}"));
   };
   for (const int64_t border : {kCrewTime, kCrewTime * 10000 / kGold, int64_t{0}}) {
@@ -241,7 +234,10 @@ TEST_F(PlayTest, NobodyPaysMoreThanTheButtonSaid) {
   }
   // The game has not heard that a crew is at work there.
   cook(kCrewTime);
-  db.change("UPDATE things SET crew_missed = 1 WHERE object_no = 90090", Json::objectValue);
+  db.change(
+      "INSERT INTO helps (kind, owner_id, helper_id, object_key, object_no, asked, start_time, end_time) "
+      "SELECT 1, user_id, user_id, object_key, object_no, 1, 1, end_time FROM things WHERE object_no = "
+      "90090");
   EXPECT_EQ(0, number(finish(1)["result"]));
   EXPECT_EQ(2, number(finish(2)["coupon"]));
 }
@@ -368,14 +364,6 @@ TEST_F(PlayTest, OperatorIsGenerous) {
   const Json::Value visit = send("visit_user.php", "{'buddy_id':" + olive + ",'from':2}");
   EXPECT_EQ(number(home["coupon"]) + 3, number(visit["coupon"]));
   EXPECT_EQ(home["level"], visit["level"]);
-}
-
-TEST_F(PlayTest, LostMissionsBeginAnewAndNothingElse) {
-  const Json::Value before = home;
-  db.change("DELETE FROM missions");
-  enter();
-  for (const char* same : {"mission_list", "farm_f_list", "farm_o_list", "inven_list", "buddy_list", "gold"})
-    EXPECT_EQ(before[same], home[same]) << same;
 }
 
 }  // namespace

@@ -82,24 +82,36 @@ TEST_F(ServerTest, TellsWhyItCannotStart) {
       << another.getTrouble();
 }
 
+// The tables of the version before, made from today's.
+constexpr char kBackToTheVersionBefore[] = R"(
+    ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';
+    ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts ADD COLUMN login_time INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE accounts RENAME COLUMN device TO login_from;
+    CREATE INDEX accounts_made ON accounts (made_from, made_time);
+    CREATE TABLE openings (device TEXT);
+    CREATE TABLE proven_ids (confirm_id TEXT);
+    CREATE TABLE parted (user_id INTEGER);
+    ALTER TABLE players ADD COLUMN friend_count INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE players ADD COLUMN key_before TEXT NOT NULL DEFAULT '';
+    ALTER TABLE players ADD COLUMN left_in TEXT NOT NULL DEFAULT '';
+    CREATE INDEX players_created ON players (created);
+    ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE friends ADD COLUMN is_chosen INTEGER NOT NULL DEFAULT 1;
+    CREATE TRIGGER friends_more AFTER INSERT ON friends BEGIN SELECT 1; END;
+    CREATE TRIGGER friends_less AFTER DELETE ON friends BEGIN SELECT 1; END;
+    ALTER TABLE things ADD COLUMN crew_missed INTEGER NOT NULL DEFAULT 0;
+    CREATE INDEX answers_player ON answers (user_id, time);
+    CREATE INDEX messages_sent ON messages (from_id, time);
+    PRAGMA user_version = 24)";
+
 TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
   Json::Value player = newPlayer("Mina");
   const Json::Value known = ask("newprofile_data.php", player);
   server.stop();
   sqlite3* db = nullptr;
   ASSERT_EQ(SQLITE_OK, sqlite3_open((options.dataDirectory / "server.db").c_str(), &db));
-  EXPECT_EQ(SQLITE_OK, sqlite3_exec(db,
-                                    "ALTER TABLE accounts ADD COLUMN made_from TEXT NOT NULL DEFAULT '';"
-                                    "ALTER TABLE accounts ADD COLUMN made_time INTEGER NOT NULL DEFAULT 0;"
-                                    "CREATE INDEX accounts_made ON accounts (made_from, made_time);"
-                                    "ALTER TABLE players ADD COLUMN friend_count INTEGER NOT NULL DEFAULT 0;"
-                                    "ALTER TABLE links ADD COLUMN is_claim INTEGER NOT NULL DEFAULT 0;"
-                                    "CREATE TABLE proven_ids (confirm_id TEXT);"
-                                    "CREATE TRIGGER friends_more AFTER INSERT ON friends BEGIN SELECT 1; END;"
-                                    "CREATE TRIGGER friends_less AFTER DELETE ON friends BEGIN SELECT 1; END;"
-                                    "CREATE INDEX players_created ON players (created);"
-                                    "PRAGMA user_version = 24",
-                                    nullptr, nullptr, nullptr));
+  EXPECT_EQ(SQLITE_OK, sqlite3_exec(db, kBackToTheVersionBefore, nullptr, nullptr, nullptr));
   sqlite3_close(db);
   for (const char* another : {"Jiho", "Sora"}) {
     ASSERT_TRUE(server.start(options)) << server.getTrouble();
@@ -147,7 +159,7 @@ TEST_F(ServerTest, OperatorSteersTheLogin) {
   EXPECT_EQ(6u, ask("get_clause_term.php", json("{'language_type':1}"))["use_array"].size());
 }
 
-TEST_F(ServerTest, SignUpChecksTheProfile) {
+TEST_F(ServerTest, SignUpChecksTheNickname) {
   newPlayer("Mina");
   const struct {
     const char* nickname;
@@ -160,30 +172,34 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
                {"マックス・M", 1}, {"姫ー☆", 1},      {"ㅎㅎ민지♡", 1},    {"🍓Lia🍓", 1},
                {"Olive", 2}};
   for (const auto& each : cases) {
-    EXPECT_EQ(each.result, resultOf("user_sign_up.php", profile(each.nickname))) << each.nickname;
+    Json::Value fields = profile(each.nickname);
+    fields["device_id"] = "tablet";
+    EXPECT_EQ(each.result, resultOf("user_sign_up.php", fields)) << each.nickname;
   }
   EXPECT_EQ(0, resultOf("user_sign_up.php", profile(std::string("Oh\0Admin", 8))));
-  // An answer that got lost: the same player asks again and is not refused.
-  std::string first = ask("user_sign_up.php", profile("Jiho"))["user_id"].asString();
-  EXPECT_EQ(first, ask("user_sign_up.php", profile("Jiho"))["user_id"].asString());
-  // But nobody else gets it.
-  Json::Value neighbour = profile("Jiho");
-  neighbour["device_id"] = "another phone behind the same address";
-  EXPECT_EQ(2, resultOf("user_sign_up.php", neighbour));
+}
+
+TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
+  Json::Value jiho = ask("user_sign_up.php", profile("Jiho"));
+  EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", profile("Jiho"))["user_id"]);
+  Json::Value other = profile("Jiho");
+  other["device_id"] = "tablet";
+  EXPECT_EQ(2, resultOf("user_sign_up.php", other)) << "another device has no claim to the name";
   Json::Value linked = profile("Jiho");
   linked["confirm_type"] = 1;
   linked["confirm_id"] = "g-1";  // the platform has signed the player in since
-  EXPECT_EQ(first, ask("user_sign_up.php", linked)["user_id"].asString());
+  EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"]);
   linked["nickname"] = "Sora";
-  EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
-  EXPECT_EQ(2, resultOf("user_sign_up.php", profile("Sora")));
+  EXPECT_EQ(jiho["user_id"], ask("user_sign_up.php", linked)["user_id"])
+      << "the player has chosen another name";
 
-  // Nor does it matter that the game server was not told: its login makes up for it.
-  Json::Value jiho = ask("user_sign_up.php", profile("Jiho"));
+  // The game server was not told of the new player: its login makes up for it, once.
   jiho["from"] = 1;
-  EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
-  EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
+  for (int i = 0; i < 2; ++i) EXPECT_EQ("10", ask("login.php", jiho)["coupon"].asString());
+  EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";
+}
 
+TEST_F(ServerTest, PhotosArePlainPictures) {
   Json::Value fields = profile("Photo");
   // Only what stands in its header tells how large a picture is: this one has few bytes.
   const auto picture = [](const std::string& side, const std::string& pixels) {
@@ -220,41 +236,6 @@ TEST_F(ServerTest, SignUpChecksTheProfile) {
   Json::Value user = ask("user_sign_up.php", fields);
   std::string photo = ask("newprofile_data.php", user)["user_photo"].asString();
   EXPECT_TRUE(good == fetch(photo).body);
-
-  // Who lost the answer and comes back days later finds his name free for him.
-  neighbour["nickname"] = "Hana";
-  for (int day = 0; day < 2; ++day, now += 100'000) EXPECT_EQ(1, resultOf("user_sign_up.php", neighbour));
-  linked["nickname"] = "Hana";  // also when a platform knows him by now
-  linked["confirm_id"] = "g-2";
-  EXPECT_EQ(2, resultOf("user_sign_up.php", linked));
-  linked["device_id"] = neighbour["device_id"];
-  EXPECT_EQ(1, resultOf("user_sign_up.php", linked));
-}
-
-TEST_F(ServerTest, AnUnfinishedSignUpGivesItsNameBack) {
-  const auto on = [](const char* device, const char* nickname) {
-    Json::Value fields = profile(nickname);
-    fields["device_id"] = device;
-    return fields;
-  };
-  Json::Value first = ask("user_sign_up.php", on("phone", "Hana"));
-  EXPECT_EQ(2, resultOf("user_sign_up.php", on("tablet", "Hana")));
-  now += 4 * 24 * 60 * 60;
-  EXPECT_EQ(1, resultOf("user_sign_up.php", on("tablet", "Hana")));
-
-  // Whoever comes back to it after all chooses another name.
-  first["device_id"] = "phone";
-  first["app_version"] = "1.0.0";
-  first["from"] = 1;
-  EXPECT_EQ(4, resultOf("user_connect_check.php", first));
-  EXPECT_EQ(0, resultOf("login.php", first));
-  EXPECT_EQ(2, resultOf("user_server_move.php", first));
-  for (const auto& [nickname, result] : {std::pair{"Hana", 2}, {"Hanna", 1}}) {
-    Json::Value again = on("phone", nickname);
-    for (const char* name : {"account_id", "server_num"}) again[name] = first[name];
-    EXPECT_EQ(result, resultOf("user_new_signup.php", again));
-  }
-  EXPECT_EQ("Hanna", ask("login.php", first)["nickname"].asString());
 }
 
 TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
@@ -276,15 +257,10 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   fields["confirm_id"] = "g-1";
   const Json::Value sora = ask("user_sign_up.php", fields);
   EXPECT_EQ(sora["user_id"], ask("newlogin_confirm.php", kakao)["user_id"]);
-  now += 2 * 24 * 60 * 60;  // she has not come in lately: who asks is somebody else
-  EXPECT_EQ(2, resultOf("newlogin_confirm.php", kakao));
 
   Json::Value jiho = login;
   jiho["account_id"] = newPlayer("Jiho")["account_id"];
   EXPECT_EQ("Mina", ask("user_cover_confirm.php", jiho)["nickname"].asString());
-  now += 2 * 24 * 60 * 60;
-  EXPECT_EQ(0, resultOf("user_overlap_confirm.php", jiho));  // too long after the login
-  EXPECT_EQ(1, resultOf("user_connect_check.php", jiho));
   EXPECT_EQ(1, resultOf("user_overlap_confirm.php", jiho));
   EXPECT_EQ(jiho["account_id"], ask("user_login.php", login)["account_id"]);
 
@@ -343,43 +319,22 @@ TEST_F(ServerTest, MovesBetweenServers) {
   Json::Value back = moveTo(1);
   EXPECT_EQ("1", back["result"].asString());
   EXPECT_EQ(player["user_id"], back["user_id"]);
-  // What was asked in a session that is over, and arrives late, moves nobody.
-  for (int server : {2, 1}) {
-    Json::Value move = player;
-    move["server_num"] = server;
-    EXPECT_EQ(server == 1 ? 1 : 0, resultOf("user_server_move.php", move));
-  }
-  // But who has not entered the new server yet may turn back.
-  player["from"] = 1;
-  player["user_key"] = ask("login.php", player)["user_key"];
-  for (int server : {2, 1}) {
-    now += 60;
-    player["server_num"] = server;
-    EXPECT_EQ(1, resultOf("user_server_move.php", player)) << server;
-  }
   Json::Value list = ask("get_server_list.php", player)["server_list"];
   EXPECT_EQ("Mina", list[1]["nickname"].asString());
   EXPECT_EQ("0", list[2]["level"].asString());
 
-  // A move that is given up while signed out, after its sign-up had arrived.
-  for (const char* name : {"app_version", "confirm_type", "confirm_id", "market_id", "language_type"})
-    player[name] = fields[name];
-  player["confirm_type"] = 1;
-  player["confirm_id"] = "g-1";
-  EXPECT_EQ(1, resultOf("user_overlap_confirm.php", player));
-  fields["account_id"] = player["account_id"];
-  EXPECT_EQ(1, resultOf("user_new_signup.php", fields));
-  EXPECT_EQ(player["user_id"], ask("user_login.php", player)["user_id"]);
-
   server.set("servers", "1:2 2:0");
+  player["app_version"] = "1.0.0";
   EXPECT_EQ("5", ask("user_connect_check.php", player)["result"].asString());
 }
 
 TEST_F(ServerTest, CreditsAPurchaseOnce) {
   Json::Value mina = newPlayer("Mina"), jiho = newPlayer("Jiho");
-  const std::string key = readStoreKey(options.dataDirectory);
+  const std::string storeKey = readStoreKey(options.dataDirectory);
+  int key = 0;
   auto charge = [&](const Json::Value& player, int item, const StoreReceipt& receipt) {
-    Json::Value request = json("{'key':17,'market_id':1,'phone':'','order_id':'o-1','pid':'p'}");
+    Json::Value request = json("{'market_id':1,'phone':'','order_id':'o-1','pid':'p'}");
+    request["key"] = ++key;
     request["user_id"] = player["user_id"];
     if (player.isMember("user_key")) request["user_key"] = player["user_key"];
     request["item_id"] = item;
@@ -387,12 +342,12 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
     request["sig"] = receipt.signature;
     return ask("buy_charge.php", request);
   };
-  StoreReceipt good = writeReceipt(key, 201, "o-1", "p");
+  StoreReceipt good = writeReceipt(storeKey, 201, "o-1", "p");
   EXPECT_EQ("5", charge(mina, 101, good)["result"].asString());  // another item
   EXPECT_EQ("5", charge(mina, 201, writeReceipt("other key", 201, "o-1", "p"))["result"].asString());
-  EXPECT_EQ("5",
-            charge(mina, 201, writeReceipt(key, 201, "o-2", "p"))["result"].asString());  // another order
-  EXPECT_EQ("5", charge(mina, 0, writeReceipt(key, 0, "o-1", "p"))["result"].asString());
+  EXPECT_EQ(
+      "5", charge(mina, 201, writeReceipt(storeKey, 201, "o-2", "p"))["result"].asString());  // another order
+  EXPECT_EQ("5", charge(mina, 0, writeReceipt(storeKey, 0, "o-1", "p"))["result"].asString());
 
   Json::Value stranger = mina;
   stranger["user_key"] = jiho["user_key"];
@@ -402,7 +357,6 @@ TEST_F(ServerTest, CreditsAPurchaseOnce) {
   Json::Value paid = charge(mina, 201, good);
   EXPECT_EQ("1", paid["result"].asString());
   EXPECT_EQ("32", paid["coupon"].asString());
-  EXPECT_EQ("17", paid["key"].asString());
   Json::Value again = charge(mina, 201, good);
   EXPECT_EQ("1", again["result"].asString());
   EXPECT_EQ("0", again["coupon"].asString());
@@ -478,7 +432,6 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
     sent["key"] = key;
     Call call{db, Content(), ""};
     call.in["now"] = Json::Int64(now);
-    call.in["address"] = "127.0.0.1";
     Json::Value answer = answerRequest(request, sent, call), echo;
     answer.removeMember("key", &echo);
     EXPECT_EQ(std::to_string(key), echo.asString());
@@ -521,28 +474,12 @@ TEST_F(ServerTest, RefusesWhatItDoesNotKnow) {
   }
   EXPECT_EQ(404, fetch(server.address() + "nothing.php", &good).status);
   EXPECT_EQ(404, fetch(server.address() + "packages/..%2Fdatadb").status);
-  // A few bytes that ask for the same file again and again.
-  EXPECT_EQ(400, fetch(server.address() + "packages/fluidImage.zip", nullptr, "0-,0-").status);
   EXPECT_EQ("archive", fetch(server.address() + "packages/fluidImage.zip", nullptr, "4-").body);
 
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':'999'}")));
   EXPECT_EQ(0, resultOf("signup.php", json("{'user_id':['1']}")));
   EXPECT_EQ(8, resultOf("user_connect_check.php", json("{'app_version':'1','account_id':'999'}")));
   EXPECT_EQ(0, resultOf("get_server_list.php", json("{'account_id':'999'}")));
-  Json::Value late = newPlayer("Mina");
-  late["from"] = 1;
-  for (int hour = 0; hour < 48; ++hour) {
-    now += 60 * 60;
-    EXPECT_EQ(1, resultOf("get_notify.php", late));
-  }
-  Json::Value stranger = json("{'from':1}");  // behind the same address; a player's id is no secret
-  stranger["user_id"] = late["user_id"];
-  EXPECT_EQ(0, resultOf("login.php", stranger));
-  EXPECT_EQ(1, resultOf("login.php", late));  // from a friend's restaurant home again
-  EXPECT_EQ(1, resultOf("login.php", late));  // that answer got lost
-  EXPECT_EQ(0, resultOf("login.php", stranger));
-  now += 25 * 60 * 60;
-  EXPECT_EQ(0, resultOf("login.php", late));  // its account login is too old
 }
 
 bool isFree(int port) {

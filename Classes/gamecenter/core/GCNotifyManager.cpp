@@ -79,7 +79,6 @@ void GCNotifyManager::Check(const Callback<void(const std::vector<GCNotification
   GCLoadingCircle::Show();
   Json::Value request;
   request["market_id"] = getMarketIdPLT();
-  request["device_id"] = getUUIDPLT();
   request["user_id"] = GCGameCenterInfo::Instance().GetClientUserID();
   HttpClientHelper::SendUntilAnswered(url_, request, [=](const HttpResponse& response) {
     GCLoadingCircle::Hide();

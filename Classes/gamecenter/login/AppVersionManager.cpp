@@ -57,7 +57,6 @@ void AppVersionManager::ask(float patience) {
   request["market_id"] = GameAdaptor::GetMarketId();
   request["app_version"] = version_;
   request["language_type"] = LanguageUtil::Instance().checkDeviceType();
-  request["device_id"] = getUUIDPLT();  // the server knows the phone: it need not wait among strangers
   HttpClientHelper::SendUntilAnswered(url_, request, {this, &AppVersionManager::CheckCallback}, patience);
 }
 

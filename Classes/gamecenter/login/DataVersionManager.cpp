@@ -16,7 +16,6 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/DeviceInfo.h"
-#include "platform/PlatformCalls.h"
 
 namespace {
 
@@ -130,7 +129,6 @@ void DataVersionManager::Check(const Callback<void(GCDataUpdateInfoManager*)>& n
   request["market_id"] = GameAdaptor::GetMarketId();
   request["server_num"] = info.GetServerNum();
   request["account_id"] = info.GetClientAccountID();
-  request["device_id"] = getUUIDPLT();
   request["app_version"] = AppVersionManager::Instance().GetAppVersion();
   HttpClientHelper::SendUntilAnswered(url_, request, {this, &DataVersionManager::CheckCallback});
 }

@@ -116,7 +116,6 @@ void GCLoginCenter::LoginToGC() {
   data["market_id"] = GameAdaptor::GetMarketId();
   data["pushid"] = SettingsStore::instance().getText("pushid");
   data["push_type"] = GameAdaptor::GetPushType();
-  data["device_id"] = getUUIDPLT();
   GameCenterServer::Instance().Ask(this, new GCLoginHandler(this), data);
 }
 

@@ -56,7 +56,6 @@ Json::Value aboutAccount(const std::string& account) {
   data["app_version"] = getAppVersionNamePLT();
   data["account_id"] = account;
   data["user_id"] = info().GetClientUserID();
-  data["device_id"] = getUUIDPLT();
   return data;
 }
 
@@ -279,7 +278,6 @@ void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
-  data["device_id"] = getUUIDPLT();
   check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
 }
 
@@ -308,7 +306,6 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
 
 void GCLoginCenter::GameSignup() {
   Json::Value data;
-  data["device_id"] = getUUIDPLT();
   data["user_id"] = info().GetClientUserID();
   GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
 }

@@ -1,11 +1,9 @@
 #include "gamecenter/requests/GCLoginRequests.h"
 
-#include "data/User.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "platform/PlatformCalls.h"
 #include "platform/SocialService.h"
 
 namespace {
@@ -75,8 +73,6 @@ bool hasSignIn(const Json::Value& answer) { return hasGameService(answer) || has
 Json::Value GCMyAccount() {
   Json::Value data;
   data["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
-  data["user_key"] = LoginUser::Instance().getUserKey();
-  data["device_id"] = getUUIDPLT();
   return data;
 }
 

@@ -13,7 +13,7 @@ void storeServers(const Json::Value& answer);
 // Whether a sign-in that this edition offers leads to the account that an answer is about.
 bool hasSignIn(const Json::Value& answer);
 
-// The account, with the session and the device that prove that it is in use here.
+// "account_id" of this device's game. Nobody else knows it.
 Json::Value GCMyAccount();
 
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
