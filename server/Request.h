@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "Classes/core/Contract.h"
 #include "Content.h"
 #include "Database.h"
 
@@ -44,7 +45,7 @@ constexpr Field maybe(Field field) {
 }
 
 // The result codes that most requests have. Others stand with their request.
-enum Result { Refused = 0, Ok = 1, LoginNoLongerValid = 99 };
+enum { Refused = 0, Ok = Result::Ok, LoginNoLongerValid = Result::LoggedOut };
 
 // The result code of an answer, and whether what the request wrote is kept.
 struct Outcome {

@@ -39,10 +39,10 @@ const std::vector<Field> kProfile = {
 };
 
 SignUp checkNickname(Call& call) {
-  constexpr size_t kShortest = 2, kLongest = 10;
+  constexpr size_t kShortest = 2;
   const std::string name = call.text("nickname");
   if (Utf8::length(name) < kShortest || isBlank(name)) return NicknameTooShort;
-  if (Utf8::length(name) > kLongest) return NicknameTooLong;
+  if (Utf8::length(name) > kLongestNickname) return NicknameTooLong;
   if (!isNickname(name)) return NicknameNotAllowed;
   if (soundsOfficial(name)) return ForbiddenWord;
   // Players of all servers meet.

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kLongestPost = 100;  // characters
-
 Outcome list(Call& call) {
   enum { Others = 2 };
   const int64_t owner = call.number("owner_id"), player = call.number("user_id");

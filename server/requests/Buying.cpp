@@ -23,7 +23,7 @@ Outcome expand(Call& call) {
 // Items cost coupons.
 Outcome buyItem(Call& call) {
   const Json::Value item = call.row("SELECT * FROM itemT WHERE no = :item_id");
-  if (item.isNull() || !pay(call, Coupons, numberOf(item["cost"]))) return refuse();
+  if (item.isNull() || !pay(call, CostType::Coupons, numberOf(item["cost"]))) return refuse();
   addStock(call, Items, numberOf(item["no"]), 1);
   call.answer["item_id"] = item["no"];
   call.answer["gold"] = 0;

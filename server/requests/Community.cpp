@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kMostCharacters = 120;
-
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
 // --- Friends
 
@@ -103,7 +101,7 @@ Outcome writeToAll(Call& call) {
   enum { LimitReached = 2 };
   if (isBlank(call.text("text"))) return refuse();
   if (writtenToday(call) >= constant(call, "messages_to_all")) return refuse(LimitReached);
-  const std::string text = oneParagraph(call.text("text"), kMostCharacters);
+  const std::string text = oneParagraph(call.text("text"), kLongestMessage);
   for (const Json::Value& buddy : call.rows("SELECT buddy_id FROM friends WHERE user_id = :user_id")) {
     const int64_t other = numberOf(buddy["buddy_id"]);
     if (!hasBarred(call, other, call.number("user_id"), Barred::FromMessages))
@@ -152,7 +150,7 @@ Outcome writeTopic(Call& call) {
   if (call.count("SELECT count(*) FROM topics WHERE writer_id = :user_id AND time > :now - 86400") >=
       kMostADay)
     return refuse(NotNow);
-  call.in["contents"] = oneParagraph(call.text("contents"), kMostCharacters);
+  call.in["contents"] = oneParagraph(call.text("contents"), kLongestMessage);
   neighboursDiscuss(call);  // what they have said for long stands before the player's text
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");

@@ -120,14 +120,14 @@ void addHarvests(Call& call, int64_t count) {
 
 Outcome buyHarvests(Call& call) {
   const int64_t price = constant(call, "batch_coupon");
-  if (!pay(call, Coupons, price)) return refuse();
+  if (!pay(call, CostType::Coupons, price)) return refuse();
   addHarvests(call, constant(call, "batch_charge"));
   call.answer["coupon"] = price;
   return Ok;
 }
 
 Outcome tradeForHarvests(Call& call) {
-  const std::vector<Part> pieces = piecesOf(call, kCharms, constant(call, "batch_help_count"));
+  const std::vector<Part> pieces = piecesOf(call, kCharmCollection, constant(call, "batch_help_count"));
   if (pieces.empty() || !takeItems(call, pieces)) return refuse(PartsLacking);
   addHarvests(call, constant(call, "batch_help_charge"));
   giveItemCounts(call, pieces);
@@ -188,7 +188,7 @@ Outcome hurry(Call& call) {
   const int64_t shown = call.number("coupon"), price = priceOfHurry(call, thing, shown);
   // Nobody pays more than the button said: the game has missed something, and enters anew.
   if (shown > 0 && price > shown) return refuse();
-  if (!pay(call, Coupons, price)) return refuse();
+  if (!pay(call, CostType::Coupons, price)) return refuse();
   if (!isReady(call, thing)) {
     call.change("UPDATE things SET end_time = :now WHERE object_key = :object_key");
     endCrewsWork(call);

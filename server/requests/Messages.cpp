@@ -6,8 +6,7 @@
 
 namespace {
 
-constexpr int kLongestMessage = 120;  // characters
-constexpr int kLongestTalk = 500;     // messages that a page can show
+constexpr int kLongestTalk = 500;  // messages that a page can show
 
 Outcome write(Call& call) {
   enum { Gone = 1, Sent = 2, NotWanted = 3 };

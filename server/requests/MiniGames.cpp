@@ -23,7 +23,7 @@ struct Winnings {
 void givePurse(Call& call) {
   call.give(call.row("SELECT coupon AS cur_coupon FROM players WHERE user_id = :user_id"));
   int index = 0;
-  for (const Part& charm : piecesOf(call, kCharms, 0))
+  for (const Part& charm : piecesOf(call, kCharmCollection, 0))
     call.answer["item_" + std::to_string(++index)] = inStock(call, Items, charm.no);
 }
 
@@ -116,9 +116,9 @@ Outcome playBingo(Call& call) {
   const int64_t lure = colour > 0   ? numberOf(costs["color_help"])
                        : number > 0 ? numberOf(costs["number_help"])
                                     : 0;
-  if (payment == 1 && !takeItems(call, piecesOf(call, kCharms, numberOf(costs["collection_play"]))))
+  if (payment == 1 && !takeItems(call, piecesOf(call, kCharmCollection, numberOf(costs["collection_play"]))))
     return refuse(FewCharms);
-  if (!pay(call, Coupons, lure + (payment == 2 ? numberOf(costs["coupon_play"]) : 0)))
+  if (!pay(call, CostType::Coupons, lure + (payment == 2 ? numberOf(costs["coupon_play"]) : 0)))
     return refuse(FewCoupons);
 
   const Json::Value fish = catchFish(call, board, free);
@@ -224,10 +224,11 @@ Json::Value takeEgg(Call& call, Winnings& won) {
 Outcome playEggs(Call& call) {
   if (!isUnlocked(call, "minigacha_level")) return refuse();
   const int64_t payment = call.number("cost_type");
-  if (payment == 1 && !takeItems(call, piecesOf(call, kCharms, constant(call, "egg_collection"))))
+  if (payment == 1 && !takeItems(call, piecesOf(call, kCharmCollection, constant(call, "egg_collection"))))
     return refuse(NoCharms);
-  if (payment == 2 && !pay(call, Coupons, constant(call, "egg_coupon"))) return refuse(NoCoupons);
-  if (payment == 3 && !pay(call, Coupons, constant(call, "egg_straight_coupon"))) return refuse(NoCoupons);
+  if (payment == 2 && !pay(call, CostType::Coupons, constant(call, "egg_coupon"))) return refuse(NoCoupons);
+  if (payment == 3 && !pay(call, CostType::Coupons, constant(call, "egg_straight_coupon")))
+    return refuse(NoCoupons);
   Winnings won;
   Json::Value prizes(Json::arrayValue);
   for (int64_t egg = payment == 3 ? constant(call, "egg_straight_count") : 1; egg > 0; --egg)

@@ -165,7 +165,7 @@ Outcome buyOffMission(Call& call) {
   if ((state != Running && state != BoughtOff) || price <= 0) return refuse();
   // Who has lost the answer asks again, and gets it again: nothing is paid twice.
   const int64_t paid = state == Running ? price : 0;
-  if (!pay(call, Coupons, paid)) return refuse(TooFewCoupons);
+  if (!pay(call, CostType::Coupons, paid)) return refuse(TooFewCoupons);
   call.change("UPDATE missions SET state = 2 WHERE user_id = :user_id AND mission_no = :mission_no");
   call.answer["mission_no"] = call.in["mission_no"];
   call.answer["state"] = 2;

@@ -23,7 +23,7 @@ bool give(Call& call, const std::string& what, int64_t no, int64_t count) {
 
 bool sendGift(Call& call, const std::string& what, int64_t no, int64_t count) {
   static const std::map<std::string, int> types = {
-      {"gold", GoldPresent}, {"coupon", CouponPresent}, {"object", ObjectPresent}};
+      {"gold", GiftType::Gold}, {"coupon", GiftType::Coupons}, {"object", GiftType::Object}};
   const auto type = types.find(what);
   if (type == types.end()) return false;
   call.change(

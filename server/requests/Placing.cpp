@@ -6,13 +6,12 @@
 namespace {
 
 enum { SalesOnItToSell = 7, SalesOnItToStore = 8 };
-constexpr int kRestaurantMission = 1005;
 
 Spot wantedSpot(Call& call) { return {call.number("x"), call.number("y"), call.number("object_direction")}; }
 
 bool isForSale(Call& call, const Json::Value& record) {
   enum { ByLevel = 0, ByMission = 1 };
-  const Values object = {{"no", record["no"]}, {"mission", kRestaurantMission}};
+  const Values object = {{"no", record["no"]}, {"mission", MissionNo::Restaurant}};
   const int64_t no = numberOf(record["no"]), limit = numberOf(record["limitedType"]);
   if (numberOf(record["isDelete"]) != 0) return false;
   if (limit == ByLevel && progress(call, "LEVEL", 0) < numberOf(record["enabledLevel"])) return false;

@@ -28,17 +28,17 @@ int64_t constant(Call& call, const char* name) {
 
 bool pay(Call& call, int64_t currency, int64_t amount) {
   const char* statement = nullptr;
-  if (currency == Gold)
+  if (currency == CostType::Gold)
     statement = "UPDATE players SET gold = gold - :price WHERE user_id = :user_id AND gold >= :price";
-  if (currency == Coupons)
+  if (currency == CostType::Coupons)
     statement = "UPDATE players SET coupon = coupon - :price WHERE user_id = :user_id AND coupon >= :price";
   return amount >= 0 && statement && call.change(statement, {{"price", amount}}) == 1;
 }
 
 bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& into) {
   const int64_t currency = numberOf(record["costType"]), cost = numberOf(record["cost"]) * pieces;
-  into["gold"] = Json::Int64(currency == Gold ? cost : 0);
-  into["coupon"] = Json::Int64(currency == Coupons ? cost : 0);
+  into["gold"] = Json::Int64(currency == CostType::Gold ? cost : 0);
+  into["coupon"] = Json::Int64(currency == CostType::Coupons ? cost : 0);
   return pay(call, currency, cost);
 }
 
@@ -93,8 +93,8 @@ Json::Value reward(Call& call, const Reward& reward) {
 }
 
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count) {
-  if (type == ObjectPresent) addStock(call, Objects, object, count);
-  credit(call, {.gold = type == GoldPresent ? count : 0, .coupon = type == CouponPresent ? count : 0});
+  if (type == GiftType::Object) addStock(call, Objects, object, count);
+  credit(call, {.gold = type == GiftType::Gold ? count : 0, .coupon = type == GiftType::Coupons ? count : 0});
 }
 
 void copyCounts(const Json::Value& pickup, Json::Value& into) {

@@ -27,8 +27,6 @@ int64_t constant(Call& call, const char* name);
 
 // --- Money and experience
 
-enum Currency { Gold = 0, Coupons = 1 };  // "costType" of the tables, "type" of chargeT
-
 // False, and nothing is taken, when the player has less or the currency is none of these.
 bool pay(Call& call, int64_t currency, int64_t amount);
 // Pays what a record costs ("costType", "cost"), and tells what was spent as "gold" and "coupon".
@@ -49,8 +47,7 @@ inline constexpr int64_t kGoldForAPoint = 25;
 // answer: "xp" and "level" as they are now, "level_up" and what that brought besides, popularity, the
 // missions that opened, and the four counts.
 Json::Value reward(Call& call, const Reward& reward);
-// "type" of gifts, promotion codes and rewards for sharing.
-enum PresentType { GoldPresent = 1, CouponPresent = 2, ObjectPresent = 3 };
+// Gives what the GiftType of a gift, a promotion code or a reward for sharing says.
 void givePresent(Call& call, int64_t type, int64_t object, int64_t count);
 
 // --- Goods
@@ -69,7 +66,6 @@ bool takeItems(Call& call, const std::vector<Part>& parts);
 int64_t missingPiece(Call& call, int64_t item);
 // The pieces of a collection, so many of each.
 std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each);
-inline constexpr int64_t kCharms = 0;  // the collection that pays for games and for help with the harvest
 // "item_list": how many of these are left.
 void giveItemCounts(Call& call, const std::vector<Part>& parts);
 

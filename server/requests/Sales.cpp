@@ -62,7 +62,7 @@ Outcome sellFood(Call& call) {
   const Json::Value table = findThing(call);
   if (table.isNull() || !isKeepTable(table) || numberOf(table["goods_no"]) == 0) return refuse();
   const int64_t left = numberOf(table["goods_count"]), coupons = rules::priceOfSellingOut(left);
-  if (!pay(call, Coupons, coupons)) return refuse();
+  if (!pay(call, CostType::Coupons, coupons)) return refuse();
   const int64_t price = priceOf(call, table), servings = left + numberOf(table["sales_volume"]);
   const int64_t gold = price * servings, extra = tips(call, price, numberOf(table["tip_count"]));
   call.change("UPDATE things SET goods_count = 0 WHERE object_key = :object_key");

@@ -6,8 +6,6 @@
 #include "Player.h"
 #include "server/StoreReceipt.h"
 
-constexpr int kFirstMission = 1001;  // the game opens it by itself
-
 void giveAddresses(Call& call) {
   for (const char* name : {"game_server", "login_server", "img_server"}) call.answer[name] = call.in["home"];
 }
@@ -35,7 +33,7 @@ void enterGame(Call& call) {
   call.change(R"(
       UPDATE accounts SET server_num = players.server_num FROM players
       WHERE user_id = :user_id AND accounts.account_id = players.account_id)");
-  openMission(call, kFirstMission);
+  openMission(call, MissionNo::First);
   call.change(R"(
       UPDATE players SET batch_count = (SELECT value FROM constantT WHERE name = 'batch_count'),
         bonus_time = :now, guests_time = :now
