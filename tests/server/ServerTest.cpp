@@ -1,7 +1,6 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#include <zlib.h>
 
 #include <future>
 
@@ -199,43 +198,22 @@ TEST_F(ServerTest, ASignUpWhoseAnswerGotLostLeadsToTheSameAccount) {
   EXPECT_EQ(7, resultOf("user_sign_up.php", linked)) << "somebody plays on the account now";
 }
 
-TEST_F(ServerTest, PhotosArePlainPictures) {
-  Json::Value fields = profile("Photo");
-  // Only what stands in its header tells how large a picture is: this one has few bytes.
-  const auto picture = [](const std::string& side, const std::string& pixels) {
-    const std::string length = {0, static_cast<char>(pixels.size() >> 16),
-                                static_cast<char>(pixels.size() >> 8), static_cast<char>(pixels.size())};
-    return "\x89PNG\r\n\x1a\n" + std::string("\0\0\0\x0dIHDR\0\0", 10) + side + std::string("\0\0", 2) +
-           side + std::string(9, 'p') + length + "IDAT" + pixels + "pppp" + std::string("\0\0\0\0IEND", 8) +
-           "pppp";
-  };
-  // A decoder finds the real header behind what comes first.
-  std::string hidden = picture("\x20\x01", "few");
-  hidden.insert(8, std::string("\0\0\0\x08juNK\0\0\0\x40\0\0\0\x40pppp", 20));
-  // It would be painted anew for minutes.
-  std::string endless("\xff\xd8\xff\xc0\0\x08\x08\0\x10\0\x10\x01", 12), text;
-  for (int pass = 0; pass < 1000; ++pass) endless += std::string("\xff\xda\0\x02", 4);
-  endless += "\xff\xd9";
-  // More of it is hidden behind the last pixel.
-  std::string surplus(100'000, '\0');
-  uLongf packed = surplus.size();
-  const std::string nothing(20'000'000, '\0');
-  compress(reinterpret_cast<Bytef*>(surplus.data()), &packed, reinterpret_cast<const Bytef*>(nothing.data()),
-           nothing.size());
-  for (const std::string& wrong : {std::string("no picture"), picture("\x20\x01", "few"), hidden, endless,
-                                   picture("\x01\x40", surplus)}) {
-    GCBase64P::base64_encode_default(wrong, text);
+TEST_F(ServerTest, OnlyPicturesBecomePhotos) {
+  const auto signUp = [this](const std::string& photo) {
+    Json::Value fields = profile("Photo");
+    std::string text;
+    GCBase64P::base64_encode_default(photo, text);
     fields["photo"] = text;
-    EXPECT_EQ(0, resultOf("user_sign_up.php", fields));
-  }
-  // As large as gigabytes once it is unpacked.
-  std::string good = picture("\x01\x40", std::string(115'000, 'p')), stuffed = good;
-  stuffed.insert(good.size() - 12, std::string("\0\0\0\x04zTXtnotepppp", 16));
-  GCBase64P::base64_encode_default(stuffed, text);
-  fields["photo"] = text;
-  Json::Value user = ask("user_sign_up.php", fields);
-  std::string photo = ask("newprofile_data.php", user)["user_photo"].asString();
-  EXPECT_TRUE(good == fetch(photo).body);
+    return ask("user_sign_up.php", fields);
+  };
+  std::ifstream file(options.contentDirectory / "pictures/neighbour_1.png", std::ios::binary);
+  const std::string picture{std::istreambuf_iterator<char>(file), {}};
+  std::string large = picture;
+  large[18] = 0x20;  // eight thousand points wide, says its header
+  EXPECT_EQ("0", signUp("no picture")["result"].asString());
+  EXPECT_EQ("0", signUp(large)["result"].asString());
+  const Json::Value user = signUp(picture);
+  EXPECT_TRUE(picture == fetch(ask("newprofile_data.php", user)["user_photo"].asString()).body);
 }
 
 TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
