@@ -31,7 +31,9 @@ void HeldPrize::forget() {
   give_ = nullptr;
 }
 
-bool HeldPrize::isAny() { return !held.empty(); }
+void HeldPrize::settleAll() {
+  while (!held.empty()) held.front()->settle();
+}
 
 void LaidCoupons::lay(int coupons) {
   std::erase(laid, this);
@@ -46,7 +48,7 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  while (!held.empty()) held.front()->settle();
+  HeldPrize::settleAll();
 }
 
 NewTotals::~NewTotals() {

@@ -19,8 +19,8 @@ class HeldPrize {
   void hold(std::function<void()> give);
   void settle();
   void forget();  // there is nobody left to show it
+  static void settleAll();
   bool isHeld() const { return give_ != nullptr; }
-  static bool isAny();
 
  private:
   std::function<void()> give_;

@@ -18,9 +18,16 @@ void BuddyOffers::follow(const std::string& buddyId) {
 
 void BuddyOffers::onBuddyInfoUpdate(BuddyInfo* buddy) {
   Area *farm = game_.getFarm(), *store = game_.getStore();
-  buddy->getCareEnable() ? farm->unlimitCareRequest() : farm->limitCareRequest();
-  const bool takesCrew = buddy->getCrewEnable() && LoginUser::Instance().isCrewEnable();
-  takesCrew ? store->unlimitCrewRequest() : store->limitCrewRequest();
+  if (buddy->getCareEnable()) {
+    farm->unlimitCareRequest();
+  } else {
+    farm->limitCareRequest();
+  }
+  if (buddy->getCrewEnable() && LoginUser::Instance().isCrewEnable()) {
+    store->unlimitCrewRequest();
+  } else {
+    store->limitCrewRequest();
+  }
 }
 
 void BuddyOffers::onCrewUpdate(int count, int max) {

@@ -1,5 +1,5 @@
-// In a buddy's restaurant: what help may be offered there, as long as the buddy takes it and the player has a
-// free crew.
+// During a visit: marks the plots and stoves where the player can offer help. That depends on whether the
+// buddy accepts help and whether the player has a free crew.
 #pragma once
 
 #include "data/BuddyManager.h"

@@ -66,7 +66,7 @@ constexpr int kExitQuestion = 22, kExitTag = 20151127;
 constexpr int kSplashZ = 7, kSplashTag = 40;
 
 Game* running = nullptr;
-// After a reconnect the player is where he was, if that works out. Outlives the scene.
+// Where the player was before a reconnect, to show the same area again. Outlives the scene.
 struct Left {
   std::string buddyId;  // empty at home
   int area;
@@ -124,7 +124,7 @@ void Game::onEnter() {
   AreaFarm::preparePictures();
   AreaStore::preparePictures();
   startSplashPage();
-  // The server works meanwhile: its answer comes with a later frame.
+  // The request goes out first: the server works while the game loads.
   runAction(Actions::sequence({Actions::call({this, &Game::enter}), Actions::call({this, &Game::loadContent}),
                                Actions::call({this, &Game::build})}));
 }
@@ -152,7 +152,8 @@ void Game::build() {
 
 void Game::enter() {
   setState(kEntering);
-  isVisiting() ? requests::visit(Marrowgate3::getInstance().buddyId) : requests::login();
+  if (isVisiting()) return requests::visit(Marrowgate3::getInstance().buddyId);
+  requests::login();
 }
 
 void Game::setLoadingProgress(int percent) {
@@ -161,9 +162,7 @@ void Game::setLoadingProgress(int percent) {
 void Game::removeLoadingBar() {
   if (auto* splash = getChild<SplashPage>(kSplashTag)) splash->removeProgressBar();
 }
-void Game::endSplashPage() {
-  if (getChildByTag(kSplashTag)) removeChildByTag(kSplashTag);
-}
+void Game::endSplashPage() { removeChildByTag(kSplashTag); }
 void Game::showUser(const std::string& userId, const std::string& nickname) {
   hud_->setUser(userId, nickname);
 }
@@ -182,7 +181,7 @@ void Game::arrive() {
   InAppManager::Instance().resumeUnfinished();
 }
 
-// While it does not run, something lies over the scene: nobody can switch it on before its time.
+// `rest_` covers the scene until it runs: a window that closes before does not switch the controls on.
 void Game::setState(State state) {
   state_ = state;
   if (state != kRunning) {
@@ -207,7 +206,7 @@ void Game::willEnterForeground() {
 void Game::mainStep(float elapsed) {
   getFarm()->step(elapsed);
   getStore()->step(elapsed);
-  placing::showWhatCanBeHad(*this);
+  placing::refreshOffer(*this);
   keepMusicPlaying(elapsed);
   InAppManager::Instance().deliverWaiting(this);
   if (state_ == kRunning && !isVisiting()) requests::greetNewDay();
@@ -228,7 +227,8 @@ void Game::keepMusicPlaying(float elapsed) {
 void Game::playMusic(float) {
   if (SoundManager::Instance().isMusicPlaying()) return;  // a mini-game has opened meanwhile
   const int music = windows_->getMusic();
-  music < 0 ? SoundManager::Instance().playMusicGame() : SoundManager::Instance().playMusic(music, true);
+  if (music < 0) return SoundManager::Instance().playMusicGame();
+  SoundManager::Instance().playMusic(music, true);
 }
 
 void Game::saveSales(float) { requests::saveSales(); }
@@ -281,7 +281,7 @@ bool Game::isUniqueFixedObjectHave(int no) const {
 }
 
 namespace {
-// What missions ask to do something with.
+// Missions ask the player to use these objects, and not only to have them.
 bool isUsedForMissions(int objectNo) {
   return isCookTable(kindOfObject(objectNo)) || objectNo == ObjectNo::HarvestHouse;
 }
@@ -329,7 +329,7 @@ void Game::showAreaObjects() {
 
 // --- HUD
 
-// Under a window there is none; it comes back with the controls.
+// Under a window the HUD stays hidden. It comes back with the controls.
 void Game::refreshUI() {
   if (hud_ && isControlEnabled()) hud_->refresh();
 }
@@ -353,20 +353,24 @@ void Game::setMiniGame(MiniGame game, bool shown, int fromLevel, bool isNew) {
 }
 void Game::setMiniGameMenu(bool shown, bool isNew) { hud_->setMiniGameMenu(shown, isNew); }
 
-// What stands on the areas has controls of its own, which go and come with the HUD. While a wheel turns all
-// stays as it is: the wheel keeps the touches.
+// The HUD and the menus on the areas can be seen only while the scene hears touches. The wheel of a request
+// hides nothing.
 void Game::switchControls(bool enabled) {
   BaseLayer::switchControls(enabled);
   if (!areas_ || (!enabled && getChildByTag(kWheelTag))) return;
-  for (Area* area :
-       {getArea(Area::kFarm), getArea(Area::kStore)}) {  // which one is shown may change meanwhile
+  for (Area* area : {getArea(Area::kFarm), getArea(Area::kStore)}) {
     area->getMenuLayer()->setVisible(enabled);
-    enabled ? area->showDecoObjects() : area->hideDecoObjects();
+    if (enabled) {
+      area->showDecoObjects();
+    } else {
+      area->hideDecoObjects();
+    }
   }
-  enabled ? hud_->refresh() : hud_->clear();
+  if (enabled) return hud_->refresh();
+  hud_->clear();
 }
 
-// What has opened while it turned lies in front from now on.
+// Clears the screen for a window that has opened under the wheel.
 void Game::wheelEnded() {
   if (isRunning() && !isControlEnabled()) switchControls(false);
 }
@@ -378,6 +382,7 @@ bool Game::hearsTouches() const { return state_ == kRunning && !hud_->isBuddyBar
 void Game::onTouchesBegan(const std::vector<Touch*>& touches) {
   touchBegan_ = false;
   if (!hearsTouches()) return;
+  hud_->closeSubMenus();
   if (hud_->isHidden() && !getCurrentArea()->isMinScale()) return hud_->show();
   touchBegan_ = true;
   getCurrentArea()->onTouchesBegan(touches);
@@ -395,7 +400,11 @@ void Game::onTouchesEnded(const std::vector<Touch*>& touches) {
 
 bool Game::onKeyReleased(Key key) {
   if (key != Key::Back || state_ != kRunning) return false;
-  getCurrentArea()->getState() == Area::kNormal ? createExitPopUp(0) : placing::cancel(*this);
+  if (getCurrentArea()->getState() == Area::kNormal) {
+    createExitPopUp(0);
+  } else {
+    placing::cancel(*this);
+  }
   return true;
 }
 
@@ -431,7 +440,7 @@ void Game::dropObjectCallback(DropObject* drop) {
   storeCounts(answer);
 }
 
-// The window with its collection, at the right; answers where it stands.
+// Opens a window with the item's collection at the right. Answers its place.
 Point Game::showCollectedItem(DropObject* drop) {
   constexpr float kMargin = 4, kBottom = 98;
   Point place{getContentSize().width - kMargin, kBottom};
@@ -452,7 +461,7 @@ void Game::checkNotify() {
     return showLivsOpsPopUp();
   }
   if (isVisiting()) {
-    while (!news.isEmpty()) {  // only new friends matter here
+    while (!news.isEmpty()) {  // a visit shows only new friends
       const Notify notice = news.take();
       if (std::holds_alternative<FriendAddNotify>(notice)) return showNotice(*this, notice);
     }
@@ -473,8 +482,8 @@ void Game::checkNotify() {
 }
 
 void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions) {
-  // An answer that is read late, at the end of an object's bar, may know less than one before it. To ask for
-  // a reward in vain harms nobody.
+  // An answer that has waited for an object's bar may be older than the one read before it: the larger
+  // number counts. To request a reward that isn't there does no harm.
   NotifyManager& news = NotifyManager::Instance();
   news.missions = std::max(news.missions, missions);
   news.awards = std::max(news.awards, awards);
@@ -482,7 +491,6 @@ void Game::setNotifyRequest(int missions, int awards, int dailySubMissions, int 
   news.eventMissions = std::max(news.eventMissions, eventMissions);
 }
 
-// A notice over the game has been read.
 void Game::popupCallback(Popup* popup, int) {
   popup->removeFromParent();
   checkNotify();
@@ -595,16 +603,15 @@ void Game::visitBuddy(const std::string& userId) {
 }
 void Game::reconnect() {
   const std::string buddy = visitedBuddy();
-  const bool hasArrived = !getChildByTag(kSplashTag);  // until then the area left before still counts
+  const bool hasArrived = !getChildByTag(kSplashTag);  // else the area remembered before still counts
   if (hasArrived) left = {buddy, getCurrentAreaType()};
-  leave([=] {
-    buddy.empty() ? SceneManager::changeSceneUserGame() : SceneManager::changeSceneBuddyGame(buddy);
-  });
+  if (buddy.empty()) return returnHome();
+  visitBuddy(buddy);
 }
 
 void Game::onExit() {
-  state_ = kLeaving;           // nothing opens any more
-  { const NewTotals coming; }  // in the next scene: a level still on its way here would never be told
+  state_ = kLeaving;  // nothing opens any more
+  HeldPrize::settleAll();
   HttpClient::destroy();
   leaveQuestions();
   PhotoDB::Instance().saveDBByThread();
@@ -620,14 +627,14 @@ void Game::onExit() {
 
 void Game::startCreateExitPoupUp() { scheduleOnce(&Game::createExitPopUp, 0.1f); }
 
-// Asked a second time, the question goes.
+// Asks whether to end the game. When the question is open already, closes it.
 void Game::createExitPopUp(float) {
   Scene* scene = Director::instance().getRunningScene();
   if (!scene) return;
   const auto stay = [game = WeakPtr(this)](Node* question) {
     if (!game) return;
     game->uncover(question);
-    game->checkNotify();  // what came meanwhile
+    game->checkNotify();
   };
   if (Node* question = scene->getChildByTag(kExitTag)) {
     stay(question);

@@ -1,5 +1,5 @@
-// The running game: farm and restaurant, and all that opens over them. This is what others ask of it. What
-// has a state of its own is a class of its own: the HUD (Hud), the windows (Windows), and so on.
+// The running game: farm and restaurant, and all that opens over them. The other rooms call this class, which
+// hands most work on to the HUD (Hud), the windows (Windows) and the functions beside it.
 #pragma once
 
 #include <functional>
@@ -37,14 +37,14 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void setState(State state);  // controls are on only while it runs
   bool isVisiting() const;     // a buddy's restaurant is shown
   User& getGameUser() const;   // whose restaurant is shown
-  void willEnterForeground();  // back from the background: asks the server anew
+  void willEnterForeground();  // back from the background: gets everything from the server again
 
-  // --- Coming in, as the answers of login and visit tell it ---
+  // --- Entering: called with what the answers to login and visit bring ---
   void setLoadingProgress(int percent);
   void removeLoadingBar();  // a notice opens over it
   void endSplashPage();
   void showUser(const std::string& userId, const std::string& nickname);  // whose photo the HUD shows
-  void arrive();  // both areas are filled: the restaurant begins to run, or the farm while it has none
+  void arrive();  // both areas are filled: shows the restaurant, or the farm while there is none
 
   // --- Areas ---
   AreaFarm* getFarm() const;
@@ -57,12 +57,12 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   bool isSwitchingArea() const;
   bool getIsStore() const { return hasStore_; }  // the restaurant has been opened
   void setIsStore(bool open);
-  // On the area of its record; the caller places it.
+  // For the area that its record names; the caller places it.
   FixedObject* createFixedObjectWithObjectKey(int no, int objectKey, bool fromStorage);
   void startInsertMode(FixedObject* object);
   bool isUniqueFixedObjectHave(int no) const;
-  // Where a mission that asks for such an object goes on: a building site, a stove (a free one if there is),
-  // the harvest house. Null when it has to be bought first, or comes out of the storage.
+  // Where the player can go on with a mission about such an object: a building site, a stove (a free one if
+  // there is), the harvest house. Null when the object has to be bought or to be taken out of the storage.
   FixedObject* findPlaceToGoOn(int objectNo) const;
   bool isStoredToGoOn(int objectNo) const;
   void leadTo(FixedObject* object);  // shows it, and does what a tap on it does
@@ -74,13 +74,13 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
 
   // --- HUD ---
   void refreshUI() override;
-  static constexpr int kWheelTag = 41;  // turns while the player waits for an answer
+  static constexpr int kWheelTag = 41;  // of the wheel that turns while the player waits for an answer
   void wheelEnded();
   void removeUIAll() override;
   void showUI();
   void startHideUIStep();  // it hides after half a minute
   void stopHideUIStep(bool show);
-  void resetSubMenus();      // closes what the HUD has open
+  void resetSubMenus();      // closes the rows of buttons and the object state window
   void showRefreshButton();  // something went wrong: offers to reconnect
   void showSaleMarketButton(bool shown);
   void showNoticeButton(bool shown);
@@ -94,9 +94,9 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void checkNotify();  // shows the next one
   void setNotifyRequest(int missions, int awards, int dailySubMissions, int eventMissions);
 
-  // --- Windows: each switches the scene off until it ends ---
+  // --- Windows: all but the object state window switch the scene off until they end ---
   Windows& windows() { return *windows_; }
-  void startObjectStateWindow(FixedObject* object);  // but this one
+  void startObjectStateWindow(FixedObject* object);
   void endObjectStateWindow() override;
   void startMarketMenuWithFixedObjectType(int type);
   void startMarketMenuWithFixedObjectNo(int no);
@@ -104,27 +104,27 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void startMarketMenuWithCharge();
   void startMaterialInvenMenu();
   void startOptionMenu();
-  void startStory(int missionNo);  // the one that begins the mission
+  void startStory(int missionNo);  // the story that begins the mission
   void startMissionDescWindow(const MissionProgress& mission);
   void startEventMissionWindow();
 
   // --- Services ---
-  void updatePhoto();  // asks for the photos that are not known to be the newest
+  void updatePhoto();  // requests the photos that may have changed
   void tryInappPurchase(int chargeNo);
   void parseLiveOpsDeepLink(const std::string& json);
 
-  // --- Leaving. Once it is being left, further ways are ignored. ---
+  // --- Leaving: only the first call counts ---
   void relogin();
   void returnHome();
   void reconnect();  // comes back to the same area
   void visitBuddy(const std::string& userId);
   void startCreateExitPoupUp();  // asks whether to end the game
 
-  // --- What is reported back ---
+  // --- Callbacks ---
   void restore(BaseLayer* child) override;
   void touch_result(Node* object) override;
   void touch_result_empty() override;
-  void popupCallback(Popup* popup, int tag) override;  // of a notice; who asks hears the answer itself
+  void popupCallback(Popup* popup, int tag) override;  // of notices; questions have their own (Popup::ask)
   void fixedObjectMenuCallback(FixedObject* object, int tag) override;
   void dropObjectCallback(DropObject* drop) override;
   using InAppDelegate::onCompletePurchase;
@@ -146,7 +146,7 @@ class Game : public BaseLayer, public PopupDelegate, public AreaDelegate, public
   void loadContent();
   void build();
   void enter();
-  void showArea();                   // it has come into view
+  void showArea();                   // another area has come into view
   std::string visitedBuddy() const;  // empty at home
   void mainStep(float elapsed);
   void keepMusicPlaying(float elapsed);

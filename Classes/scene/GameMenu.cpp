@@ -38,7 +38,6 @@ bool GameMenu::init(const ItemCallback& pressed) {
   main_->setPosition(getContentSize().width - kMargin - size.width / 2, size.height / 2 + kMargin);
   addChild(Menu::create({main_}), 1);
   createSubMenu(pressed);
-  setTouchEnabled(true);
   return true;
 }
 
@@ -84,11 +83,6 @@ void GameMenu::openSubMenu() {
 
 void GameMenu::closeSubMenu() { subMenu_->setVisible(false); }
 bool GameMenu::isSubMenuOpen() const { return subMenu_->isVisible(); }
-
-bool GameMenu::onTouchBegan(Touch*) {
-  closeSubMenu();
-  return false;
-}
 
 void GameMenu::onExit() {
   logLine("gamemenuexit");

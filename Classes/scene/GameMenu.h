@@ -18,7 +18,6 @@ class GameMenu : public Layer {
   void closeSubMenu();
   bool isSubMenuOpen() const;
 
-  bool onTouchBegan(Touch* touch) override;  // whatever no button takes closes the sub menu
   void onExit() override;
 
  private:

@@ -22,7 +22,7 @@ ClipSprite* addGauge(Node* parent, const char* frame, const Point& anchor, const
   return gauge;
 }
 
-// A picture that names its number.
+// A picture with a name on it, for the number beside it.
 LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const Point& position,
                               float captionX) {
   LabelSprite* icon = LabelSprite::createWithSpriteFrameName(
@@ -33,7 +33,7 @@ LabelSprite* addCaptionedIcon(Node* parent, const char* frame, int textNo, const
   return icon;
 }
 
-// Beside an icon over the left edge; long numbers shrink before they reach it.
+// Long numbers shrink until there is room for the icon at the left edge.
 void showAmount(BitmapLabel* number, int64_t amount) {
   constexpr float kIcon = 22;
   MyView::updateNumber(number, amount, true);

@@ -1,5 +1,4 @@
-// The counters at the edge of the screen. Each follows the player by itself from the moment it is made; its
-// background is its button.
+// The counters at the edge of the screen. Each keeps itself up to date; its background is a button.
 #pragma once
 
 #include <array>
@@ -13,7 +12,7 @@ class LabelSprite;
 class GameUI : public Node {
  public:
   void setEnabled(bool enabled);  // off: no taps, look unchanged
-  virtual void effect() {}        // the player has just been given some of it
+  virtual void effect() {}        // sparkles, when the player has won something
 
  protected:
   bool initWithTable(const char* frame, const ItemCallback& tapped);
@@ -77,7 +76,7 @@ class LoginUserLevelGameUI : public LevelGameUI {
   bool init() override { return LevelGameUI::init(true); }
 };
 
-// Tells nothing about the buddy's experience.
+// The level without the experience.
 class BuddyUserLevelGameUI : public LevelGameUI {
  public:
   static BuddyUserLevelGameUI* create();

@@ -35,7 +35,7 @@
 
 namespace {
 
-// A button by its pictures. Its place counts from the right and from the top where it is negative.
+// Negative places count from the right and from the top edge of the screen.
 struct HudButton {
   const char *normal, *pressed;
   int text = 0;  // of its caption, among the UI texts
@@ -125,7 +125,11 @@ bool Hud::init(Game* game) {
   if (!Layer::init()) return false;
   game_ = game;
   makeButtons();
-  game_->isVisiting() ? makeBuddyWidgets() : makeOwnWidgets();
+  if (game_->isVisiting()) {
+    makeBuddyWidgets();
+  } else {
+    makeOwnWidgets();
+  }
   return true;
 }
 
@@ -178,7 +182,8 @@ void Hud::makeOwnWidgets() {
   dailyMission_ =
       placed(DailyMissionMenu::create({this, &Hud::dailyMissionPressed}), {0.5f, 0.5f}, {44, -130});
   eventMission_ = EventMissionMenu::create([this](Node*) {
-    eventMission_->isNew() ? requests::startEventMission() : game_->startEventMissionWindow();
+    if (eventMission_->isNew()) return requests::startEventMission();
+    game_->startEventMissionWindow();
   });
   placed(eventMission_, {0.5f, 0.5f}, {120, -130});
 
@@ -240,10 +245,12 @@ void Hud::makeOwnWidgets() {
 void Hud::makeMiniGames() {
   miniMenu_ = button(kMiniGames, [this](Node*) {
     used();
+    const bool opens = !miniGames_->isVisible();
+    closeSubMenus();
+    miniGames_->setVisible(opens);
     for (MiniGameButton* way : miniButtons_) {
       if (way) way->refresh();
     }
-    miniGames_->setVisible(!miniGames_->isVisible());
   });
   Node* item = miniMenu_->getChildren().front();
   miniNewMark_ =
@@ -259,13 +266,13 @@ void Hud::makeMiniGames() {
         look.normal, look.pressed, DataManager::uiText(look.text),
         [this, tag = look.window](Node*) { game_->windows().openMiniGame(tag); }, {36, 19}, look.caption);
     if (!miniButtons_[i]) continue;
-    // The wheel turns for everybody; the others wait for the news to tell from which level on.
+    // The roulette is open to everybody. The server tells from which level on the other games are.
     miniButtons_[i]->setStatus(i == Game::kRoulette, 0, false);
     MyView::addChildNode(miniGames_, miniButtons_[i], {0, 1}, {width, height});
     width += miniButtons_[i]->getContentSize().width + 1;
   }
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {1, 0.5f}, {-100, -130});  // beside the way to the other area
+  placed(miniGames_, {1, 0.5f}, {-100, -130});  // beside the button to the other area
 }
 
 // --- What shows when
@@ -276,6 +283,7 @@ void Hud::add(Node* widget) {
 
 void Hud::clear() {
   removeAllChildren(false);
+  showNode(miniGames_, false);
   hidePublisherButton(true);
 }
 
@@ -347,6 +355,7 @@ void Hud::used() {
 void Hud::closeSubMenus() {
   if (gameMenu_) gameMenu_->closeSubMenu();
   if (buddyMenu_) buddyMenu_->close();
+  showNode(miniGames_, false);
 }
 bool Hud::isBuddyBarOpen() const { return buddyMenu_ && buddyMenu_->isOpen(); }
 

@@ -1,5 +1,5 @@
-// Everything at the edge of the screen. What shows depends on the area, on what the player does there and on
-// whose restaurant it is. After half a minute without a touch it makes room for the view.
+// The buttons and counters at the edge of the screen. Which of them show depends on the area, on what the
+// player does there and on whose restaurant it is. After half a minute without a touch they hide.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ class Hud : public Layer {
   using Layer::init;
   bool init(Game* game);
 
-  void refresh();  // puts it together anew, and shows it
+  void refresh();  // shows what belongs to the area and its state
   void clear();    // for a window that needs the screen, until the next `refresh`
   void show();
   void hide();  // not while the area is zoomed out: nothing would bring it back
@@ -39,7 +39,8 @@ class Hud : public Layer {
   void hideGifts();
   void setMiniGame(Game::MiniGame game, bool shown, int fromLevel, bool isNew);
   void setMiniGameMenu(bool shown, bool isNew);
-  Point getLevelPoint() const { return getCounterPoint(level_); }  // where experience flies to, in the world
+  // World points to which picked-up experience and gold fly.
+  Point getLevelPoint() const { return getCounterPoint(level_); }
   Point getGoldPoint() const { return getCounterPoint(gold_); }
 
  private:

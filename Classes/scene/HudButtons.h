@@ -8,7 +8,7 @@
 
 class UserPhoto;
 
-// Whose restaurant it is: photo and name. In the own one a mark tells of unread messages.
+// The photo and name of the restaurant's owner. In the own one a mark tells of unread messages.
 class AvatarMenu : public Node, public IMessageObserver {
  public:
   static AvatarMenu* create(const ItemCallback& pressed);
@@ -26,7 +26,7 @@ class AvatarMenu : public Node, public IMessageObserver {
   Ptr<Sprite> mark_;
 };
 
-// The way into one mini-game: locked up to some level.
+// Opens a mini-game. Below the level that opens the game it shows a lock.
 class MiniGameButton : public Node {
  public:
   static MiniGameButton* create(const char* picture, const char* pressedPicture, const std::string& text,

@@ -109,7 +109,7 @@ void Intro::setIntroText(float scale) {
   }
 }
 
-// Whichever of the three ways comes first.
+// At the end of the animation, with the skip button or with the back key.
 void Intro::end() {
   if (std::exchange(ended_, true)) return;
   SceneManager::changeScene(SceneState::Title);

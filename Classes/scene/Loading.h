@@ -6,6 +6,6 @@
 class SplashPage;
 
 SplashPage* createSplashPage(bool visiting);  // the next picture each time; null without one
-// Animations and pictures of everything that stands, walks and shows in the game. Tells how far it is, in
-// percent; the server's answer fills the rest.
+// The animations and pictures of the whole game. Reports its progress in percent; the rest of the hundred
+// belongs to the server's answer.
 void loadGameContent(const std::function<void(int)>& progress);

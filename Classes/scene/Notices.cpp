@@ -25,7 +25,7 @@ namespace {
 
 constexpr int kTracedLevel = 7;
 
-// One operation for each kind. A window that is not there lets the next notice follow.
+// One operator for each kind of notice. When its window cannot be made, the next notice follows.
 class Shower {
  public:
   explicit Shower(Game& game) : game_(game) {}
@@ -40,7 +40,7 @@ class Shower {
   void operator()(const CrewRejectNotify& n) { open(Windows::kCrewReject, PopupCrewReject::create(n)); }
   void operator()(const CrewCompleteNotify& n) { open(Windows::kCrewComplete, PopupCrewComplete::create(n)); }
   void operator()(const FriendAddNotify& n) {
-    ask(AddBuddyCompletePopup::create(&game_, &game_, n.userId, n.nickname));
+    show(AddBuddyCompletePopup::create(&game_, &game_, n.userId, n.nickname));
   }
   void operator()(const LevelupNotify& n) {
     open(Windows::kLevelup, LevelupMenu::create(n));
@@ -64,13 +64,13 @@ class Shower {
     if (mission && mission->getState() == 0) return requests::startMission(n.no);
     game_.checkNotify();
   }
-  void operator()(const EventMissionClearNotify&) { ask(EventMissionClearPopup::create(&game_, &game_)); }
+  void operator()(const EventMissionClearNotify&) { show(EventMissionClearPopup::create(&game_, &game_)); }
   void operator()(const AwardClearNotify& n) { open(Windows::kAwardClear, AwardClearWindow::create(n)); }
-  void operator()(const ItemLackNotify&) { ask(ItemLackPopup::create(&game_, &game_)); }
+  void operator()(const ItemLackNotify&) { show(ItemLackPopup::create(&game_, &game_)); }
   void operator()(const FreeCouponRewardNotify& n) {
-    ask(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
+    show(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
   }
-  void operator()(const PurchaseNotify&) { ask(PurchaseThanksPopup::create(&game_, &game_)); }
+  void operator()(const PurchaseNotify&) { show(PurchaseThanksPopup::create(&game_, &game_)); }
   void operator()(const TodayFriendNotify&) { GameCenterManager::Instance().goGCTodayFriendPage(&game_); }
   void operator()(const AddFriendsNotify&) { GameCenterManager::Instance().goGCAddFriendsListPage(&game_); }
 
@@ -80,7 +80,7 @@ class Shower {
     const PopupData* row = DataManager::Instance().getPopupData(popupNo);
     open(Windows::kRating, row ? PopupOld::create(popupNo, fillText(row->getText(), {coupons})) : nullptr);
   }
-  void ask(Popup* popup) {
+  void show(Popup* popup) {
     if (!popup) return game_.checkNotify();
     game_.addChild(popup);
   }

@@ -45,7 +45,7 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
     return game.windows().open(Windows::kCareAccept, PopupCareAccept::create(plot));
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
-  game.startObjectStateWindow(plot);  // the one before takes its balloon along
+  game.startObjectStateWindow(plot);  // first: a window that closes removes its plot's balloon
   plot->startBalloon(FixedObject::kState);
 }
 
@@ -82,7 +82,7 @@ void refillForCoupons(Game& game) {
   game.addChild(CouponLackPopup::create(&game, &game));
 }
 
-// The first collection's items pay for it.
+// The price is some of each item of the first collection.
 void refillForCharms(Game& game) {
   const CollectionData* charms = DataManager::Instance().getCollectionData(0);
   const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
@@ -108,7 +108,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const bool showsIncome = income && income->isVisible();
   if (table->getState() == FixedObject::kDone ||
       (table->getState() == FixedObject::kRunning && showsIncome)) {
-    game.endObjectStateWindow();  // it would sell what is being paid for
+    game.endObjectStateWindow();  // it offers to sell food that is being settled now
     return actions::settleSales(table);
   }
   game.startObjectStateWindow(table);
@@ -128,8 +128,7 @@ void touchOwn(Game& game, FixedObject* object) {
     case FixedObject::kHarvestBuilding:
       return touchHarvestBuilding(game);
     case FixedObject::kStoreBuilding:
-      game.setIsStore(
-          true);  // or there would be no way back, as long as the reward for building it is on its way
+      game.setIsStore(true);  // shows the button back to the farm, also before the mission has ended
       return game.switchAreaWithAction(Area::kStore);
     case FixedObject::kStorage:
       return game.startMaterialInvenMenu();

@@ -22,6 +22,8 @@
 
 namespace {
 
+constexpr int kNoJettyHere = 415, kNoRoom = 416;  // notices
+
 void play(int sound) { SoundManager::Instance().playSound(sound, false); }
 
 void setMode(Game& game, int mode) {
@@ -29,7 +31,7 @@ void setMode(Game& game, int mode) {
   game.refreshUI();
 }
 
-// --- May it be had, and stand here?
+// --- Whether the player can have the object, and place it here
 
 enum class Check { Ok, Blocked, NoGold, NoCoupons, NoneStored, TooDirty, CookTablesFull, KeepTablesFull };
 
@@ -74,7 +76,7 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
     case Check::Ok:
       return;
     case Check::Blocked:
-      if (object.getData().getType() == ObjectKind::FishingPlace) return windows.openNotice(415);
+      if (object.getData().getType() == ObjectKind::FishingPlace) return windows.openNotice(kNoJettyHere);
       return play(SoundManager::kWarning);
     case Check::NoGold:
       return windows.openNotice(300);
@@ -97,14 +99,14 @@ void explain(Game& game, Check refusal, const FixedObject& object) {
 
 // --- New objects
 
-// With its back to the wall.
+// Whether its back is to the wall.
 bool isAtItsWall(const FixedObject& object) {
   const Point& tile = object.getTileCoordinate();
   return object.getDirection() == 0 ? static_cast<int>(tile.y) == object.getData().getHeight() - 1
                                     : static_cast<int>(tile.x) == object.getData().getWidth() - 1;
 }
 
-// It would stand in the door, close a counter, or drive a cook from the stove.
+// Whether it would block the door, a counter, or the place of a cook.
 bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   auto covers = [&](const Point& tile) {
     const Point way = object.getTileCoordinate() - tile;
@@ -124,7 +126,7 @@ bool isInTheWay(const AreaStore& store, const FixedObject& object) {
   });
 }
 
-// How many tiles behind an object of this kind are hidden by it, because it is so tall.
+// How many tiles behind it an object of this kind hides, because it is tall.
 int shadeOf(int kind) {
   if (isHouse(kind) || kind == ObjectKind::FruitTree) return 3;
   return isCookTable(kind) || isKeepTable(kind) || isStaff(kind) || kind == ObjectKind::BottomDecoration ? 2
@@ -161,7 +163,7 @@ bool isBehindOrBefore(const Area& area, const FixedObject& object) {
   });
 }
 
-// A chair at a table looks at it; -1 where it has none.
+// The direction in which a chair faces its table; -1 without a table.
 int directionToTable(const Area& area, const FixedObject& chair) {
   constexpr int kSides = 4;
   for (const FixedObject* table : area.getFixedObjects(FixedObject::kField)) {
@@ -176,8 +178,8 @@ int directionToTable(const Area& area, const FixedObject& chair) {
   return -1;
 }
 
-// Staff leaves room round all things, and more round the counters and for each other; a table, for its
-// chairs.
+// Staff need some room round other objects, and more round counters and other staff. Tables need room for
+// their chairs.
 bool isInACrowd(const Area& area, const FixedObject& thing) {
   constexpr float kMoreRoom = 5;
   const float room = thing.getData().getIsStaff() ? 3 : 4;
@@ -188,7 +190,7 @@ bool isInACrowd(const Area& area, const FixedObject& thing) {
   });
 }
 
-// Ground that something stands on would not be seen.
+// Whether an object stands on this floor tile and hides it.
 bool isCovered(const Area& area, const FixedObject& tile) {
   const Point place = tile.getTileCoordinate();
   return std::ranges::any_of(area.getFixedObjects(FixedObject::kField), [&](const FixedObject* thing) {
@@ -198,7 +200,7 @@ bool isCovered(const Area& area, const FixedObject& tile) {
   });
 }
 
-// A counter wants its cashier behind it and a guest before it, a stove its cook.
+// Whether there is no room for the cashier and the guest at a counter, or for the cook at a stove.
 bool lacksRoom(const Area& area, const FixedObject& object) {
   if (const auto* stove = dynamic_cast<const FixedObjectCook*>(&object)) return !stove->isFrontFree();
   const auto* counter = dynamic_cast<const FixedObjectCounter*>(&object);
@@ -218,7 +220,7 @@ bool isGoodPlace(const Area& area, const FixedObject& object) {
   return !wantsRoom || !isInACrowd(area, object);
 }
 
-// Kitchens stand along the walls and leave the middle to the guests.
+// The best places for stoves and buffets are along the walls, so that guests have the middle.
 enum Quality { kPossible, kGood, kBest };
 Quality judge(const Area& area, const FixedObject& object) {
   if (!isGoodPlace(area, object)) return kPossible;
@@ -226,8 +228,7 @@ Quality judge(const Area& area, const FixedObject& object) {
   return (isCookTable(kind) || isKeepTable(kind)) && !isAtItsWall(object) ? kGood : kBest;
 }
 
-// Where an object cannot stand or would be a nuisance, it is offered at the nearest better place. False when
-// it can stand nowhere.
+// Moves a new object to the nearest place where it stands better. False when there is no room for it.
 bool findPlace(Area& area, FixedObject& object) {
   if (object.getIsPlaceEnabled() && judge(area, object) == kBest) return true;
   const bool hangs =
@@ -262,7 +263,7 @@ bool findRoom(Area& area, FixedObject& object) {
   return found;
 }
 
-// Stoves are looked for beside the other stoves, buffets beside the buffets.
+// Offers a stove beside the other stoves, and a buffet beside the other buffets.
 void goToItsKind(Area& area, FixedObject& object) {
   const int kind = object.getData().getType();
   const auto& things = area.getFixedObjects(FixedObject::kField);
@@ -276,7 +277,7 @@ void goToItsKind(Area& area, FixedObject& object) {
   area.setFixedObjectPositionWithCheck(&object, area.calcPositionFromTile(tile), tile);
 }
 
-// The next copy waits beside this one.
+// Offers another copy beside the one that was just placed.
 void offerCopy(Game& game, const FixedObject& placed) {
   Area* area = game.getCurrentArea();
   FixedObject* copy = game.createFixedObjectWithObjectKey(placed.getNo(), 0, placed.getIsFromStorage());
@@ -285,14 +286,14 @@ void offerCopy(Game& game, const FixedObject& placed) {
   area->insertFixedObject(copy, placed.getTileCoordinate());
   findRoom(*area, *copy);
   area->bringIntoView(*copy);
-  placing::showWhatCanBeHad(game);
+  placing::refreshOffer(game);
 }
 
 void confirmPlace(Game& game, FixedObject* object) {
   const Check refusal = check(game, *object);
   if (refusal != Check::Ok) return explain(game, refusal, *object);
   play(SoundManager::kButton);
-  object->setIsBuyEnabled(true);  // money may have come this very moment
+  object->setIsBuyEnabled(true);  // it may still be red, though the money has come
   const Ptr<FixedObject> placed = object;
   actions::install(object, object->findUnderObject());
   const bool wasLast = placed->getIsFromStorage() && !ObjectInven::Instance().is(placed->getNo());
@@ -316,7 +317,7 @@ void askFillArea(Game& game, FixedObject* object) {
     question = ObjectAllInstallCheckCouponPopup::create(&game, nullptr, cost);
   else
     question = ObjectAllInstallCheckGoldPopup::create(&game, nullptr, cost);
-  object->setCtrEnabled(question == nullptr);  // it rests while the question is open
+  object->setCtrEnabled(question == nullptr);  // off while the question is open
   Popup::ask(&game, question, [&game, object = WeakPtr(object)](int button) {
     if (object) object->setCtrEnabled(true);
     if (button != Popup::kYes) return game.checkNotify();
@@ -326,7 +327,7 @@ void askFillArea(Game& game, FixedObject* object) {
 
 // --- Selling and putting away
 
-// The object that is moved is put down where it was dragged, and goes. The next one of its kind is taken up.
+// Sells or stores the object that is being moved, then picks up the next one of its kind.
 void remove(Game& game, void (*act)(FixedObject*)) {
   Area* area = game.getCurrentArea();
   const Ptr<FixedObject> object = area->getEditedFixedObject();
@@ -334,7 +335,8 @@ void remove(Game& game, void (*act)(FixedObject*)) {
   area->placeEditedFixedObject(object);
   act(object);
   FixedObject* next = area->findFixedObjectNear(object);
-  next ? placing::edit(game, next) : placing::select(game);
+  if (next) return placing::edit(game, next);
+  placing::select(game);
 }
 
 void store(Game& game) { remove(game, actions::putAway); }
@@ -343,18 +345,19 @@ void askSell(Game& game) {
   const FixedObject* object = game.getCurrentArea()->getEditedFixedObject();
   if (!object) return;
   Popup::ask(&game, ObjectSellCheckPopup::create(&game, nullptr, object->getNo()), [&game](int button) {
-    button == Popup::kYes ? remove(game, actions::sell) : game.checkNotify();
+    if (button == Popup::kYes) return remove(game, actions::sell);
+    game.checkNotify();
   });
 }
 
 struct Removal {
   void (*start)(Game&);
-  int warning;         // popup: what would be lost
-  int unsettledSales;  // popup for a keep table whose income waits
+  int warning;         // popup that tells what would be lost
+  int unsettledSales;  // popup for a buffet whose income has not been collected
 };
 constexpr Removal kSelling{askSell, 405, 604}, kStoring{store, 408, 605};
 
-// After a warning, unless the player wants none.
+// Warns first, unless the player has switched the warning off.
 void startRemoval(Game& game, const FixedObject& object, const Removal& removal) {
   const FixedObjData& data = object.getData();
   int kind = -1;  // of the switch "do not show again"
@@ -368,18 +371,19 @@ void startRemoval(Game& game, const FixedObject& object, const Removal& removal)
   if (kind < 0 || ObjectRemoveWarningPopup::IsNotSeeAgain(kind)) return removal.start(game);
   Popup::ask(&game, ObjectRemoveWarningPopup::create(&game, nullptr, removal.warning + kind),
              [&game, start = removal.start](int button) {
-               button == Popup::kOk ? start(game) : game.checkNotify();
+               if (button == Popup::kOk) return start(game);
+               game.checkNotify();
              });
 }
 
 }  // namespace
 
 void placing::insert(Game& game, FixedObject* object) {
-  game.endObjectStateWindow();  // it would cover the way out
+  game.endObjectStateWindow();  // it would cover the cancel button
   if (!object) return;
-  end(game);  // a link may lead to the market while something is carried
+  end(game);  // a mission may lead here while another object is being placed
   const int type = object->getData().getAreaType();
-  // There is no way back out of a restaurant that is not built. The shop shows where to get one.
+  // Before there is a restaurant, the shop offers one.
   if (type == Area::kStore && !game.getIsStore())
     return game.startMarketMenuWithFixedObjectNo(ObjectNo::Restaurant);
   if (type != game.getCurrentAreaType()) game.switchArea(type);
@@ -390,10 +394,11 @@ void placing::insert(Game& game, FixedObject* object) {
   area->bringIntoView(*object);
   setMode(game, Area::kInsert);
   if (!hasRoom)
-    game.windows().openNotice(object->getData().getType() == ObjectKind::FishingPlace ? 415 : 416);
+    game.windows().openNotice(object->getData().getType() == ObjectKind::FishingPlace ? kNoJettyHere
+                                                                                      : kNoRoom);
 }
 
-void placing::showWhatCanBeHad(const Game& game) {
+void placing::refreshOffer(const Game& game) {
   if (FixedObject* offered = game.getCurrentArea()->getInsertedFixedObject())
     offered->setIsBuyEnabled(checkPurchase(game, *offered) == Check::Ok);
 }
@@ -422,8 +427,8 @@ void placing::cancel(Game& game) {
 
 void placing::confirmMove(Game&, FixedObject* object) {
   if (!object->getIsPlaceEnabled()) return play(SoundManager::kWarning);
-  FixedObject* under = object->findUnderObject();
-  under ? actions::change(object, under) : actions::edit(object);
+  if (FixedObject* under = object->findUnderObject()) return actions::change(object, under);
+  actions::edit(object);
 }
 
 void placing::pressed(Game& game, FixedObject* object, int tag) {

@@ -36,16 +36,16 @@ namespace {
 
 using Next = std::function<void()>;
 
-// What comes of a window's end. It is read while the window is still there.
+// What follows when a window ends.
 struct Outcome {
   enum { kCloses, kClosesBeforeNext, kStays } how = kCloses;
   Next next = nullptr;
 };
 const Outcome kStay{Outcome::kStays};
-Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }  // notifications go first
-Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }  // they wait
+Outcome then(Next next) { return {Outcome::kCloses, std::move(next)}; }  // after the next notice
+Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(next)}; }  // notices wait
 
-// --- What comes of each
+// --- What follows when each window ends. The window still exists.
 
 Outcome endConstruction(Game&, BuildInstallMenu& window) {
   constexpr int kComplete = 4;
@@ -94,7 +94,7 @@ void befriend(Game& game, const std::string& userId) {
   requests::addBuddy(userId);
 }
 
-// The window stays while it asks, and goes with what is chosen.
+// The window closes only when something is done.
 Outcome endObjectState(Game& game, ObjectStateWindow& window) {
   enum { kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
   const Ptr<FixedObject> object = window.getSelectedObject();
@@ -149,7 +149,7 @@ Outcome endMaterialSale(Game& game, MaterialSellMenu&) {
   return then([&game] { game.startMaterialInvenMenu(); });
 }
 
-// Where a mission sends the player for what it asks for.
+// Leads the player to what a mission needs.
 void follow(Game& game, int link, int no) {
   enum { kObjectType = 1, kObjectNo, kExpand, kCharge };
   if (link == kObjectType) game.startMarketMenuWithFixedObjectType(no);
@@ -194,7 +194,7 @@ Outcome endRating(Game&, PopupOld& popup) {
   return thenAtOnce([] { requests::evaluateGame(); });
 }
 
-// Open until there is a harvest: what goes wrong can be tried again.
+// The window stays open until the harvest has worked, so that the player can try again.
 Outcome endBatchHarvest(Game& game, PopupOld& popup) {
   if (popup.getSelectedMenuItemTag() != PopupOld::kHarvest) return {};
   requests::batchHarvest([&game] {
@@ -216,7 +216,7 @@ Outcome helpIf(const HelpPopup& window, int tag, void (*act)(Object*)) {
 Outcome endCareRequest(Game&, PopupCareRequest& window) {
   return helpIf(window, PopupCareRequest::kOk, actions::requestCare);
 }
-// Who offers a crew can be looked at before the player answers.
+// Before the answer, the player may look at the profile of the helper.
 Outcome showHelper(const FixedObject* object) {
   if (object && isSomebodyElse(object->getCareUserId())) showMiniProfile(object->getCareUserId());
   return kStay;
@@ -323,9 +323,13 @@ const Row* find(int tag) {
   return nullptr;
 }
 
-void setCovered(Game& game, Covers covers, bool covered) {
-  if (covers == kAreas) covered ? game.hideAreas() : game.showAreas();
-  if (covers == kObjects) covered ? game.hideAreaObjects() : game.showAreaObjects();
+void cover(Game& game, Covers covers) {
+  if (covers == kAreas) game.hideAreas();
+  if (covers == kObjects) game.hideAreaObjects();
+}
+void uncover(Game& game, Covers covers) {
+  if (covers == kAreas) game.showAreas();
+  if (covers == kObjects) game.showAreaObjects();
 }
 
 }  // namespace
@@ -336,7 +340,7 @@ void Windows::open(Tag tag, BaseLayer* window) {
   const Row* row = find(tag);
   if (!window || !row) return game_.checkNotify();
   if (window->getParent()) return;
-  setCovered(game_, row->covers, true);
+  cover(game_, row->covers);
   game_.openAbove(window, row->z, tag);
   game_.removeUIAll();
 }
@@ -361,7 +365,7 @@ void Windows::remove(Tag tag) {
 void Windows::remove(BaseLayer* window) {
   const Row* row = find(window->getTag());
   game_.removeChild(window);
-  setCovered(game_, row->covers, false);
+  uncover(game_, row->covers);
   game_.ctrBtn(true);
 }
 
@@ -372,8 +376,6 @@ int Windows::getMusic() const {
   return -1;
 }
 
-// --- Those with more than one line to them
-
 void Windows::openObjectState(FixedObject* object) {
   remove(kObjectState);
   game_.resetSubMenus();
@@ -381,12 +383,12 @@ void Windows::openObjectState(FixedObject* object) {
   if (!window) return;
   window->setSelectedObject(object);
   game_.addChild(window, find(kObjectState)->z, kObjectState);
-  game_.addControl(window);  // off under whatever opens
+  game_.addControl(window);
 }
 
 void Windows::openMarket(int areaType, const std::function<void(MarketMenu*)>& choose) {
   if (areaType == Area::kStore && !game_.getIsStore())
-    return openMarket(Area::kFarm);  // which sells the restaurant: there is no way back out of one not built
+    return openMarket(Area::kFarm);  // which sells the restaurant
   if (areaType != game_.getCurrentAreaType()) game_.switchArea(areaType);
   auto* market = keep(
       kMarket, [this] { return game_.isVisiting() ? MarketMenu::createCashOnly() : MarketMenu::create(); });

@@ -1,5 +1,5 @@
-// The windows over the running game. Windows.cpp has one table with a row for each: where it stands, what it
-// covers, which music goes with it, and what comes of its end.
+// The windows over the running game. Windows.cpp has a table with a row for each: what lies in front of what,
+// what a window covers, its music, and what happens when it ends.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ class MarketMenu;
 
 class Windows {
  public:
-  // Under these the windows are found among the scene's children.
+  // Of the windows among the scene's children.
   enum Tag {
     kConstruction = 1,
     kCook = 2,
@@ -58,12 +58,10 @@ class Windows {
 
   explicit Windows(Game& game) : game_(game) {}
 
-  // Null opens nothing: the next notification follows.
-  void open(Tag tag, BaseLayer* window);
-  // It has handed itself back.
-  void end(BaseLayer* window);
-  BaseLayer* get(Tag tag) const;  // null while it is closed
-  void remove(Tag tag);           // without asking what came of it
+  void open(Tag tag, BaseLayer* window);  // with null the next notice is shown instead
+  void end(BaseLayer* window);            // the player has closed it: does what follows, and removes it
+  BaseLayer* get(Tag tag) const;          // null while it is closed
+  void remove(Tag tag);                   // only removes it
 
   // A window that is made once and opened again and again: open(kInfo, keep(kInfo, [&] { return ...; })).
   template <class Make>
@@ -77,9 +75,8 @@ class Windows {
     open(tag, keep(tag, make));
   }
 
-  int getMusic() const;  // of the open mini-game, as a sound's number; -1 without one
+  int getMusic() const;  // number of the open mini-game's music; -1 without one
 
-  // --- Those with more than one line to them ---
   void openObjectState(FixedObject* object);
   void openMarket(int areaType, const std::function<void(MarketMenu*)>& choose = nullptr);
   void openMiniGame(Tag tag);
@@ -87,7 +84,7 @@ class Windows {
 
  private:
   void endMiniGame(Node* game);
-  void remove(BaseLayer* window);  // this one, where two of a kind are open
+  void remove(BaseLayer* window);
   Game& game_;
   std::map<int, Ptr<BaseLayer>> kept_;
 };

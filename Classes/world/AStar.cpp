@@ -10,10 +10,10 @@ constexpr int kRim = 1;  // a start may lie one tile outside
 using Tile = AStar::Tile;
 constexpr int kBoard = PathGrid::kSide + 2 * kRim;
 
-// Squared distances pull the search straight towards the goal: quick, and not always the shortest way.
+// Squared distances lead the search straight towards the goal.
 class Search {
  public:
-  // Free tiles only, or all that can be walked over.
+  // With `freeOnly` it avoids walkable objects.
   Search(const AStar& finder, Tile start, Tile goal, const PathGrid* freeOnly)
       : finder_(finder), start_(start), goal_(goal), freeOnly_(freeOnly) {
     places_.fill(kNone);
@@ -59,7 +59,7 @@ class Search {
     return left || right || up || down;
   }
 
-  // The thing one leaves, or comes for, is no obstacle.
+  // Beside the start and the goal everything walkable is allowed: a guest leaves a chair, or goes to one.
   bool isWelcome(Tile tile) const {
     auto isBeside = [tile](Tile other) {
       return std::abs(tile.x - other.x) <= 1 && std::abs(tile.y - other.y) <= 1;
@@ -96,7 +96,7 @@ class Search {
   const Tile start_, goal_;
   const PathGrid* freeOnly_;
   int open_ = kNone;
-  // Shared by all searches, which come one after the other: a restaurant makes thousands.
+  // Shared by all searches, because a restaurant makes thousands of them.
   static inline std::vector<Node> nodes_;
   static inline std::array<int, kBoard * kBoard> places_;
 };
@@ -124,7 +124,7 @@ std::vector<Tile> AStar::findPathAround(Tile start, Tile goal) {
   return !path.empty() && path.front() == goal ? path : search(start, goal, false);
 }
 
-// Corners are cut only past a free side, so the sides lead everywhere.
+// Four directions are enough: a diagonal step needs a free tile beside it.
 PathGrid AStar::findRegion(Tile start) const {
   PathGrid region;
   std::vector<Tile> open{start};

@@ -1,5 +1,5 @@
-// Finds a way over an area's tiles, in eight directions. Greedy far from the goal, and exact in its order:
-// the same grid gives the same way.
+// Finds a way over an area's tiles, in eight directions: quickly, and not always the shortest one. The same
+// grid gives the same way.
 #pragma once
 
 #include <vector>
@@ -15,12 +15,12 @@ class AStar {
 
   // The grid is read, not copied.
   void setMap(const PathGrid& grid, int width, int height);
-  // From the start to the goal, both included; to the last tile looked at when the goal can't be reached;
-  // empty when there is no step to take.
+  // The tiles from the goal back to the start, both included. When the goal can't be reached, the way to
+  // some other tile; empty when there is no free tile beside the start.
   std::vector<Tile> findPath(Tile start, Tile goal) { return search(start, goal, false); }
-  // The same, but round what could be walked over, above all chairs, unless there is no other way.
+  // The same, but avoids chairs and other walkable objects unless there is no other way.
   std::vector<Tile> findPathAround(Tile start, Tile goal);
-  // Free are the tiles that can be reached from there at all.
+  // A grid in which the tiles that can be reached from the start are free.
   PathGrid findRegion(Tile start) const;
   bool isMove(int x, int y) const;
 

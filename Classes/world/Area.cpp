@@ -116,7 +116,7 @@ void Area::layOutCamera() {
   setPosition((window.width - view_.size.width) / 2 - left, (window.height - view_.size.height) / 2 - below);
   setScaleWithCenter(minScale_ + (kMaxScale - minScale_) * kFirstZoom,
                      convertToNodeSpace({window.width / 2, window.height / 2}));
-  // What hangs over the back corner of a room must not lie under the bar at the screen's upper edge.
+  // Keeps the back corner of the room below the bar at the upper edge.
   if (type_ == kStore) setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
 }
 
@@ -188,7 +188,7 @@ Point Area::findTileCoordinate(const Point& world, FixedObject* object) const {
 
 // --- Camera
 
-// Keeps the window full.
+// Keeps the edges of the view outside the window.
 Point Area::clampPosition(const Point& position) const {
   const Size window = Director::instance().getWinSize();
   auto clamp = [scale = getScale()](float place, float from, float length, float room) {
@@ -228,7 +228,7 @@ FixedObject* Area::getCarried() const {
   return state_ == kInsert ? inserted_.get() : state_ == kEdit ? edited_.get() : nullptr;
 }
 
-// Seen as a whole, the area shows no controls and no balloons; a tap leads back to them.
+// Zoomed out completely, the area shows no controls and no balloons. A tap zooms in again.
 void Area::setScale(float scale) {
   const bool wasWhole = isMinScale(), changes = scale != getScale();
   BaseLayer::setScale(scale);
@@ -279,8 +279,11 @@ void Area::pinch(const Touch* first, const Touch* second) {
 
 void Area::onTouchesEnded(const std::vector<Touch*>& touches) {
   if (!pinched_) {
-    const bool dragged = touches.front()->getLocation().distance(touchStart_) > kTapRange;
-    dragged ? delegate_->endObjectStateWindow() : tap(touches.front());
+    if (touches.front()->getLocation().distance(touchStart_) > kTapRange) {
+      delegate_->endObjectStateWindow();
+    } else {
+      tap(touches.front());
+    }
   }
   if (const FixedObject* carried = pinched_ || selected_ ? getCarried() : nullptr) bringIntoView(*carried);
   selected_ = nullptr;
@@ -329,8 +332,8 @@ void Area::tapAgain(Touch* touch) {
   }
 }
 
-// What is being moved comes first. What has been made translucent lies open to the things behind it, and so
-// do people, when things are moved.
+// The object that is being moved comes first. Touches go through translucent objects. While objects are
+// moved, staff come last.
 FixedObject* Area::findFixedObjectContainsTouch(Touch* touch, std::initializer_list<int> fixedTypes) const {
   for (int type : fixedTypes) {
     if (edited_ && edited_->getFixedType() == type && edited_->isCtrEnabled() &&
@@ -438,7 +441,7 @@ int Area::calcFixedObjectCountByType(int recordType) const {
   return static_cast<int>(findFixedObjectsByType(recordType).size());
 }
 
-// Row by row backwards, and on from the other end.
+// Goes backwards row by row, and from the first tile on to the last.
 FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
   auto place = [this](const FixedObject* at) {
     return static_cast<int>(at->getTileCoordinate().y) * mapWidth_ +
@@ -457,48 +460,36 @@ FixedObject* Area::findFixedObjectNear(FixedObject* object) const {
   return nearest;
 }
 
-// --- Help of buddies
+// --- Help by buddies
 
 namespace {
-void changeCare(const Area::Objects& objects, FixedObject::ProcessType type,
-                const std::function<int(FixedObject&)>& state) {
-  for (FixedObject* object : objects) {
-    if (object->getProcessType() != type) continue;
-    const int next = state(*object);
-    if (next != object->getCareState()) object->setCareState(next);
+void changeCare(const Area& area, FixedObject::ProcessType type, int from, int to) {
+  for (FixedObject* object : area.getFixedObjects(FixedObject::kField)) {
+    if (object->getProcessType() == type && object->getCareState() == from) object->setCareState(to);
   }
 }
 }  // namespace
 
 void Area::limitCareRequest() {
-  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kGrow, [](FixedObject& plot) {
-    const int care = plot.getCareState();
-    return care == FixedObject::kCarePossible ? FixedObject::kNoCare : care;
-  });
+  changeCare(*this, FixedObject::kGrow, FixedObject::kCarePossible, FixedObject::kNoCare);
 }
 
 void Area::unlimitCareRequest() {
-  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kGrow, [](FixedObject& plot) {
-    const int care = plot.getCareState();
-    return care == FixedObject::kNoCare ? FixedObject::kCarePossible : care;
-  });
+  changeCare(*this, FixedObject::kGrow, FixedObject::kNoCare, FixedObject::kCarePossible);
 }
 
 void Area::limitCrewRequest() {
-  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kCook, [](FixedObject& stove) {
-    const int care = stove.getCareState();
-    const bool asks = care == FixedObject::kCarePossible || care == FixedObject::kCareTimedOut;
-    return asks ? FixedObject::kNoCare : care;
-  });
+  changeCare(*this, FixedObject::kCook, FixedObject::kCarePossible, FixedObject::kNoCare);
+  changeCare(*this, FixedObject::kCook, FixedObject::kCareTimedOut, FixedObject::kNoCare);
 }
 
 void Area::unlimitCrewRequest() {
-  changeCare(getFixedObjects(FixedObject::kField), FixedObject::kCook, [](FixedObject& stove) {
-    const int care = stove.getCareState();
-    const bool cooks = stove.getData().getCrewEnable() != 0 && stove.getState() == FixedObject::kRunning;
-    if (!cooks || care != FixedObject::kNoCare) return care;
-    auto* cook = dynamic_cast<FixedObjectCook*>(&stove);
-    const bool late = cook && cook->isCareRequestTimeout();
-    return static_cast<int>(late ? FixedObject::kCareTimedOut : FixedObject::kCarePossible);
-  });
+  for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
+    auto* stove = dynamic_cast<FixedObjectCook*>(object);
+    const bool cooks =
+        stove && stove->getData().getCrewEnable() != 0 && stove->getState() == FixedObject::kRunning;
+    if (cooks && stove->getCareState() == FixedObject::kNoCare)
+      stove->setCareState(stove->isCareRequestTimeout() ? FixedObject::kCareTimedOut
+                                                        : FixedObject::kCarePossible);
+  }
 }

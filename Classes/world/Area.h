@@ -1,8 +1,7 @@
-// One playfield: a tile map with everything that stands and walks on it. The farm and the store derive from
-// it.
+// A tile map with everything that stands and walks on it: the farm or the restaurant.
 //
-// An object is made (FixedObject::create) and then either placed at once, as the server's answer tells it, or
-// carried by the finger: inserted (new) or edited (moved), and then placed or taken back.
+// An object is created (FixedObject::create) and then placed at once, as the server tells it, or the player
+// drags it: a new one is "inserted", one that stands there "edited", and then placed or taken back.
 #pragma once
 
 #include <array>
@@ -31,7 +30,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   int getState() const { return state_; }
   virtual void setState(int state);
   int getMapLevel() const { return mapLevel_; }
-  void setMapLevel(int level);                   // one without a record or a map changes nothing
+  void setMapLevel(int level);                   // a level without a record or a map changes nothing
   int getMapWidth() const { return mapWidth_; }  // tiles that may be used
   int getMapHeight() const { return mapHeight_; }
   virtual void setWeather(int weather) {}
@@ -45,13 +44,13 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   Size getTileSize() const;
   Point calcPositionFromTile(const Point& tile) const;  // where things on that tile stand
   bool checkTileCoordinate(const Point& tile) const;
-  // The tile under a point of the window, with room for the object's footprint. Walls catch what hangs on
-  // them and turn it.
+  // The tile under a point of the window, so that the whole object lies on the map. Turns objects that hang
+  // on a wall to the nearer one.
   Point findTileCoordinate(const Point& world, FixedObject* object) const;
   void setScale(float scale) override;
   void setScaleWithCenter(float scale, const Point& center);
   bool isMinScale() const { return getScale() == minScale_; }
-  // Scrolls as far as the buttons round an object need it, with the HUD's own above and in the right corner.
+  // Scrolls until the buttons round the object can be seen beside those of the HUD.
   void bringIntoView(const FixedObject& object);
   void resetTouch();
 
@@ -77,16 +76,16 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   std::vector<FixedObject*> findFixedObjectsByType(int recordType) const;
   int calcFixedObjectCountByNo(int no) const;
   int calcFixedObjectCountByType(int recordType) const;
-  FixedObject* findFixedObjectNear(FixedObject* object) const;  // the one before it of the same number
+  FixedObject* findFixedObjectNear(FixedObject* object) const;  // the next one with the same number
 
-  // --- Placing, as it is told. Many in a row: without refresh, and one refreshAStarMapAll at the end. ---
+  // --- Placing at once. For many objects: without refresh, and one refreshAStarMapAll at the end. ---
   void placeFixedObject(FixedObject* object, const Point& tile, bool refresh);
   void unplaceFixedObject(FixedObject* object, bool refresh);
   void storeFixedObjectByType(int recordType, bool refresh);  // back into the inventory
   virtual void refreshAStarMapAll();
   virtual void updateAreaInfo() {}
 
-  // --- Placing by the finger ---
+  // --- Placing by the player ---
   void insertFixedObject(FixedObject* object);  // in the middle of the window
   void insertFixedObject(FixedObject* object, const Point& tile);
   void uninsertFixedObject();
@@ -101,29 +100,29 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   FixedObject* findFixedObjectUnder(const FixedObject* object) const;  // one that it may replace
   bool isAllInstallObjectEnable(int fixedType) const;  // no object of that type has a request under way
   int calcMaxInstallFixedObjectCount(int no) const;
-  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // nothing of its kind is there
+  bool isBlankedTile(const FixedObject* object, const Point& tile) const;  // free for this kind
 
-  // --- People, drops, puffs ---
+  // --- Characters, rewards, clouds of dust ---
   void insertChaObject(ChaObject* character, const Point& tile);
   void insertDropObject(DropObject* drop, const Point& position, float delay);
   void removeDropObject(DropObject* drop);
   void startFogEffect(const Point& position);
   PathGrid& getAStarMapField() { return field_; }
 
-  // --- Help of buddies: what may be asked for ---
+  // --- Whether buddies can offer to tend plots, and to cook ---
   void limitCareRequest();
   void unlimitCareRequest();
   void limitCrewRequest();
   void unlimitCrewRequest();
 
-  void onTouchesBegan(const std::vector<Touch*>& touches) override;  // handed on by the scene
+  void onTouchesBegan(const std::vector<Touch*>& touches) override;  // the scene calls these
   void onTouchesMoved(const std::vector<Touch*>& touches) override;
   void onTouchesEnded(const std::vector<Touch*>& touches) override;
   void onAreaLevelUpdate(int farmLevel, int storeLevel) override;
   void onObjectInvenUpdate(int no, int count) override;
 
  protected:
-  // What lies over what.
+  // From back to front.
   enum Depth {
     kBottomPicture,
     kTopPicture,
@@ -146,12 +145,12 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   bool init(AreaDelegate* delegate, int type, const std::string& fieldMap, const std::string& wallMap,
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
-  virtual void layOut() {}  // the map is another one
-  // Moves the pictures around the map: so far above its far corner and below its near one.
+  virtual void layOut() {}  // the map has changed
+  // Places the pictures around the map, so many points above its far corner and below its near one.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }
-  virtual void releaseFixedObject(FixedObject* object) {}  // it is about to go: nobody may use it any more
+  virtual void releaseFixedObject(FixedObject* object) {}  // guests stop using it before it goes
 
   AreaDelegate* delegate_ = nullptr;
   int mapLevel_ = 0, mapWidth_ = 0, mapHeight_ = 0;
@@ -192,7 +191,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
   float minScale_ = 1;
   bool pinched_ = false;  // since the first finger went down
   Point touchStart_;
-  Point closerTo_;  // stays where it is on the screen while the area grows
+  Point closerTo_;  // the point that `comeCloser` zooms to
   Ptr<FixedObject> selected_, inserted_, edited_;
   Objects all_;
   std::array<Objects, 4> byType_;  // field objects with the highest z first

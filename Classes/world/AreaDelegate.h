@@ -1,4 +1,4 @@
-// What the areas and the things on them tell the scene they lie in. A test may be one.
+// What the areas and the objects on them tell the scene, or a test in its place.
 #pragma once
 
 class DropObject;

@@ -40,7 +40,7 @@ bool AreaFarm::init(AreaDelegate* delegate) {
   return true;
 }
 
-// Jetties stand on the far edge to the right: there the river flows, and on past the farm.
+// The river flows along the far right edge, where the jetties stand, and on past the farm.
 void AreaFarm::layOutRiver() {
   constexpr int kLength = 4, kPiecesBeyond = 4;  // a piece has so many tiles
   if (river_) river_->removeFromParent();
@@ -81,7 +81,8 @@ void AreaFarm::setWeather(int weather) {
   clouds_->setCloudType(wet ? weather : CloudLayer::kPlain);
 }
 
-// What the server does not know yet, or what is still being built, pollutes already and is of no use.
+// An object that is still being built, or not yet confirmed by the server, already pollutes but helps in no
+// way.
 void AreaFarm::updateAreaInfo() {
   pollution_ = purify_ = storageVolume_ = 0;
   for (FixedObject* object : getFixedObjects()) {

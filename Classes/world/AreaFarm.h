@@ -7,7 +7,7 @@ class CloudLayer;
 
 class AreaFarm : public Area {
  public:
-  static void preparePictures();  // beside the main thread, for a `create` soon after
+  static void preparePictures();  // loads them in the background, for `create`
   static AreaFarm* create(AreaDelegate* delegate);
   bool init(AreaDelegate* delegate);
   void setWeather(int weather) override;  // 2 rain, 3 snow, all others plain clouds

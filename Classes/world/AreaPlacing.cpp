@@ -1,4 +1,4 @@
-// What stands, hops and puffs on an area: how it comes, moves and goes.
+// How objects, characters and rewards are placed on an area, moved and removed.
 #include <algorithm>
 #include <cmath>
 
@@ -70,7 +70,7 @@ bool Area::isEnableSpace(const FixedObject* object) const {
   return true;
 }
 
-// A tile gives way to a tile of its kind with another design, unless a request about it is under way.
+// A tile can be replaced by one with another design, unless a request about it is under way.
 FixedObject* Area::findFixedObjectUnder(const FixedObject* object) const {
   const int type = object->getData().getType();
   if (!isTile(type)) return nullptr;
@@ -181,14 +181,14 @@ void Area::unplaceFixedObject(FixedObject* object, bool refresh) {
 
 void Area::storeFixedObjectByType(int recordType, bool refresh) {
   for (const Ptr<FixedObject> object : findFixedObjectsByType(recordType)) {
-    const bool isKnown = object->getObjectKey() > 0;  // to the server: else it has just been put there
+    const bool isKnown = object->getObjectKey() > 0;  // to the server
     if (isKnown) ObjectInven::Instance().add(object->getNo(), 1);
     dropFixedObject(object);
   }
   if (refresh) refreshAll();
 }
 
-// --- By the finger
+// --- By the player
 
 void Area::insertFixedObject(FixedObject* object) {
   const Size window = Director::instance().getWinSize();
@@ -263,7 +263,7 @@ void Area::putDown(FixedObject* object) {
   refreshAStarMapAll();
 }
 
-// --- People, drops, puffs
+// --- Characters, rewards, clouds of dust
 
 void Area::insertChaObject(ChaObject* character, const Point& tile) {
   character->setPositionWithTileCoordinate(character->findPositionFromTileCoordinate(tile), tile);

@@ -27,7 +27,7 @@ constexpr int kMostBonus = 99999;         // of all staff of a kind
 
 std::string fluid(const char* name) { return DownFileUtils::Instance().getFluidFullPath(name); }
 
-// Whoever is still there, without those who have gone.
+// The members of a list that still exist.
 template <class T>
 std::vector<Ptr<T>> present(const std::vector<WeakPtr<T>>& list) {
   std::vector<Ptr<T>> found;
@@ -53,20 +53,7 @@ T* pick(const std::vector<T*>& list) {
   return list.empty() ? nullptr : list[MyUtil::get_rand() % static_cast<int>(list.size())];
 }
 
-// Whether a side of the object touches the region.
-bool isBeside(const PathGrid& region, const FixedObject& object) {
-  const int right = static_cast<int>(object.getTileCoordinate().x);
-  const int bottom = static_cast<int>(object.getTileCoordinate().y);
-  const int left = right - object.getData().getWidth(), top = bottom - object.getData().getHeight();
-  auto isIn = [&region](int x, int y) { return region.get(x, y) == PathGrid::kFree; };
-  for (int x = left + 1; x <= right; ++x) {
-    if (isIn(x, top) || isIn(x, bottom + 1)) return true;
-  }
-  for (int y = top + 1; y <= bottom; ++y) {
-    if (isIn(left, y) || isIn(right + 1, y)) return true;
-  }
-  return false;
-}
+AStar::Tile whole(const Point& tile) { return {static_cast<int>(tile.x), static_cast<int>(tile.y)}; }
 
 }  // namespace
 
@@ -124,7 +111,7 @@ void AreaStore::layOutDoor() {
   addChild(door_, kDoor);
 }
 
-// Nobody passes by while things are moved.
+// The street is hidden while the player moves objects.
 void AreaStore::showDecoObjects() {
   if (street_) street_->setVisible(getState() == kNormal);
 }
@@ -180,7 +167,7 @@ void AreaStore::removeGuestAll() {
   for (GuestObject* guest : present(guests_)) guest->vanish();
 }
 
-// Whoever needs the object goes before it does.
+// Guests who use the object vanish before it is removed.
 void AreaStore::releaseFixedObject(FixedObject* object) {
   for (GuestObject* guest : present(guests_)) {
     if (guest->isUsing(object)) guest->vanish();
@@ -220,32 +207,26 @@ void AreaStore::refreshAStarMapAll() {
   findReachable();
 }
 
-// Most of what is walled in never needs a search of its own.
 void AreaStore::findReachable() {
   counters_.clear();
   tables_.clear();
   AStar finder;
   finder.setMap(field_, getMapWidth(), getMapHeight());
-  auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
   const Door* door = getWayIn();
-  const PathGrid region = door ? finder.findRegion(whole(door->inside)) : PathGrid();
+  reachable_ = door ? finder.findRegion(whole(door->inside)) : PathGrid();
   for (FixedObject* object : getFixedObjects(FixedObject::kField)) {
-    const int type = object->getData().getType();
-    if ((type != ObjectKind::SellTable && type != ObjectKind::Table) || object->getIsFocused()) continue;
-    const AStar::Tile goal = whole(object->getTileCoordinate());
-    std::vector<AStar::Tile> path;
-    if (isBeside(region, *object)) {
-      object->unplaceToAStarMap(field_);
-      path = finder.findPath(whole(door->inside), goal);
-      object->placeToAStarMap(field_);
-    }
-    const bool reached = !path.empty() && path.front() == goal;
-    if (!reached) continue;
-    object->setAStarDepth(static_cast<int>(path.size()) - 1);
+    if (object->getIsFocused()) continue;
     if (auto* table = dynamic_cast<FixedObjectTable*>(object)) tables_.emplace_back(table);
     auto* counter = dynamic_cast<FixedObjectCounter*>(object);
-    if (counter && counter->getIsRunabled()) counters_.emplace_back(counter);
+    if (!counter || !counter->getIsRunabled() || !isReachable(counter->getGuestTileCoordinate())) continue;
+    const auto path = finder.findPath(whole(door->inside), whole(counter->getGuestTileCoordinate()));
+    counter->setAStarDepth(static_cast<int>(path.size()));
+    counters_.emplace_back(counter);
   }
+}
+
+bool AreaStore::isReachable(const Point& tile) const {
+  return reachable_.get(whole(tile).x, whole(tile).y) == PathGrid::kFree;
 }
 
 // --- Seats and food
@@ -261,10 +242,11 @@ FixedObjectChair* AreaStore::findChair(const Point& tile, int direction) const {
 }
 
 FixedObjectChair* AreaStore::findEatabledChairRand() const {
-  std::vector<FixedObjectTable*> free;
-  for (FixedObjectTable* table : present(tables_)) free.push_back(table);
-  FixedObjectTable* table = pick(free);
-  return table ? table->getLinkedChairRand() : nullptr;
+  std::vector<FixedObjectChair*> chairs;  // one at each table
+  for (const FixedObjectTable* table : present(tables_)) {
+    if (FixedObjectChair* chair = table->getLinkedChairRand()) chairs.push_back(chair);
+  }
+  return pick(chairs);
 }
 
 void AreaStore::addEatableTable(FixedObjectTable* table) { keep(tables_, table); }

@@ -16,7 +16,7 @@ class Street;
 
 class AreaStore : public Area, public IPopularObserver {
  public:
-  static void preparePictures();  // beside the main thread, for a `create` soon after
+  static void preparePictures();  // loads them in the background, for `create`
   static AreaStore* create(AreaDelegate* delegate);
   ~AreaStore() override;
   bool init(AreaDelegate* delegate);
@@ -39,7 +39,7 @@ class AreaStore : public Area, public IPopularObserver {
   bool isFullKeepTable() const { return getKeepTableCount() >= getMaxKeepTableCountAll(); }
   int getMaxCrewCount() const;
 
-  // --- What the staff is good for, placed or in the inventory ---
+  // --- The bonus of all staff of a kind, placed or in the inventory ---
   int getStaffBonus(int kind) const { return staff_[kind - ObjectKind::Manager]; }
 
   // --- Where food and seats are; null when there is none ---
@@ -50,8 +50,9 @@ class AreaStore : public Area, public IPopularObserver {
   FixedObjectTable* findTable(const Point& tile) const;
   FixedObjectChair* findChair(const Point& tile, int direction) const;
   const std::vector<WeakPtr<FixedObjectCounter>>& getEnableCounterArray() const { return counters_; }
-  FixedObjectChair* findEatabledChairRand() const;
-  void addEatableTable(FixedObjectTable* table);  // free for a guest
+  FixedObjectChair* findEatabledChairRand() const;  // at a free table
+  bool isReachable(const Point& tile) const;        // from the door
+  void addEatableTable(FixedObjectTable* table);    // free for a guest
   void removeEatableTable(FixedObjectTable* table);
 
   // --- The way in and out. Null when both tiles behind the door are covered. ---
@@ -61,12 +62,12 @@ class AreaStore : public Area, public IPopularObserver {
   const Door* getWayIn() const;
   const Door* getWayOut() const;
 
-  // --- Who is here. Whoever goes is forgotten. ---
+  // --- The characters in the restaurant ---
   void attachEmployee(EmpObject* employee);
   void attachGuest(GuestObject* guest);
   void attachDelivery(DeliveryObject* delivery);
   void insertGuest();  // the next one comes in at the door
-  void seatGuests();   // half of the tables are taken when we come, and the only one
+  void seatGuests();   // half of the tables are taken when the player comes in, or the only one
   void removeGuestAll();
   ParkingSpot* getParkingSpot() const { return parkingSpot_; }
 
@@ -83,6 +84,7 @@ class AreaStore : public Area, public IPopularObserver {
   FixedObjectKeepTable* findKeepTableRand(Test test) const;
 
   Door in_, out_;
+  PathGrid reachable_;  // the tiles that guests can walk to are free
   std::array<int, 6> staff_{};
   float guestInterval_ = 0, guestWait_ = 0;  // seconds; no guests come with an interval of 0
   GuestBag bag_;

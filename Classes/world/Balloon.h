@@ -1,4 +1,4 @@
-// The marks over placed objects that tell what they offer or want. A tap on one is a tap on its object.
+// The marks over placed objects that tell what they offer or need. A tap on one is a tap on its object.
 #pragma once
 
 #include <string>

@@ -19,7 +19,7 @@ constexpr char kBack[] = "_rb", kLegs[] = "table_eat_leg_rb";
 constexpr float kMarkHeight = 12;  // of bought food and tips, above the words
 constexpr float kTextTime = 3, kMarkTime = 1;
 constexpr int kWordsTag = 1;
-constexpr int kBelowMarks = 10000;  // words hide nothing that one taps
+constexpr int kBelowMarks = 10000;  // words lie behind the balloons that can be tapped
 
 bool isMirrored(int direction) { return direction == 1 || direction == 3; }
 bool showsBack(int direction) { return direction >= 2; }
@@ -36,7 +36,7 @@ Rect placeOf(const Node& words) {
   return {words.getPosition() - Point{width / 2, 0}, {width, height}};
 }
 
-// Whoever speaks last is heard: what others say on the same spot ends.
+// Removes the words of others that new words would cover.
 void hushBelow(Node* words) {
   const std::vector<Ptr<Node>> balloons = words->getParent()->getChildren();
   for (const Ptr<Node>& other : balloons) {
@@ -82,13 +82,15 @@ std::string ChaObject::findSection() const {
   return look_ == kWaitsInVain && !animation_->hasSection(section) ? kSections[kStands] + side : section;
 }
 
-// What has a beginning and an end is told from its start; the rest goes on for long beside others of its
-// kind.
+// Sections that last long begin at different points, so that characters side by side do not move alike.
 void ChaObject::refreshSuperAnim() {
   const std::string section = findSection();
   if (animation_->getSection() != section) {
-    const bool lasts = look_ == kStands || look_ == kCooks || look_ == kEats;
-    lasts ? animation_->PlayOutOfStep(section) : animation_->PlaySection(section);
+    if (look_ == kStands || look_ == kCooks || look_ == kEats) {
+      animation_->PlayOutOfStep(section);
+    } else {
+      animation_->PlaySection(section);
+    }
   }
   animation_->setFlippedX(isMirrored(direction_));
 }
@@ -151,11 +153,10 @@ int ChaObject::calcZOrder() const {
   return half > 0 ? static_cast<int>(128 - getPositionY() / static_cast<float>(half)) : 0;
 }
 
-// One column more than the area has may be walked: the way out of the door.
 void ChaObject::toMove(const Point& tile) {
   if (!area_) return;
   AStar finder;
-  finder.setMap(area_->getAStarMapField(), area_->getMapWidth() + 1, area_->getMapHeight());
+  finder.setMap(area_->getAStarMapField(), area_->getMapWidth(), area_->getMapHeight());
   auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
   std::vector<AStar::Tile> path = finder.findPathAround(whole(tile_), whole(tile));
   if (path.empty()) return;
@@ -165,7 +166,6 @@ void ChaObject::toMove(const Point& tile) {
   goOn();
 }
 
-// From the tile it stands on to the next one of the path.
 void ChaObject::goOn() {
   if (--pathIndex_ < 0) return glideTo(getPosition(), 0);
   const AStar::Tile from = path_[pathIndex_ + 1], to = path_[pathIndex_];
@@ -201,7 +201,7 @@ void ChaObject::followMe(float) {
     if (!balloon || !balloon->getParent()) continue;
     const Point above{0, getContentSize().height + (slot == kText ? 0 : kMarkHeight)};
     balloon->setPosition(layer->convertToNodeSpace(convertToWorldSpace(above)));
-    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));  // hides no more from near
+    if (slot == kText) balloon->setScale(std::min(1.f, 1 / area_->getScale()));  // stays as large
     balloon->setZOrder(calcZOrder() - (slot == kText ? kBelowMarks : 0));
   }
 }
@@ -245,7 +245,7 @@ void ChaObject::startBalloonTextByTouch() {
   if (state_ >= 0 && state_ < static_cast<int>(std::size(kWords))) startBalloonTextByType(kWords[state_], 0);
 }
 
-// What has been bought takes the place of the words.
+// The bought food replaces the words.
 void ChaObject::startBalloonFood(int slot, int foodNo, int price, float delay) {
   auto hush = [this](Node*) { endBalloon(kText); };
   startBalloon(static_cast<Balloon>(kFood + slot), CharBalloon::createFood(foodNo, price),

@@ -1,5 +1,5 @@
-// Everybody who walks about: guests, crew, delivery cars, passers-by. The base knows how they look, walk over
-// the area's tiles and speak; what they want is told by the classes derived from it.
+// Guests, crew, delivery cars and passers-by. The base class makes them walk over the area's tiles and speak;
+// the classes derived from it decide what they do.
 #pragma once
 
 #include <array>
@@ -33,7 +33,7 @@ class ChaObject : public Node {
     kAway,
     kComingBack
   };
-  // What words are about; the numbers are those of the records.
+  // When the characters speak, numbered as in the records.
   enum Word {
     kSayReady,
     kSayCook,
@@ -66,8 +66,8 @@ class ChaObject : public Node {
   int getDirection() const { return direction_; }
   void setDirection(int direction);
 
-  // Walks there, or as near as it gets; `arrived` follows, at the earliest in the next frame. Shut in on all
-  // sides, it stays and nothing follows.
+  // Walks there, or part of the way when there is none; then `arrived` is called, at the earliest in the next
+  // frame. Without a free tile beside it nothing happens.
   void toMove(const Point& tile);
 
   // --- Words and marks over its head
@@ -79,7 +79,7 @@ class ChaObject : public Node {
 
   void playSound();
   bool containsTouch(Touch* touch) { return animation_->containsTouch(touch); }
-  // The legs of somebody who sits with the back to us, to be drawn below the seat; null for other directions.
+  // The legs of a character who sits with the back to the viewer, to be drawn behind the chair; else null.
   CustomSuperAnimNode* createLeg() const;
 
   void setVisible(bool visible) override;
@@ -102,11 +102,11 @@ class ChaObject : public Node {
     kDrivesOut,
     kIsOut,
     kDrivesBack,
-    kWaitsInVain  // stands, where the animation doesn't tell
+    kWaitsInVain  // just stands when the animation lacks this section
   };
   void setLook(Look look);
   virtual void arrived() {}
-  // In a straight line, whatever is in the way; `stepDone` follows.
+  // In a straight line, through everything; then `stepDone` is called.
   void glideTo(const Point& position, float seconds);
   virtual void stepDone();
   CustomSuperAnimNode* getAnimation() const { return animation_; }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kMostChildren = 8;  // clouds and shadows
 constexpr int kLeastWait = 1, kLongestWait = 5;
-constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;  // what lies below stays to be seen
+constexpr uint8_t kShadowOpacity = 32, kCloudOpacity = 110;  // the farm shows through
 
 // By the picture's number: the larger a cloud, the higher and the faster it goes.
 struct Kind {

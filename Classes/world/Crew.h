@@ -1,4 +1,4 @@
-// Who works here: cooks at the stoves, staff behind the counters, and the delivery cars.
+// The cooks at the stoves, the staff behind the counters, and the delivery cars.
 #pragma once
 
 #include "world/Character.h"

@@ -12,8 +12,8 @@ class Area;
 class DropObject : public Sprite {
  public:
   enum Type { kXp, kGold, kItem };
-  // `value` is an amount or the number of the item. With an answer, its values are credited when the drop is
-  // picked up, or new totals come; without one they have been.
+  // `value` is an amount or the number of the item. The player gets what the answer tells when the drop is
+  // picked up, or when new totals come. Without an answer the drop is only a picture.
   static DropObject* create(DropObjectDelegate* delegate, Area* area, Type type, int value,
                             const Json::Value& answer = Json::Value());
   ~DropObject() override { prize_.forget(); }

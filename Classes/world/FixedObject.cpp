@@ -147,7 +147,7 @@ void FixedObject::replaceSuperAnim(const std::string& name) {
   refreshSuperAnim(getSuperAnimStateLabel(state_));
 }
 
-// What plays already goes on: a refresh of the whole area shows nowhere.
+// A section that plays already goes on, so that a refresh of the whole area cannot be seen.
 void FixedObject::refreshSuperAnim(const std::string& label) {
   if (!animation_) return;
   const Facing facing = findFacing(*data_, direction_);
@@ -204,7 +204,7 @@ void FixedObject::setColor(const Color& color) {
   for (Node* child : getChildren()) child->setColor(color);
 }
 
-// The diamond that it covers.
+// Outlines the tiles that it covers.
 void FixedObject::draw(Renderer& renderer, const Transform& world) {
   if (!drawSpace_ || !area_) return;
   const Size tile = area_->getTileSize(), half{tile.width / 2, tile.height / 2};
@@ -257,20 +257,13 @@ void FixedObject::reorder2(int z) {
   if (bar_) bar_->setZOrder(z);
 }
 
-namespace {
-void cover(PathGrid& grid, const FixedObject& object, PathGrid::Cell cell) {
-  const int right = static_cast<int>(object.getTileCoordinate().x);
-  const int bottom = static_cast<int>(object.getTileCoordinate().y);
-  for (int i = 0; i < object.getData().getWidth(); ++i) {
-    for (int j = 0; j < object.getData().getHeight(); ++j) grid.set(right - i, bottom - j, cell);
+void FixedObject::placeToAStarMap(PathGrid& grid) const {
+  const int right = static_cast<int>(tile_.x), bottom = static_cast<int>(tile_.y);
+  const PathGrid::Cell cell = isWalkable() ? PathGrid::kWalkable : PathGrid::kBlocked;
+  for (int i = 0; i < data_->getWidth(); ++i) {
+    for (int j = 0; j < data_->getHeight(); ++j) grid.set(right - i, bottom - j, cell);
   }
 }
-}  // namespace
-
-void FixedObject::placeToAStarMap(PathGrid& grid) const {
-  cover(grid, *this, isWalkable() ? PathGrid::kWalkable : PathGrid::kBlocked);
-}
-void FixedObject::unplaceToAStarMap(PathGrid& grid) const { cover(grid, *this, PathGrid::kFree); }
 
 // --- Being placed or moved
 

@@ -20,7 +20,7 @@ class Sprite;
 
 class FixedObject : public Node {
  public:
-  // What a touch on it means.
+  // What a touch on it does.
   enum ProcessType {
     kPlain,
     kTouchReward,
@@ -36,7 +36,7 @@ class FixedObject : public Node {
   enum State { kIdle, kRunning, kDone };  // of objects that grow, cook or reward
   enum FixedType { kBottomTile = 1, kWallTile, kWallDeco, kField };
 
-  // The kind that the number's range gives; null without a record. The caller places it.
+  // Creates the class that belongs to the number; null without a record. The caller places the object.
   static FixedObject* create(AreaDelegate* delegate, Area* area, int no, int objectKey, bool fromStorage);
 
   FixedObject();
@@ -73,7 +73,7 @@ class FixedObject : public Node {
   const std::string& getCareUserId() const { return careUserId_; }
   const std::string& getCareUserNickname() const { return careUserNickname_; }
   void setCareUser(const std::string& id, const std::string& nickname);
-  // As an answer tells it; empty for kinds that neither grow nor cook.
+  // As the server tells it. Does nothing for objects that neither grow nor cook.
   struct Growth {
     int state = 0;
     int64_t start = 0, end = 0;
@@ -96,7 +96,6 @@ class FixedObject : public Node {
   int calcZOrder() const;
   void reorder2(int z);  // with its balloons and its bar
   void placeToAStarMap(PathGrid& grid) const;
-  void unplaceToAStarMap(PathGrid& grid) const;
   int getAStarDepth() const { return aStarDepth_; }  // how far it is from the door
   void setAStarDepth(int depth) { aStarDepth_ = depth; }
 
@@ -133,7 +132,7 @@ class FixedObject : public Node {
   void startParticle(int effect);  // 0 to 3 replace each other; the numbers are the icon factory's
   void endParticle();
   Sprite* createIcon(float scale) const;
-  void setOpacity(uint8_t opacity) override;  // with all that it carries, as the colour
+  void setOpacity(uint8_t opacity) override;  // of all its children, as the colour
   void setColor(const Color& color) override;
   void draw(Renderer& renderer, const Transform& world) override;  // its footprint, while it is placed
   void onEnter() override;
@@ -148,7 +147,7 @@ class FixedObject : public Node {
     kCareRequest,
     kCrewEnable,
     kCrewDisable,
-    kCount,  // these two stay while a request is under way
+    kCount,  // this one and the next stay visible during a request
     kIncome,
     kSlots
   };
@@ -169,7 +168,7 @@ class FixedObject : public Node {
   virtual Balloon* createBalloon(BalloonSlot slot) const;
   CustomSuperAnimNode* createAnimation(const std::string& name) const;
   CustomSuperAnimNode* getAnimation() const { return animation_; }
-  // Starts to grow or cook, or goes on: the rest of the time is known at once.
+  // Of growing or cooking. Works out the time that is left.
   void setTimes(int64_t start, int64_t finish);
   void setCareTimes(int64_t start, int64_t end);
 

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float kSeat = 25;
-constexpr int kUpLeft = 3;  // who looks that way is mirrored
+constexpr int kUpLeft = 3;  // direction; its picture is mirrored
 }  // namespace
 
 FixedObjectTable* FixedObjectChair::getLinkedTable() const {
@@ -17,7 +17,7 @@ FixedObjectTable* FixedObjectChair::getLinkedTable() const {
 
 bool FixedObjectChair::isWalkable() const { return getLinkedTable() && FixedObjectNormal::isWalkable(); }
 
-// Who shows the back sits behind the chair's own one, with the legs in front of the seat.
+// With the back to the viewer, the legs are drawn behind the chair and the backrest in front of the guest.
 void FixedObjectChair::addGuest(GuestObject* guest) {
   const Point seat = getSuperAnimPosition() + Point{0, kSeat};
   guest->setPosition(seat);

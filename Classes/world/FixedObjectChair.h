@@ -9,8 +9,8 @@ class GuestObject;
 class FixedObjectChair : public FixedObjectNormal {
  public:
   FixedObjectTable* getLinkedTable() const;  // null when there is none
-  void addGuest(GuestObject* guest);         // who has left its place in the area
-  void removeGuest();                        // gets up, and goes on living
+  void addGuest(GuestObject* guest);         // without a parent
+  void removeGuest();                        // the caller keeps it
   bool isGuest() const { return getChildByTag(kGuest) != nullptr; }
 
  protected:

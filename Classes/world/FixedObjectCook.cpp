@@ -22,7 +22,7 @@ bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool from
   return true;
 }
 
-// The picture may have a cook of its own, who makes room for a buddy's one and for whatever stands there.
+// The picture may include a cook. It does not when a buddy's crew cooks, or something stands in that place.
 const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
   constexpr const char* kAlone = "cook_alone";
   if (state != kRunning) return state == kDone ? "cook_complete" : "ready";

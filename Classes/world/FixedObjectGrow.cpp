@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int kTended = 0, kTendedWell = 1;  // particle effects
-constexpr int kSteps = 3;                    // of whatever is half grown in between
+constexpr int kSteps = 3;                    // of plants with a picture for half grown
 }  // namespace
 
 bool FixedObjectGrow::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -46,7 +46,7 @@ void FixedObjectGrow::setCareState(int state) {
   switch (state) {
     case kCarePossible:
       if (Marrowgate3::isVisiting()) return startBalloon(kCareEnable);
-      if (getState() == kDone) startBalloon(kState);  // an offer that has ended hid it
+      if (getState() == kDone) startBalloon(kState);  // an offer of help has hidden it
       return;
     case kCareRequested:
       if (!Marrowgate3::isVisiting()) {

@@ -1,4 +1,4 @@
-// The building that harvests the whole farm at once. In the own farm it shows how often it still can.
+// The building that harvests the whole farm at once. On the own farm a number tells how often it still can.
 #pragma once
 
 #include "data/User.h"

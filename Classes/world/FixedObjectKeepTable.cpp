@@ -74,7 +74,7 @@ void FixedObjectKeepTable::showIncome() {
 
 void FixedObjectKeepTable::showBalloon() {
   if (Marrowgate3::isVisiting()) return;
-  // A plate that is empty shows that the rest of its gold waits: nothing new comes onto it before.
+  // A table that has sold out shows any income: it takes new food only after that has been collected.
   const bool earns = sales_.count >= getMinSellFoodNum() || (sales_.count > 0 && getState() == kSoldOut);
   if (earns != (getBalloon(kIncome) != nullptr)) earns ? startBalloon(kIncome) : endBalloon(kIncome);
   if (earns || !food_) return endBalloon(kCount);

@@ -11,8 +11,7 @@ class FixedObjectKeepTable : public FixedObject {
   Sprite* getFood() const { return food_; }  // null when the table is empty
   int getFoodNo() const { return foodNo_; }  // 0 when the table is empty
   int getFoodNum() const { return foodNum_; }
-  // Puts portions on the table, or with a negative count takes some away. What comes to a dish becomes that
-  // dish.
+  // Adds portions, or with a negative count takes some away. The dish can change only on an empty table.
   void addFood(int foodNo, int count);
   void removeFood();
   int foodSellCoupon() const;  // the price of selling all of it now
@@ -25,8 +24,8 @@ class FixedObjectKeepTable : public FixedObject {
   int getSendSellFoodTipNum() const { return sent_.tips; }
   void setSendFoodSell(int count, int tips) { sent_ = {count, tips}; }
   static int getMinSellFoodNum();  // fewer are not settled
-  void showIncome();               // they are to be settled all the same
-  void showBalloon();              // either that there is something to cash, or how many portions are left
+  void showIncome();               // offers to settle fewer
+  void showBalloon();              // income that can be settled, or how many portions are left
 
  protected:
   Balloon* createBalloon(BalloonSlot slot) const override;

@@ -19,7 +19,7 @@ void FixedObjectNormal::setTouchRewardEnabled(bool enabled) {
   setState(kIdle);
 }
 
-// A period that has passed meanwhile has brought its reward, or with less luck another one is under way.
+// When the wait is over already, chance decides: the reward is there, or another wait has begun.
 void FixedObjectNormal::resetTouchReward(float elapsed) {
   const TouchRewardData* reward = DataManager::Instance().getTouchRewardData(getData().getTouchRewardNo());
   if (!reward) return;

@@ -9,7 +9,7 @@ class FixedObjectNormal : public FixedObject {
   // Its states: kIdle, kRunning when the reward waits for a touch, kDone while it is being fetched.
   ProcessType getProcessType() const override;
   void setTouchRewardEnabled(bool enabled);
-  // The next period begins. One that began so many seconds ago may have brought its reward already.
+  // Waits for the next reward. `elapsed` seconds of the wait are over.
   void resetTouchReward(float elapsed = 0);
 
  protected:

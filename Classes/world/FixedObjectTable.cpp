@@ -24,7 +24,9 @@ FixedObjectChair* FixedObjectTable::getLinkedChair(int side) const {
 FixedObjectChair* FixedObjectTable::getLinkedChairRand() const {
   std::vector<FixedObjectChair*> chairs;
   for (int side = 0; side < kSides; ++side) {
-    if (FixedObjectChair* chair = getLinkedChair(side)) chairs.push_back(chair);
+    FixedObjectChair* chair = getLinkedChair(side);
+    if (chair && static_cast<AreaStore*>(getArea())->isReachable(chair->getTileCoordinate()))
+      chairs.push_back(chair);
   }
   return chairs.empty() ? nullptr : chairs[MyUtil::get_rand() % chairs.size()];
 }

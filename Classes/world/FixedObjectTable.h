@@ -8,7 +8,7 @@ class FixedObjectChair;
 class FixedObjectTable : public FixedObjectNormal {
  public:
   FixedObjectChair* getLinkedChair(int side) const;  // 0 to 3; null when none stands there
-  FixedObjectChair* getLinkedChairRand() const;      // null when it has none
+  FixedObjectChair* getLinkedChairRand() const;      // one that guests can reach, or null
   void addFood(int foodNo);                          // what is being eaten
   void removeFood();
   bool isFood() const { return food_ != nullptr; }

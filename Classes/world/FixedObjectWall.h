@@ -1,5 +1,5 @@
-// What covers the restaurant's two walls and what hangs on them. Direction 0 is the right wall, 1 the left
-// one, where the pictures are mirrored about the foot of the wall.
+// The coverings of the restaurant's two walls, and what hangs on them. Direction 0 is the right wall, 1 the
+// left one, where the pictures are mirrored.
 #pragma once
 
 #include "world/FixedObjectNormal.h"

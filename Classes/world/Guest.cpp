@@ -23,7 +23,7 @@ constexpr float kFadeTime = 0.4f;  // in the door
 constexpr int kFoodTypes = 3;
 constexpr float kFirstFoodDelay = 2, kNextFoodDelay = 0.5f;
 
-// In a buddy's restaurant guests only play: nothing is sold.
+// At a buddy's, and with a promotion account, guests eat without buying.
 bool isPlaying() {
   return Marrowgate3::isVisiting() || LoginUser::Instance().getUserType() == UserType::Promotion;
 }
@@ -96,7 +96,7 @@ void GuestObject::stateStep(float elapsed) {
 void GuestObject::arrived() {
   switch (getState()) {
     case kEntering:
-      setOpacity(255);  // a long frame has broken off the fading
+      setOpacity(255);  // after a slow frame the fading has not ended
       return goToCounter();
     case kToCounter:
       return order();
@@ -129,7 +129,7 @@ void GuestObject::enter() {
 
 // --- To the counter
 
-// One without a queue and near the door, else the one where it is soonest its turn.
+// The nearest counter without a queue, else the one with the shortest wait.
 FixedObjectCounter* GuestObject::findCounter() const {
   FixedObjectCounter* best = nullptr;
   float shortest = 0;
@@ -209,14 +209,15 @@ void GuestObject::sitDown() {
   }
   FixedObjectTable* table = getTable();
   if (!table || table->isFood()) {
-    chair_ = nullptr;  // somebody else eats there
+    chair_ = nullptr;  // another guest eats there
     return vanish();
   }
   const Ptr<GuestObject> alive = this;
   removeFromParent(false);
   eat();
   if (Marrowgate3::isVisiting()) return;
-  tip_ > 0 ? startBalloonTip(tip_) : startBalloonTextByType(kSayEat, 0);
+  if (tip_ > 0) return startBalloonTip(tip_);
+  startBalloonTextByType(kSayEat, 0);
 }
 
 void GuestObject::eat() {
@@ -227,7 +228,7 @@ void GuestObject::eat() {
 }
 
 bool GuestObject::beginAtTable() {
-  const FixedObjectKeepTable* dish = store_->findKeepTableUsedRand();  // perhaps it was the last portion
+  const FixedObjectKeepTable* dish = store_->findKeepTableUsedRand();
   FixedObjectChair* chair = dish ? store_->findEatabledChairRand() : nullptr;
   if (!chair) return false;
   meal_ = dish->getFoodNo();
@@ -269,7 +270,7 @@ void GuestObject::leave() {
   toMove(door->inside);
 }
 
-// Through the door, where we lose sight of it.
+// Fades while it walks through the door.
 void GuestObject::goOut() {
   const AreaStore::Door* door = store_ ? store_->getWayOut() : nullptr;
   if (!door || getTileCoordinate() != door->inside) return vanish();

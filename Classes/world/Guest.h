@@ -17,8 +17,8 @@ class GuestObject : public ChaObject {
   float getOrderDelay() const;                    // how long it stands at the counter
   FixedObjectTable* getTable() const;             // where it eats, or is about to; null before and after
   bool isUsing(const FixedObject* object) const;  // its counter, its chair or its table
-  void vanish();                                  // gives back what it uses and is gone
-  // Has been eating for a while, and bought nothing of what stands here. False without a seat or a dish.
+  void vanish();                                  // frees its counter and chair, and is removed
+  // Begins in the middle of a meal, which costs the player no food. False without a free chair or a dish.
   bool beginAtTable();
 
  protected:
@@ -44,6 +44,6 @@ class GuestObject : public ChaObject {
   WeakPtr<AreaStore> store_;
   WeakPtr<FixedObjectCounter> counter_;
   WeakPtr<FixedObjectChair> chair_;
-  int meal_ = 0, tip_ = 0;  // what stands on the table, and what it is worth
+  int meal_ = 0, tip_ = 0;  // the dish on the table, and the gold for it
   bool hasFood_ = false, hasEaten_ = false;
 };

@@ -1,4 +1,4 @@
-// Deals the guests' characters: everybody comes once before anybody comes again.
+// Draws the characters of the guests: each comes once before one comes again.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// What an object is, by its number.
+// Which class an object has, by its number.
 #include <map>
 
 #include "data/DataManager.h"
@@ -63,7 +63,7 @@ FixedObject* FixedObject::create(AreaDelegate* delegate, Area* area, int no, int
   return object;
 }
 
-// That of any record of the type; 0 without one.
+// All records of a type have the same area. 0 without a record.
 int FixedObject::GetAreaTypeByType(int recordType) {
   static std::map<int, int> areas;
   auto [area, isNew] = areas.try_emplace(recordType, 0);

@@ -39,7 +39,7 @@ bool ObjectMenu::init(FixedObject* object, FixedObjectMenuDelegate* delegate, Ki
   object->getArea()->getMenuLayer()->addChild(this);
   addButtons(delegate);
   const FixedObjData& data = object->getData();
-  if (kind == kEdit && data.getIsSellEnable() && !data.getIsStaff()) addSellPrice();  // nobody wears a price
+  if (kind == kEdit && data.getIsSellEnable() && !data.getIsStaff()) addSellPrice();
   return true;
 }
 
@@ -57,23 +57,22 @@ bool ObjectMenu::isOffered(int tag) const {
   }
 }
 
-// The next copy's buttons may lie where the one before was confirmed: whoever taps twice there buys one.
 void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
-  constexpr float kDeaf = 0.25f;
-  isDeaf_ = kind_ == kInsert;
-  scheduleOnce(
-      "listen", [this](float) { isDeaf_ = false; }, kDeaf);
   Menu* menu = Menu::create();
+  // Off at first: the buttons of the next copy may lie under a finger that taps twice.
+  menu->setEnabled(false);
+  menu->scheduleOnce(
+      "listen", [menu](float) { menu->setEnabled(true); }, 0.25f);
   for (const Button& button : kButtons) {
     const int tag = button.tags[kind_];
     if (tag == kNone) continue;
-    auto tapped = [this, object = object_, delegate, tag](Node*) {
-      if (!isDeaf_ && object && delegate) delegate->fixedObjectMenuCallback(object.get(), tag);
+    auto tapped = [object = object_, delegate, tag](Node*) {
+      if (object && delegate) delegate->fixedObjectMenuCallback(object.get(), tag);
     };
     MenuItem* item = MyView::createMenuItem({.frame = button.picture}, tapped);
     item->setPosition(button.place);
     item->setVisible(isOffered(tag));
-    if (tag == kFillArea)  // it waits for the piece that was placed before
+    if (tag == kFillArea)  // possible again when the piece before has been placed
       item->schedule(
           "offer", [this, item](float) { item->setVisible(isOffered(kFillArea)); }, 0.2f);
     menu->addChild(item, 0, tag);
@@ -86,7 +85,7 @@ void ObjectMenu::addSellPrice() {
   const Point top{getContentSize().width / 2, getContentSize().height};
   LabelSprite* caption = LabelSprite::createWithSpriteFrameName(
       "", DataManager::uiText(kSellCaption), LabelTypeManager::Instance()->labelType0, true, {80, 19});
-  caption->setFontFillColor({255, 255, 255});  // it lies on whatever stands there
+  caption->setFontFillColor({255, 255, 255});
   caption->enableStroke({58, 40, 18}, 2);
   MyView::addChildNode(this, caption, top + Point{0, 36});
   MyView::addChildNode(

@@ -27,5 +27,4 @@ class ObjectMenu : public Sprite {
   WeakPtr<FixedObject> object_;
   Ptr<Sprite> handle_;
   Kind kind_ = kInsert;
-  bool isDeaf_ = false;
 };

@@ -1,5 +1,5 @@
-// The life of the one request that a placed object may have under way: the bar over it fills, waits for the
-// answer, and drains when none comes. Who sends what: protocol/ObjectActions.h.
+// The request that a placed object may have under way. The bar over the object fills, waits for the answer,
+// and drains when none comes. protocol/ObjectActions.h has the requests themselves.
 #pragma once
 
 #include <json/value.h>
@@ -18,7 +18,8 @@ class ObjectRequest {
   explicit ObjectRequest(FixedObject& object) : object_(object) {}
   ~ObjectRequest() { answer_.forget(); }
 
-  // Shows the bar and switches the object off. `undo` takes back what was changed at once; it may be empty.
+  // Shows the bar and switches the object off. `undo` takes back what the screen shows already; it may be
+  // empty.
   void start(int key, Step undo);
   // Kept until the bar has filled or new totals come, then handed over. A refusal ("result" is not 1) runs
   // the undo first.
@@ -32,7 +33,7 @@ class ObjectRequest {
  private:
   enum class Phase { None, Filling, Waiting, Draining };
   void enter(Phase phase);
-  Step finish();  // takes the bar away, and the object answers again; what is left to do is the undo
+  Step finish();  // switches the object on again; returns the undo, for the caller to use or not
 
   FixedObject& object_;
   int key_ = 0;

@@ -1,5 +1,4 @@
-// What covers an area's tiles. All reading and writing goes through here, so that no number from outside ever
-// reaches past the cells.
+// What covers an area's tiles. Outside the grid one reads kOutside, and writing changes nothing.
 #pragma once
 
 #include <array>

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int kLeastWait = 2, kLongestWait = 5;     // seconds between two people
-constexpr int kLanes = 4;                           // every other one is walked the other way
+constexpr int kLanes = 4;                           // in every other one people walk the other way
 constexpr float kFirstLane = 1, kLaneWidth = 0.7f;  // tiles outside the area
 constexpr int kMostCars = 3;
 constexpr float kCarDistance = 0.75f;  // tiles
@@ -35,7 +35,7 @@ class Passer : public ChaObject {
     setDirection(to.y > from.y ? (to.x > from.x ? 2 : 3) : (to.x > from.x ? 1 : 0));
     const float seconds = from.distance(to) / getArea()->getTileSize().width * kSecondsPerTileWidth;
     glideTo(to, seconds);
-    // The street goes on where we see no more of it.
+    // People appear and disappear at the ends of the street.
     if (next_ == 1) runAction(Actions::fadeIn(kFadeTime));
     if (next_ + 1 == way_.size())
       runAction(Actions::sequence({Actions::delay(seconds - kFadeTime), Actions::fadeOut(kFadeTime)}));

@@ -97,6 +97,15 @@ TEST_F(GuestTest, SpeakWithoutCoveringEachOther) {
   EXPECT_EQ(world.store().getBalloonLayer()->getChildren().size(), others + 1);
 }
 
+TEST_F(GuestTest, ChoosesAmongTheChairsItCanReach) {
+  constexpr int kShelf = 120000;
+  world.place(150000, 10, 13, 2);
+  for (const Point& beside : {Point{8, 13}, {12, 13}, {10, 15}})
+    world.place(kShelf, static_cast<int>(beside.x), static_cast<int>(beside.y));
+  world.settle();
+  for (int i = 0; i < 20; ++i) EXPECT_EQ(world.store().findEatabledChairRand(), chair);
+}
+
 TEST_F(GuestTest, TakesTheFoodAwayWithoutASeat) {
   world.store().unplaceFixedObject(chair, true);
   const Ptr<GuestObject> guest = welcome();

@@ -189,10 +189,10 @@ TEST_F(Objects, ChairsBelongToTheTableTheyFace) {
   auto* below = place<FixedObjectChair>(kChair, 8, 10, 2);
   auto* away = place<FixedObjectChair>(kChair, 10, 8, 1);
   EXPECT_EQ(table->getLinkedChair(0), below);
-  EXPECT_EQ(table->getLinkedChairRand(), below);
   EXPECT_EQ(below->getLinkedTable(), table);
   EXPECT_FALSE(away->getLinkedTable());
   world.settle();
+  EXPECT_EQ(table->getLinkedChairRand(), below);
   EXPECT_EQ(world.area().getAStarMapField().get(8, 10), PathGrid::kWalkable);
   EXPECT_EQ(world.area().getAStarMapField().get(10, 8), PathGrid::kBlocked);
 }
