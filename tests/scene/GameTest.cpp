@@ -39,7 +39,7 @@ class RunningGame : public Road {
         [] { return Game::getInstance() && Game::getInstance()->getState() == Game::kRunning; }, 30))
         << play().texts();
     play().wait(1);
-    for (int i = 0; i < 9 && !game().isControlEnabled(); ++i) {  // the neighbours tell their stories first
+    for (int i = 0; i < 9 && !game().isControlEnabled(); ++i) {  // closes the stories that greet a player
       play().back();
       play().wait(1);
     }
@@ -60,13 +60,13 @@ class RunningGame : public Road {
   Point middleOf(FixedObject* object) {
     return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
   }
-  // In the server's books: what only the screen shows ends with its next totals.
+  // On the server, because the game takes over its totals.
   void fillPurse(int gold) {
     write("UPDATE players SET gold = " + std::to_string(gold));
     requests::getNotify();
     ASSERT_TRUE(play().until([&] { return player().getGold() == gold; }));
   }
-  // What greets a new player.
+  // The windows that greet a new player.
   void closeAll() {
     for (int i = 0; i < 10 && !game().isControlEnabled(); ++i) {
       play().back();
@@ -74,9 +74,9 @@ class RunningGame : public Road {
     }
     ASSERT_TRUE(game().isControlEnabled()) << play().texts();
   }
-  // A button that is a picture without a word.
+  // Taps a button that has no text.
   void press(int tag) {
-    play().wait(0.6f);  // popups grow, and questions are deaf at first
+    play().wait(0.6f);  // questions ignore taps at first
     const SceneItem* top = nullptr;
     const std::vector<SceneItem> items = play().engine().tree();
     for (const SceneItem& item : items) {
@@ -133,7 +133,7 @@ TEST_F(RunningGame, OffersAHouseWhereItTakesNoTapsFromAField) {
   game().startInsertMode(game().createFixedObjectWithObjectKey(kBarn, 0, false));
   const FixedObject* barn = farm().getInsertedFixedObject();
   ASSERT_TRUE(barn && barn->getIsPlaceEnabled());
-  for (float step = 1; step <= 3; ++step) {  // so far up a barn covers what lies behind
+  for (float step = 1; step <= 3; ++step) {  // the barn's picture hides three tiles behind it
     const Point way = barn->getTileCoordinate() - field->getTileCoordinate() + Point{1 - step, 1 - step};
     EXPECT_FALSE(way.x >= 0 && way.y >= 0 && way.x < 4 && way.y < 4) << "the field's middle";
   }
@@ -207,7 +207,7 @@ TEST_F(RunningGame, ComesBackToTheSamePlaceWithTheSamePurse) {
   game().switchArea(Area::kStore);
   const WeakPtr<Game> old = &game();
   game().reconnect();
-  game().relogin();  // it is being left already
+  game().relogin();  // without effect: the scene is being left already
   ASSERT_TRUE(play().until([&] { return !old && Game::getInstance(); }));
   arrive();
   EXPECT_EQ(game().getCurrentAreaType(), Area::kStore);
@@ -239,8 +239,8 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
 }
 
-// Each piece of news waits until the one before has been closed; at a buddy's only new friends are told, and
-// the rest at home.
+// Each notice waits until the one before has been closed. A visit shows only new friends; the other notices
+// follow at home.
 TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   enter();
   NotifyManager& news = NotifyManager::Instance();
@@ -275,7 +275,7 @@ TEST_F(RunningGame, TellsItsNewsOneAfterTheOther) {
   EXPECT_TRUE(news.isEmpty());
 }
 
-// Whoever is thrown out by a piece of news does not meet it again at every start.
+// When the program ends because of a notice, the notice does not come again with the next start.
 TEST_F(RunningGame, TellsNoNewsAgainThatEndedTheProgram) {
   enter();
   NotifyManager& news = NotifyManager::Instance();
@@ -290,7 +290,7 @@ TEST_F(RunningGame, TellsNoNewsAgainThatEndedTheProgram) {
   EXPECT_TRUE(news.isEmpty());
 }
 
-// Two answers may open a window of the same kind each: what is pressed is what closes.
+// Two answers may open two windows of the same kind. The one in front closes first.
 TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
   enter();
   BaseLayer* const first = PopupOld::create(300);
@@ -307,11 +307,10 @@ TEST_F(RunningGame, ClosesTheFrontOneOfTwoAlike) {
   EXPECT_TRUE(game().isControlEnabled()) << play().texts();
 }
 
-// Something may open while a request's wheel still turns. It hears alone afterwards, and gives back what was
-// there before.
-TEST_F(RunningGame, WhatOpensUnderATurningWheelHearsAlone) {
+// A window may open while the wheel of a request still turns. The HUD goes, and comes back with its end.
+TEST_F(RunningGame, AWindowUnderATurningWheelGetsAllTouches) {
   enter();
-  play().engine().setDrawEvery(60);  // nobody looks
+  play().engine().setDrawEvery(60);
   const auto openPopup = [this] { game().addChild(Popup::create(&game(), &game(), 500)); };
   const auto openWindow = [this] { game().windows().openNotice(500); };
   for (const Busy busy : {Busy::Wheel, Busy::WheelOver, Busy::PlatformWheel}) {

@@ -14,7 +14,7 @@ class AreaTest : public testing::Test {
  protected:
   AreaStore& store() { return world.store(); }
   Point tileOf(const FixedObject* object) { return object->getTileCoordinate(); }
-  // Where a thing stands that covers these tiles.
+  // A point of the window on this tile.
   Point placeOf(float x, float y) {
     return store().convertToWorldSpace(store().calcPositionFromTile({x, y}) + Point{0, 12});
   }
@@ -125,7 +125,8 @@ TEST_F(AreaTest, StaffDoNotHideWhatIsToBeMoved) {
   store().editFixedObject(stove);
   store().setState(Area::kEdit);
   world.tap(both);
-  EXPECT_EQ(std::exchange(world.events, {}), (Events{"empty", cookTapped})) << "a second tap means him";
+  EXPECT_EQ(std::exchange(world.events, {}), (Events{"empty", cookTapped}))
+      << "a second tap chooses the cook";
   store().uneditFixedObject();
   store().setState(Area::kSelect);
   world.tap(world.find(*cook));

@@ -60,7 +60,7 @@ TEST_F(GuestTest, OrdersEatsPaysAndGoes) {
   EXPECT_TRUE(goes(guest));
 }
 
-TEST_F(GuestTest, SomeHaveComeBeforeUs) {
+TEST_F(GuestTest, SitAtHalfOfTheTablesAtFirst) {
   auto* second = dynamic_cast<FixedObjectTable*>(world.place(140000, 10, 15));
   world.place(150000, 8, 15, 1);
   world.settle();
@@ -75,10 +75,10 @@ TEST_F(GuestTest, SomeHaveComeBeforeUs) {
   EXPECT_TRUE(table->isFood()) << "with the last dish, at the only table";
 }
 
-TEST_F(GuestTest, IsThereWhenItHasComeIn) {
+TEST_F(GuestTest, CanBeSeenWhenItHasComeIn) {
   const Ptr<GuestObject> guest = welcome();
   world.wait(0.1f);
-  world.frame(0.48f);  // the machine was busy
+  world.frame(0.48f);  // a slow one
   EXPECT_EQ(guest->getOpacity(), 255);
 }
 

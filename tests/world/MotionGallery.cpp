@@ -39,7 +39,7 @@ int main(int count, char** arguments) {
     if (!node) return 1;
     column = std::max(column, node->getContentSize().width);
   }
-  // Whoever stands farthest to the right has begun first.
+  // The farther to the right, the longer a picture has played.
   for (float x = window.width - column / 2; x > column / 2; x -= column) {
     for (int i = 3; i < count; ++i) {
       CustomSuperAnimNode* node = create(arguments[i]);

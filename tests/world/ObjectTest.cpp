@@ -211,7 +211,7 @@ TEST_F(Objects, DecorationsRewardATouchAfterAWhile) {
   Clock::advance(delay);
   world.wait(2);
   EXPECT_EQ(shown(house), "ready");
-  house->resetTouchReward(static_cast<float>(delay - 5));  // who comes back early waits for the rest only
+  house->resetTouchReward(static_cast<float>(delay - 5));  // only the rest of the wait is left
   world.wait(2);
   EXPECT_EQ(shown(house), "ready");
   world.wait(5);
@@ -300,7 +300,7 @@ TEST_F(Objects, DropTheirRewardBesideThem) {
   }
 }
 
-// Whatever a server says, the thing stands there and can be drawn.
+// Objects with impossible values from the server can still be drawn.
 TEST_F(Objects, SurviveNonsense) {
   EXPECT_FALSE(FixedObject::create(&world, &world.area(), 99999999, 1, false));
   EXPECT_FALSE(FixedObject::create(&world, &world.area(), -1, 1, false));

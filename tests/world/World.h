@@ -22,7 +22,7 @@ class World : public Play, public AreaDelegate {
   AreaStore& store() const { return *store_; }
   Area& area() const { return *areas_->getCurrentArea(); }
   AreaMultiplex& areas() const { return *areas_; }
-  // On the area of its record; null without one. Followed by `settle`, when all are there.
+  // On the area of its record; null without a record. Call `settle` when all objects are there.
   FixedObject* place(int no, int x, int y, int direction = 0);
   void settle();
   Point find(const FixedObject& object) const;  // where it can be touched
