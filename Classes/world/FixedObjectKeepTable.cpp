@@ -76,7 +76,8 @@ void FixedObjectKeepTable::showBalloon() {
   if (Marrowgate3::isVisiting()) return;
   // A table that has sold out shows any income: it takes new food only after that has been collected.
   const bool earns = sales_.count >= getMinSellFoodNum() || (sales_.count > 0 && getState() == kSoldOut);
-  if (earns != (getBalloon(kIncome) != nullptr)) earns ? startBalloon(kIncome) : endBalloon(kIncome);
+  if (!earns) endBalloon(kIncome);
+  if (earns && !getBalloon(kIncome)) startBalloon(kIncome);
   if (earns || !food_) return endBalloon(kCount);
   if (!getBalloon(kCount)) startBalloon(kCount);
   if (Balloon* count = getBalloon(kCount)) count->setNum(foodNum_);

@@ -2,6 +2,7 @@
 
 #include "World.h"
 #include "core/Marrowgate3.h"
+#include "world/FixedObjectChair.h"
 #include "world/FixedObjectKeepTable.h"
 #include "world/FixedObjectTable.h"
 #include "world/Guest.h"
