@@ -4,7 +4,7 @@
 
 void BaseDelegate::ctrBtn(bool enabled) {
   wanted_ = enabled;
-  settle();
+  updateControls();
 }
 
 void BaseDelegate::cover(Node* above) {
@@ -19,16 +19,16 @@ void BaseDelegate::cover(Node* above) {
   }
   above_.emplace_back(above);
   if (screen_) screen_->cover(above);
-  settle();
-  settleAbove();
+  updateControls();
+  updateControlsAbove();
 }
 
 void BaseDelegate::uncover(Node* above) {
   forget(above);
   const auto* screen = dynamic_cast<Node*>(this);
   const bool leaving = screen && !screen->isRunning();
-  if (!leaving && controls_ != Controls::Untold) settle();
-  if (!leaving) settleAbove();
+  if (!leaving && controls_ != Controls::Untold) updateControls();
+  if (!leaving) updateControlsAbove();
   if (screen_) screen_->uncover(above);
 }
 
@@ -44,7 +44,7 @@ void BaseDelegate::joinScreen(BaseDelegate* screen) {
 }
 
 void BaseDelegate::followScreen() {
-  if (screen_ && screen_->controls_ != Controls::Untold) settle();
+  if (screen_ && screen_->controls_ != Controls::Untold) updateControls();
 }
 
 bool BaseDelegate::forget(Node* above) {
@@ -68,7 +68,7 @@ bool BaseDelegate::isBehind() const {
   return !isLast || covered_->isBehind();
 }
 
-void BaseDelegate::settle() {
+void BaseDelegate::updateControls() {
   const bool isOn = wanted_ && !isCovered() && !isBehind() && !(screen_ && screen_->isSwitchedOff());
   const Controls now = isOn ? Controls::On : Controls::Off;
   if (now == controls_) return;
@@ -76,11 +76,11 @@ void BaseDelegate::settle() {
   switchControls(now == Controls::On);
 }
 
-void BaseDelegate::settleAbove() {
+void BaseDelegate::updateControlsAbove() {
   for (const WeakPtr<Node>& node : std::vector(above_)) {
     auto* layer = dynamic_cast<BaseDelegate*>(node.get());
     if (!layer || layer->covered_.get() != this) continue;
-    if (layer->controls_ != Controls::Untold || layer->isBehind()) layer->settle();
-    layer->settleAbove();
+    if (layer->controls_ != Controls::Untold || layer->isBehind()) layer->updateControls();
+    layer->updateControlsAbove();
   }
 }

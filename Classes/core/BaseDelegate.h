@@ -37,8 +37,8 @@ class BaseDelegate {
   enum class Controls { Untold, Off, On };
   bool isCovered();
   bool isBehind() const;  // another window came later
-  void settle();
-  void settleAbove();
+  void updateControls();
+  void updateControlsAbove();
   std::vector<WeakPtr<Node>> above_;
   WeakInterface<BaseDelegate> screen_;   // of a panel
   WeakInterface<BaseDelegate> covered_;  // what this one was opened above

@@ -15,13 +15,13 @@ void addCoupons(int coupons) { LoginUser::Instance().addCost(CostType::Coupons, 
 
 }  // namespace
 
-void HeldPrize::hold(std::function<void()> give) {
-  settle();
-  give_ = std::move(give);
+void HeldPrize::hold(std::function<void()> prize) {
+  give();
+  give_ = std::move(prize);
   held.push_back(this);
 }
 
-void HeldPrize::settle() {
+void HeldPrize::give() {
   std::erase(held, this);
   if (const auto give = std::exchange(give_, nullptr)) give();
 }
@@ -31,7 +31,7 @@ void HeldPrize::forget() {
   give_ = nullptr;
 }
 
-void HeldPrize::settleAll() {
+void HeldPrize::giveAll() {
   while (!held.empty()) held.front()->settle();
 }
 
@@ -48,7 +48,7 @@ void LaidCoupons::spend() {
 
 NewTotals::NewTotals() {
   ++count_;
-  HeldPrize::settleAll();
+  HeldPrize::giveAll();
 }
 
 NewTotals::~NewTotals() {

@@ -8,18 +8,18 @@
 // egg has not opened yet.
 //
 //   won_.hold([=] { addGold(gold); });  // the answer has come
-//   won_.settle();                      // the egg is open; at the latest when the screen goes
+//   won_.give();                        // the egg is open; at the latest when the screen goes
 //
-// New totals settle it first, for they hold it already.
+// New totals contain the prize already, so it is given out before they are taken over.
 class HeldPrize {
  public:
-  ~HeldPrize() { settle(); }
+  ~HeldPrize() { give(); }
   HeldPrize() = default;
   HeldPrize(const HeldPrize&) = delete;
   void hold(std::function<void()> give);
-  void settle();
+  void give();
   void forget();  // there is nobody left to show it
-  static void settleAll();
+  static void giveAll();
   bool isHeld() const { return give_ != nullptr; }
 
  private:

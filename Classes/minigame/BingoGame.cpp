@@ -216,7 +216,7 @@ void BingoGame::onEnter() {
 }
 
 void BingoGame::onExit() {
-  won_.settle();
+  won_.give();
   helpPrice_.giveBack();  // of a lure that caught nothing
   help_ = {};
   time_.stop();
@@ -389,7 +389,7 @@ void BingoGame::keep(Node* ball) {
 }
 
 void BingoGame::kept() {
-  won_.settle();
+  won_.give();
   checkBalances();
   if (catch_.cell > 0) board_->open(catch_.cell - 1);
   showCosts();
@@ -397,7 +397,7 @@ void BingoGame::kept() {
 }
 
 void BingoGame::credit(const Json::Value& answer) {
-  Purse::settle(answer);
+  Purse::read(answer);
   const int count = Value::integer(answer, "board_reward_count");
   if (count > 0) ObjectInven::Instance().add(Value::integer(answer, "board_reward_object"), count);
 }

@@ -117,7 +117,7 @@ void GachaGame::onEnter() {
 }
 
 void GachaGame::onExit() {
-  won_.settle();
+  won_.give();
   MiniGame::onExit();
 }
 
@@ -202,7 +202,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
 void GachaGame::play(Payment payment) {
   sound(SoundManager::kButton);
   // Who has paid and lost touch sees the eggs with the next play, which then costs nothing.
-  send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, kOrNextTime);
+  send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, /*needsAnswer=*/true);
 }
 
 void GachaGame::played(int result, const Json::Value& answer) {
@@ -243,14 +243,14 @@ void GachaGame::openEgg() {
 }
 
 void GachaGame::opened() {
-  won_.settle();
+  won_.give();
   checkBalances();
   playSection(figure_, "07");
   showNextPrize();
 }
 
 void GachaGame::credit(const Json::Value& answer) {
-  Purse::settle(answer);
+  Purse::read(answer);
   for (const Json::Value& egg : Value::member(answer, "reward_list")) {
     const int count = Value::integer(egg, "reward_value");
     if (Value::integer(egg, "reward_type") == Prize::kObject && count > 0)

@@ -82,17 +82,17 @@ void MiniGame::fetch(const char* endpoint, const Answered& answered,
 }
 
 void MiniGame::send(const char* endpoint, const Answered& answered,
-                    const std::map<std::string, Json::Value>& fields, Patience patience) {
+                    const std::map<std::string, Json::Value>& fields, bool needsAnswer) {
   GameRequest::send(
-      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .patience = patience},
+      {.endpoint = endpoint, .fields = fields, .busy = Busy::PlatformWheel, .needsAnswer = needsAnswer},
       [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
-        if (self) self->areTotalsWhole_ = areTotalsWhole();
+        if (self) self->areTotalsCurrent_ = areTotalsCurrent();
         answered(result, answer);
       });
 }
 
 void MiniGame::checkBalances() const {
-  if (!areTotalsWhole_) whenQuiet(requests::getNotify);
+  if (!areTotalsCurrent_) afterChanges(requests::getNotify);
 }
 
 void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::exit}); }

@@ -32,7 +32,7 @@ class MiniGame : public BaseLayer {
 
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void send(const char* endpoint, const Answered& answered,
-            const std::map<std::string, Json::Value>& fields = {}, Patience patience = kAsLongAsOneWaits);
+            const std::map<std::string, Json::Value>& fields = {}, bool needsAnswer = false);
   // Only asks how things stand.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
@@ -55,7 +55,7 @@ class MiniGame : public BaseLayer {
 
  private:
   Ended ended_;
-  bool areTotalsWhole_ = true;  // those of the last play
+  bool areTotalsCurrent_ = true;  // those of the last play
   SoundIndex music_ = 0;
   NoteLook look_;
 };

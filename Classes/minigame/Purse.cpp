@@ -68,7 +68,7 @@ void Purse::pay(int plays) {
   for (int no : charms()) ItemInven::Instance().add(no, -plays);
 }
 
-void Purse::settle(const Json::Value& answer) {
+void Purse::read(const Json::Value& answer) {
   LoginUser::Instance().setCoupon(Value::number(answer, "cur_coupon"));
   int index = 0;
   for (int no : charms())

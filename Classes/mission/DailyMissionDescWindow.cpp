@@ -195,7 +195,7 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
     LoginUser::Instance().setGold(Value::number(answer, "gold"));
     LoginUser::Instance().setCoupon(Value::number(answer, "coupon"));
   }
-  if (!areTotalsWhole()) whenQuiet(requests::getNotify);
+  if (!areTotalsCurrent()) afterChanges(requests::getNotify);
   DailySubMission* task = mission() ? mission()->findSubMission(Value::integer(answer, "no")) : nullptr;
   if (!task) return;
   task->state = kTaken;

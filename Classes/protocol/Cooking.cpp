@@ -65,7 +65,7 @@ void actions::cookInstantly(FixedObjectCook* stove) {
                      stove->startParticle(kCouponsUsed);
                      SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
                      stove->finishCookForced();
-                     settleCoupons(price, answer);
+                     correctCoupons(price, answer);
                      LocalPushManager::Instance().unset(stove->getObjectKey());
                      storeCounts(answer);
                      AdBrixController::immediateCommitRetention(Area::kStore);

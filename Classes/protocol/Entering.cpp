@@ -177,7 +177,7 @@ void enterOwn(int result, const Json::Value& answer) {
   openAreas(answer);
   Game::getInstance()->showNoticeButton(GameCenterAdaptor::IsNotice());
   NotifyManager::Instance().addUnread();
-  requests::collectUnheard();
+  requests::collectMissedRewards();
   requests::getNotify();
   requests::getOfferWallRewards();
   readDay(answer);
@@ -254,7 +254,7 @@ void readRefreshed(int result, const Json::Value& answer) {
   if (isVisit && Value::member(answer, "gold").isNull()) return;  // not every server tells
   const std::string key = Value::text(answer, "user_key");
   if (!key.empty()) LoginUser::Instance().setUserKey(key);
-  if (!areTotalsWhole()) return requests::catchUp();
+  if (!areTotalsCurrent()) return requests::catchUp();
   const NewTotals totals;
   patchPlayer(answer);
   patchInventories(answer);
@@ -302,5 +302,5 @@ void requests::resynchronise() {
 }
 
 void requests::catchUp() {
-  whenQuiet([] { GameRequest::send(refresh(), readRefreshed); });
+  afterChanges([] { GameRequest::send(refresh(), readRefreshed); });
 }

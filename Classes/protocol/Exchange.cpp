@@ -1,7 +1,6 @@
 #include "protocol/Exchange.h"
 
 #include <algorithm>
-#include <climits>
 #include <memory>
 #include <sstream>
 #include <utility>
@@ -19,80 +18,71 @@
 
 namespace {
 
-constexpr int kNever = INT_MAX;
-// For each Patience, in seconds: when to give up, and after how much silence to send the request again. The
-// network may take half a minute to report that it has failed: too long for a player who looks at a wheel.
-constexpr struct {
-  int end, silence;
-} kPaces[] = {{kNever, kNever}, {5, kNever}, {16, 6}, {16, 6}, {30, 6}, {kNever, kNever}, {kNever, kNever}};
+constexpr int kSilence = 6;  // after so many seconds without an answer a request is sent again
 constexpr int kLongestPause = 60;
-constexpr int64_t kLongestSleep = 60 * 60;  // of the phone; after a night the server knows the key no more
+// The server forgets the keys after some hours, and would then do everything a second time. So a request that
+// is older than this counts as lost, as after a night in which the phone was asleep.
+constexpr int64_t kLongestAge = 60 * 60;
 
-int changesBegun = 0;
+int changesSent = 0;
 
-struct Asked {
-  const Exchange question;
-  const bool isOld;  // from before the scene, or the program, began
+struct Sent {
+  const Exchange request;
+  const bool isOld;  // repeats one from before the scene, or the program, began
   int seconds = 0;   // that the player has waited
-  int times = 0, next = 0;
+  int times = 0;     // it was sent
+  int next = 0;      // the second in which it is sent again
   const int64_t since = Clock::epochSeconds();
 
-  // When it was asked first.
-  const bool wasQuiet = !isChangeUnderWay();
-  const int changesBefore = changesBegun, totalsBefore = isOld ? -1 : NewTotals::getCount();
+  // As it was when the request was first sent.
+  const bool wasAlone = !isChangeUnderWay();
+  const int changesBefore = changesSent, totalsBefore = isOld ? -1 : NewTotals::getCount();
 
-  bool isOpenChange() const { return question.isChange && seconds < kPaces[kAsLongAsOneWaits].end; }
-  bool isOver() const {
-    const int end = kPaces[question.patience].end;
-    return seconds >= end || (end != kNever && Clock::epochSeconds() > since + kLongestSleep);
-  }
+  bool isOpenChange() const { return request.isChange && seconds < kAsLongAsOneWaits; }
+  bool isOver() const { return seconds >= request.patience || Clock::epochSeconds() > since + kLongestAge; }
   int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
-using Open = std::shared_ptr<Asked>;
+using Open = std::shared_ptr<Sent>;
 
 std::vector<Open> open;
-std::vector<void (*)()> wanted;  // when it is quiet
-bool wholeTotals = false, overtaken = false;
+std::vector<void (*)()> waiting;  // until no change is under way
+bool currentTotals = false, overtaken = false;
 
-// Notes of the requests that need their answer even when the scene or the program has ended in between. The
-// settings keep them. The session's key is no part of them.
-constexpr const char* kUnheard = "unheard";
+// The settings keep a note of each request that needs its answer, without the session's key.
+constexpr const char* kNotes = "unheard";
 
-bool isKept(const Exchange& question) {
-  return question.patience == kOrNextTime || question.patience == kUntilHeard;
-}
-std::string noteOf(const Exchange& question) {
-  return question.endpoint + "/" + Value::text(question.fields, "user_id") + "/" +
-         Value::text(question.fields, "key");
+std::string noteOf(const Exchange& request) {
+  return request.endpoint + "/" + Value::text(request.fields, "user_id") + "/" +
+         Value::text(request.fields, "key");
 }
 void keepNotes(const std::string& notes) {
-  SettingsStore::instance().setText(kUnheard, notes);
+  SettingsStore::instance().setText(kNotes, notes);
   SettingsStore::instance().flush();
 }
-void addNote(const Exchange& question) {
-  keepNotes(SettingsStore::instance().getText(kUnheard) + noteOf(question) + " ");
+void addNote(const Exchange& request) {
+  keepNotes(SettingsStore::instance().getText(kNotes) + noteOf(request) + " ");
 }
-void removeNote(const Exchange& question) {
+void removeNote(const Exchange& request) {
   std::string others;
-  std::istringstream notes(SettingsStore::instance().getText(kUnheard));
+  std::istringstream notes(SettingsStore::instance().getText(kNotes));
   for (std::string note; notes >> note;) {
-    if (note != noteOf(question)) others += note + " ";
+    if (note != noteOf(request)) others += note + " ";
   }
   keepNotes(others);
 }
-// Of one that nobody is asking now; or none.
-std::string unheardKey(const std::string& endpoint) {
+// The key of a noted request that is not under way now; or "".
+std::string oldKey(const std::string& endpoint) {
   const std::string start = endpoint + "/" + LoginUser::Instance().getID() + "/";
-  std::istringstream notes(SettingsStore::instance().getText(kUnheard));
+  std::istringstream notes(SettingsStore::instance().getText(kNotes));
   for (std::string note; notes >> note;) {
-    const auto isIt = [&](const Open& asked) { return noteOf(asked->question) == note; };
+    const auto isIt = [&](const Open& sent) { return noteOf(sent->request) == note; };
     if (note.starts_with(start) && std::none_of(open.begin(), open.end(), isIt))
       return note.substr(start.size());
   }
   return "";
 }
 
-bool isOpen(const Open& asked) { return std::find(open.begin(), open.end(), asked) != open.end(); }
+bool isOpen(const Open& sent) { return std::find(open.begin(), open.end(), sent) != open.end(); }
 
 // An answer with the key of another request does not count.
 bool isAnswer(const Json::Value& answer, const Json::Value& request) {
@@ -100,92 +90,92 @@ bool isAnswer(const Json::Value& answer, const Json::Value& request) {
          (!answer.isMember("key") || Value::text(answer, "key") == Value::text(request, "key"));
 }
 
-void askWanted() {
+void callWaiting() {
   const Game* game = Game::getInstance();
-  if (wanted.empty() || isChangeUnderWay() || !game || game->getState() != Game::kRunning) return;
-  for (const auto ask : std::exchange(wanted, {})) ask();
+  if (waiting.empty() || isChangeUnderWay() || !game || game->getState() != Game::kRunning) return;
+  for (const auto function : std::exchange(waiting, {})) function();
 }
 
-void end(const Open asked, const Exchange::Reply& reply) {
-  std::erase(open, asked);
-  const Exchange& question = asked->question;
-  const bool isHeard = !reply.isLost && Value::integer(reply.answer, "result") < Result::SystemCheck;
-  if (isHeard && isKept(question)) removeNote(question);
-  overtaken = NewTotals::getCount() != asked->totalsBefore;
-  wholeTotals = asked->wasQuiet && !isChangeUnderWay() &&
-                changesBegun == asked->changesBefore + question.isChange && !overtaken;
+void end(const Open sent, const Exchange::Reply& reply) {
+  std::erase(open, sent);
+  const Exchange& request = sent->request;
+  const bool isDone = !reply.isLost && Value::integer(reply.answer, "result") < Result::SystemCheck;
+  if (isDone && request.needsAnswer) removeNote(request);
+  overtaken = NewTotals::getCount() != sent->totalsBefore;
+  currentTotals = sent->wasAlone && !isChangeUnderWay() &&
+                  changesSent == sent->changesBefore + request.isChange && !overtaken;
   // After a repeated request the answer may be old, and its totals with it. And when newer totals have come
   // in between, they may have contained the change already. In both cases the game asks for new totals.
-  const bool isOld = asked->times > 1 || overtaken;
-  question.replied(reply);
+  const bool isOld = sent->times > 1 || overtaken;
+  request.replied(reply);
   SettingsStore::instance().flush();  // news wait there
-  if (question.isChange && isOld && !reply.isLost) requests::catchUp();
-  askWanted();
+  if (request.isChange && isOld && !reply.isLost) requests::catchUp();
+  callWaiting();
 }
 
-void send(const Open& asked) {
-  Json::Value fields = asked->question.fields;
+void send(const Open& sent) {
+  const Exchange& request = sent->request;
+  Json::Value fields = request.fields;
   if (fields.isMember("user_key")) fields["user_key"] = LoginUser::Instance().getUserKey();
-  ++asked->times;
-  const int silence = kPaces[asked->question.patience].silence;
-  asked->next = silence == kNever ? kNever : asked->seconds + silence;
-  const auto receive = [asked](const HttpResponse& response) {
-    if (!isOpen(asked)) return;  // an earlier one has been answered
+  ++sent->times;
+  // The network may take half a minute to report that it has failed: too long for a player who waits.
+  sent->next = request.patience == kForever ? kForever : sent->seconds + kSilence;
+  const auto receive = [sent](const HttpResponse& response) {
+    if (!isOpen(sent)) return;  // an earlier one has been answered
     int code = 0;
     Exchange::Reply reply;
     if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&
-        isAnswer(reply.answer, asked->question.fields))
-      return end(asked, reply);
-    if (asked->question.patience == kOnce || !Game::getInstance()) return end(asked, {.isLost = true});
-    asked->next = asked->seconds + asked->pause();
+        isAnswer(reply.answer, sent->request.fields))
+      return end(sent, reply);
+    if (!Game::getInstance()) return end(sent, {.isLost = true});
+    sent->next = sent->seconds + sent->pause();
   };
-  GameHttpClientHelper::Send(asked->question.endpoint, fields, receive, Value::text(fields, "key"));
+  GameHttpClientHelper::Send(request.endpoint, fields, receive, Value::text(fields, "key"));
 }
 
 }  // namespace
 
-void exchange(Exchange question) {
+void sendRepeatedly(Exchange request) {
   const Game* game = Game::getInstance();
-  const std::string oldKey =
-      isKept(question) && game && !game->isVisiting() ? unheardKey(question.endpoint) : "";
-  if (!oldKey.empty()) {
-    question.fields["key"] = oldKey;
-  } else if (isKept(question)) {
-    addNote(question);
+  const std::string key = request.needsAnswer && game && !game->isVisiting() ? oldKey(request.endpoint) : "";
+  if (!key.empty()) {
+    request.fields["key"] = key;
+  } else if (request.needsAnswer) {
+    addNote(request);
   }
-  const Open asked(new Asked{.question = std::move(question), .isOld = !oldKey.empty()});
-  changesBegun += asked->question.isChange;
-  open.push_back(asked);
-  send(asked);
+  const Open sent(new Sent{.request = std::move(request), .isOld = !key.empty()});
+  changesSent += sent->request.isChange;
+  open.push_back(sent);
+  send(sent);
 }
 
 bool isChangeUnderWay() {
-  return std::any_of(open.begin(), open.end(), [](const Open& asked) { return asked->isOpenChange(); });
+  return std::any_of(open.begin(), open.end(), [](const Open& sent) { return sent->isOpenChange(); });
 }
 
-bool areTotalsWhole() { return wholeTotals; }
+bool areTotalsCurrent() { return currentTotals; }
 bool isOvertaken() { return overtaken; }
 
-void whenQuiet(void (*ask)()) {
-  if (std::find(wanted.begin(), wanted.end(), ask) == wanted.end()) wanted.push_back(ask);
+void afterChanges(void (*function)()) {
+  if (std::find(waiting.begin(), waiting.end(), function) == waiting.end()) waiting.push_back(function);
 }
 
-void askAgain() {
-  for (const Open& asked : std::vector(open)) {
-    if (!isOpen(asked)) continue;
-    ++asked->seconds;
-    if (asked->isOver()) {
-      end(asked, {.isLost = true});
-    } else if (asked->seconds >= asked->next) {
-      send(asked);
+void repeatRequests() {
+  for (const Open& sent : std::vector(open)) {
+    if (!isOpen(sent)) continue;
+    ++sent->seconds;
+    if (sent->isOver()) {
+      end(sent, {.isLost = true});
+    } else if (sent->seconds >= sent->next) {
+      send(sent);
     }
   }
-  askWanted();
+  callWaiting();
 }
 
-void leaveQuestions() {
-  wanted.clear();
+void dropRequests() {
+  waiting.clear();
   open.clear();
 }
 
-bool isUnheard(const std::string& endpoint) { return !unheardKey(endpoint).empty(); }
+bool isAnswerMissing(const std::string& endpoint) { return !oldKey(endpoint).empty(); }

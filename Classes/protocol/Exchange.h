@@ -5,18 +5,16 @@
 
 #include <json/json.h>
 
+#include <climits>
 #include <functional>
 #include <string>
 
-// How long a request is repeated while no answer comes. Exchange.cpp has the seconds.
-enum Patience {
-  kOnce,              // not repeated: the next request of this kind sends everything again
-  kForAMoment,        // the player has just come back, and shall not wait
-  kAsLongAsOneWaits,  // the player waits for the answer
-  kOrNextTime,        // the same; the next request to the endpoint then asks for the lost answer
-  kWhileLoading,      // the player looks at the loading page
-  kForever,           // with growing pauses, until the scene ends
-  kUntilHeard,        // the same; the next request to the endpoint then asks for the lost answer
+// For how many seconds a request is repeated while no answer comes.
+enum Patience : int {
+  kForAMoment = 5,         // the player does not wait for the answer, or shall not
+  kAsLongAsOneWaits = 16,  // the player waits for the answer
+  kWhileLoading = 30,      // the player looks at the loading page
+  kForever = INT_MAX,      // with growing pauses, until the scene ends
 };
 
 struct Exchange {
@@ -28,24 +26,27 @@ struct Exchange {
   Json::Value fields;
   bool isChange = true;  // of the player's balances
   Patience patience = kAsLongAsOneWaits;
+  // The answer tells something that the server tells only once. When it gets lost, the next request to the
+  // endpoint asks for it again, even after the program was closed.
+  bool needsAnswer = false;
   std::function<void(const Reply&)> replied;  // once, unless the scene has gone
 };
-void exchange(Exchange question);
+void sendRepeatedly(Exchange request);
 
 // Whether a request that changes the player's balances waits for its answer. New totals from the server may
 // contain the change already, and its answer would then add it a second time.
 bool isChangeUnderWay();
+// Calls the function once, as soon as no change is under way.
+void afterChanges(void (*function)());
 // These two are about the answer that is being read. Its totals can be taken over as they are: nothing has
 // changed them since the request was sent.
-bool areTotalsWhole();
+bool areTotalsCurrent();
 // Newer totals have come since the request was sent. They may contain what this answer brings.
 bool isOvertaken();
-// Calls `ask` once, as soon as no change is under way.
-void whenQuiet(void (*ask)());
 
 // --- For the game scene
-void askAgain();        // once a second: repeats requests, and gives up on old ones
-void leaveQuestions();  // when the scene ends: drops all requests
-// Whether the scene, or the program, ended before a request of this player to the endpoint was answered. The
-// next one, if it is not sent during a visit, then uses the old key.
-bool isUnheard(const std::string& endpoint);
+void repeatRequests();  // once a second; also gives up on old ones
+void dropRequests();    // when the scene ends
+// Whether the scene, or the program, ended before a request of this player to the endpoint was answered that
+// needs its answer. The next one, if it is not sent during a visit, then uses the old key.
+bool isAnswerMissing(const std::string& endpoint);

@@ -73,7 +73,8 @@ void GameRequest::send(const GameRequest& request, const Answered& answered) {
     const int result = Value::integer(reply.answer, "result");
     if (result < request.commonFrom || checkResult(result)) answered(result, reply.answer);
   };
-  exchange({request.endpoint, fields, request.isChange, request.patience, replied});
+  sendRepeatedly(
+      {request.endpoint, fields, request.isChange, request.patience, request.needsAnswer, replied});
 }
 
 void enterAnew() {

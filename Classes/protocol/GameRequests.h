@@ -42,7 +42,7 @@ void getCompleteMission();
 void getCompleteAward();
 void startEventMission();
 void getCompleteEventMission();
-void collectUnheard();  // rewards that the player has without knowing
+void collectMissedRewards();  // those whose answer got lost with the last scene
 void evaluateGame();
 
 }  // namespace requests

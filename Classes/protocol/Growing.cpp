@@ -96,7 +96,7 @@ void actions::growInstantly(FixedObjectGrow* plot) {
                     plot->startParticle(kCouponsUsed);
                     playHarvestSound();
                     plot->finishGrowForced();
-                    settleCoupons(price, answer);
+                    correctCoupons(price, answer);
                     LocalPushManager::Instance().unset(plot->getObjectKey());
                     storeCounts(answer);
                     AdBrixController::immediateCommitRetention(Area::kFarm);

@@ -32,7 +32,7 @@ void pay(const FixedObject& object, int times) {
 }
 
 // The server knows the object now, and what it does begins.
-void settleDown(FixedObject* object, const Json::Value& results) {
+void startWork(FixedObject* object, const Json::Value& results) {
   object->setObjectKey(Value::integer(results, "object_key"));
   if (object->getObjectKey() < 1) offerRefresh(0);
   const int64_t end = Value::number(results, "end_time");
@@ -87,7 +87,7 @@ void actions::install(FixedObject* object, FixedObject* under) {
                     [=](const Json::Value& answer) {
                       const Json::Value& results = isStored ? answer : Value::member(answer, "results");
                       if (replaced) putIntoInventory(*replaced);
-                      settleDown(object, results);
+                      startWork(object, results);
                       if (object->getNo() == ObjectNo::Restaurant && isStored)
                         Game::getInstance()->setIsStore(true);  // otherwise its mission opens it
                       if (isStored) return storeCounts(results);

@@ -100,7 +100,7 @@ void completeEventMission(int result, const Json::Value& answer) {
 
 // A reward comes by itself, and much may hang on it, as the restaurant on its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
-  GameRequest::send({.endpoint = endpoint, .patience = kUntilHeard}, collected);
+  GameRequest::send({.endpoint = endpoint, .patience = kForever, .needsAnswer = true}, collected);
 }
 
 }  // namespace
@@ -143,10 +143,10 @@ void requests::getCompleteMission() { collect("get_complete_mission.php", comple
 void requests::getCompleteAward() { collect("get_complete_award.php", completeAward); }
 void requests::getCompleteEventMission() { collect("get_complete_eventmission.php", completeEventMission); }
 
-void requests::collectUnheard() {
-  while (isUnheard("get_complete_mission.php")) getCompleteMission();
-  while (isUnheard("get_complete_award.php")) getCompleteAward();
-  while (isUnheard("get_complete_eventmission.php")) getCompleteEventMission();
+void requests::collectMissedRewards() {
+  while (isAnswerMissing("get_complete_mission.php")) getCompleteMission();
+  while (isAnswerMissing("get_complete_award.php")) getCompleteAward();
+  while (isAnswerMissing("get_complete_eventmission.php")) getCompleteEventMission();
 }
 
 void requests::startEventMission() {

@@ -17,7 +17,7 @@ namespace {
 constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // popups about a keep table with sales
 
 // Where the server has it now. The player may have ended the move while the answer was on its way.
-void settle(FixedObject* object, const Point& tile, int direction) {
+void putDown(FixedObject* object, const Point& tile, int direction) {
   Area* area = object->getArea();
   object->setDirection(direction);
   object->setPositionWithTileCoordinate(area->calcPositionFromTile(tile), tile);
@@ -50,7 +50,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
                     [=](int result, const Json::Value&) {
                       if (result != Result::Ok) return offerRefresh(result);
                       if (replaced) putIntoInventory(*replaced);
-                      settle(moved, tile, direction);
+                      putDown(moved, tile, direction);
                     });
 }
 

@@ -72,7 +72,7 @@ void readMiniGames(const Json::Value& answer) {
 // Takes over the answer's totals. While a change is under way nobody knows whether they contain it: then the
 // game asks for new ones afterwards.
 void readTotals(const Json::Value& answer) {
-  if (!areTotalsWhole()) return whenQuiet(requests::getNotify);
+  if (!areTotalsCurrent()) return afterChanges(requests::getNotify);
   const NewTotals totals;
   User& player = LoginUser::Instance();
   player.setLevel(Value::integer(answer, "level"));
@@ -123,14 +123,15 @@ void keepPhoto(const HttpResponse& response) {
 
 void requests::getNotify() {
   dayOfNews = today();
-  GameRequest::send({.endpoint = "get_notify.php", .isChange = false, .patience = kUntilHeard},
-                    [](int result, const Json::Value& answer) {
-                      if (result == 0) return Game::getInstance()->showRefreshButton();
-                      // Another answer may have been faster, and know of the presents.
-                      const bool isTold = isOvertaken() && bringsObjects(answer);
-                      isTold ? requests::catchUp() : readTotals(answer);
-                      readNews(answer, isTold);
-                    });
+  GameRequest::send(
+      {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
+      [](int result, const Json::Value& answer) {
+        if (result == 0) return Game::getInstance()->showRefreshButton();
+        // Another answer may have been faster, and know of the presents.
+        const bool isTold = isOvertaken() && bringsObjects(answer);
+        isTold ? requests::catchUp() : readTotals(answer);
+        readNews(answer, isTold);
+      });
 }
 
 void requests::greetNewDay() {

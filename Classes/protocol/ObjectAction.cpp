@@ -56,7 +56,7 @@ void send(FixedObject* object, const ObjectAction& action) {
   const auto replied = [object = WeakPtr<FixedObject>(object), action](const Exchange::Reply& reply) {
     receive(object.get(), action, reply);
   };
-  exchange({.endpoint = action.endpoint, .fields = request, .replied = replied});
+  sendRepeatedly({.endpoint = action.endpoint, .fields = request, .replied = replied});
 }
 
 void offerRefresh(int) {

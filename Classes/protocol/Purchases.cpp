@@ -44,18 +44,20 @@ void unlockAchievement(const AreaExpandData& area) {
 }
 
 void askOfferWall(const char* endpoint) {
-  GameRequest::send(
-      {.endpoint = endpoint, .fields = {{"market_id", getMarketIdPLT()}}, .patience = kUntilHeard},
-      [](int result, const Json::Value& answer) {
-        const int64_t coupons = Value::number(answer, "reward_count");
-        if (result != Result::Ok || coupons < 1) return;
-        addCoupons(coupons);
-        Game* game = Game::getInstance();
-        if (auto* market = game->windows().get(Windows::kMarket))
-          return market->addChild(FreeCouponRewardPopup::create(market, nullptr, coupons));
-        NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
-        game->checkNotify();
-      });
+  GameRequest::send({.endpoint = endpoint,
+                     .fields = {{"market_id", getMarketIdPLT()}},
+                     .patience = kForever,
+                     .needsAnswer = true},
+                    [](int result, const Json::Value& answer) {
+                      const int64_t coupons = Value::number(answer, "reward_count");
+                      if (result != Result::Ok || coupons < 1) return;
+                      addCoupons(coupons);
+                      Game* game = Game::getInstance();
+                      if (auto* market = game->windows().get(Windows::kMarket))
+                        return market->addChild(FreeCouponRewardPopup::create(market, nullptr, coupons));
+                      NotifyManager::Instance().add(FreeCouponRewardNotify{coupons});
+                      game->checkNotify();
+                    });
 }
 
 }  // namespace

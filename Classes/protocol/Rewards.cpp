@@ -49,7 +49,7 @@ void storeCounts(const Json::Value& answer, bool hasAwards) {
 
 void addGold(int64_t gold) { LoginUser::Instance().addCost(CostType::Gold, gold); }
 void addCoupons(int64_t coupons) { LoginUser::Instance().addCost(CostType::Coupons, coupons); }
-void settleCoupons(int taken, const Json::Value& answer) {
+void correctCoupons(int taken, const Json::Value& answer) {
   addCoupons(taken - Value::number(answer, "coupon", taken));
 }
 void addMaterial(int materialNo, int count) {

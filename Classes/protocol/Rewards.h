@@ -17,6 +17,6 @@ void addGold(int64_t gold);
 void addCoupons(int64_t coupons);
 void addMaterial(int materialNo, int count);  // by the number of the material
 // The price has been taken before the server was asked, and may have changed on the way.
-void settleCoupons(int taken, const Json::Value& answer);
+void correctCoupons(int taken, const Json::Value& answer);
 
 std::string popupText(int no);  // the words of a numbered popup, for a toast

@@ -91,9 +91,11 @@ void requests::saveSales() {
     entry["tip_count"] = table->getSellFoodTipNum();
     tables.append(entry);
   }
-  GameRequest::send(
-      {.endpoint = "sell_save.php", .fields = {{"food_list", tables}}, .isChange = false, .patience = kOnce},
-      [](int, const Json::Value&) {});
+  GameRequest::send({.endpoint = "sell_save.php",
+                     .fields = {{"food_list", tables}},
+                     .isChange = false,
+                     .patience = kForAMoment},
+                    [](int, const Json::Value&) {});
 }
 
 // The window that asked closes. The storage opens again, unless there is news to show.

@@ -102,7 +102,7 @@ bool Game::init() {
   setTouchMode(TouchMode::AllAtOnce);
   addControl(this);
   schedule(
-      "questions", [](float) { askAgain(); }, 1);
+      "requests", [](float) { repeatRequests(); }, 1);
   rest_ = Node::create();
   setState(kLoading);
   return true;
@@ -611,9 +611,9 @@ void Game::reconnect() {
 
 void Game::onExit() {
   state_ = kLeaving;  // nothing opens any more
-  HeldPrize::settleAll();
+  HeldPrize::giveAll();
   HttpClient::destroy();
-  leaveQuestions();
+  dropRequests();
   PhotoDB::Instance().saveDBByThread();
   if (areas_) {
     ObjectInven::Instance().detach(getStore());

@@ -29,6 +29,6 @@ bool DropObject::init(DropObjectDelegate* delegate, Area* area, Type type, int v
   return true;
 }
 
-void DropObject::callback() { prize_.settle(); }
+void DropObject::callback() { prize_.give(); }
 
 bool DropObject::isDummy() const { return Value::integer(answer_, "result") == 0; }

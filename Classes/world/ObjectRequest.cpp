@@ -44,11 +44,11 @@ void ObjectRequest::step(float elapsed) {
     case Phase::Filling:
       object_.setProgress(std::min(elapsed_, kFill), kFill);
       if (elapsed_ < kFill) return;
-      if (answer_.isHeld()) return answer_.settle();
+      if (answer_.isHeld()) return answer_.give();
       return enter(Phase::Waiting);
     case Phase::Waiting:
       object_.setProgress(1, 1);
-      if (answer_.isHeld()) return answer_.settle();
+      if (answer_.isHeld()) return answer_.give();
       if (failed_) enter(Phase::Draining);
       return;
     case Phase::Draining:
