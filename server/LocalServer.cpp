@@ -288,9 +288,6 @@ void LocalServer::setFault(const std::string& endpoint, Fault fault, std::chrono
 void LocalServer::setLine(int oneIn, unsigned seed) {
   if (running) running->trouble.setLine(oneIn, seed);
 }
-void LocalServer::setWildNumbers(int oneIn, unsigned seed) {
-  if (running) running->trouble.setWildNumbers(oneIn, seed);
-}
 int LocalServer::getHeld() const { return running ? running->trouble.getHeld() : 0; }
 
 bool LocalServer::command(const std::string& line) {
@@ -311,8 +308,6 @@ bool LocalServer::command(const std::string& line) {
     set(name, value);
   } else if (verb == "line") {
     setLine(std::atoi(name.c_str()));
-  } else if (verb == "numbers") {
-    setWildNumbers(std::atoi(name.c_str()));
   } else if (verb == "fault") {
     int late = 0;
     if (!(words >> value >> late)) late = 3000;

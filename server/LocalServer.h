@@ -50,12 +50,9 @@ class LocalServer {
   // Whatever is late waits by the server's clock, so that game time must go on.
   void setLine(int oneIn, unsigned seed = 1);
   int getHeld() const;  // requests and answers that wait for one of its clocks
-  // One in so many numbers that the game is told is one that no honest server sends, and lists grow long; 0
-  // for none. The same seed sends the same.
-  void setWildNumbers(int oneIn, unsigned seed = 1);
 
   // All of this as a line of a script: "set maintenance 1", "fault dataDb.zip cut-off", "fault all late 500",
-  // "line 5", "numbers 5", "stop", "start", or what requests/Operator.h lists. False when the line makes no
+  // "line 5", "stop", "start", or what requests/Operator.h lists. False when the line makes no
   // sense or the server is not running.
   bool command(const std::string& line);
 

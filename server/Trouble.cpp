@@ -1,7 +1,6 @@
 #include "Trouble.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <random>
 
 #include "Request.h"
@@ -22,41 +21,6 @@ void mixUpKinds(Json::Value& answer) {
   }
 }
 
-bool isNumber(const Json::Value& value) {
-  return value.isNumeric() || (value.isString() && std::to_string(numberOf(value)) == value.asString());
-}
-
-// One in so many numbers becomes a wild one, and now and then a list goes on and on. The game still knows its
-// answer: the result stays, and the key.
-void goWild(Json::Value& value, int oneIn, std::mt19937& draws) {
-  static const Json::Value wild[] = {INT32_MAX,
-                                     INT32_MIN,
-                                     Json::Int64(9e18),
-                                     "-9000000000000000000",
-                                     1e308,
-                                     "-1e308",
-                                     "",
-                                     "abc",
-                                     Json::Value(),
-                                     -1,
-                                     0,
-                                     65536};
-  constexpr Json::ArrayIndex kLong = 300;
-  const auto happens = [&](int rarely) { return draws() % static_cast<unsigned>(oneIn * rarely) == 0; };
-  if (value.isArray()) {
-    if (!value.empty() && happens(10)) {
-      while (value.size() < kLong) value.append(Json::Value(value[value.size() / 2]));
-    }
-    for (Json::Value& entry : value) goWild(entry, oneIn, draws);
-  } else if (value.isObject()) {
-    for (const std::string& name : value.getMemberNames()) {
-      if (name != "result" && name != "key") goWild(value[name], oneIn, draws);
-    }
-  } else if (isNumber(value) && happens(1)) {
-    value = wild[draws() % std::size(wild)];
-  }
-}
-
 }  // namespace
 
 void Trouble::setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late) {
@@ -73,11 +37,6 @@ void Trouble::setLine(int oneIn, unsigned seed) {
   lost_ = oneIn;
   lineSeed_ = seed;
   asked_.clear();
-}
-
-void Trouble::setWildNumbers(int oneIn, unsigned seed) {
-  wildSeed_ = seed << 16;
-  wild_ = oneIn;
 }
 
 int Trouble::getHeld() const {
@@ -105,9 +64,6 @@ Trouble::Luck Trouble::drawLuck(const std::string& endpoint) {
 
 void Trouble::spoil(const std::string& endpoint, Json::Value& answer) {
   if (faultOf(endpoint) == Fault::WrongKinds) mixUpKinds(answer);
-  if (wild_ <= 0) return;
-  std::mt19937 draws(++wildSeed_);
-  goWild(answer, wild_, draws);
 }
 
 void Trouble::holdUntil(std::unique_lock<std::mutex>& lock, const Clock& clock, int64_t time) {

@@ -3,7 +3,6 @@
 
 #include <json/value.h>
 
-#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <functional>
@@ -21,7 +20,6 @@ class Trouble {
 
   void setFault(const std::string& endpoint, Fault fault, std::chrono::milliseconds late);
   void setLine(int oneIn, unsigned seed);
-  void setWildNumbers(int oneIn, unsigned seed);
   int getHeld() const;
 
   Fault faultOf(const std::string& endpoint) const;
@@ -51,8 +49,6 @@ class Trouble {
   int lost_ = 0;  // one in so many requests
   unsigned lineSeed_ = 0;
   std::map<std::string, unsigned> asked_;  // so often; the luck of an endpoint depends on no other
-  std::atomic<int> wild_ = 0;              // one in so many numbers
-  std::atomic<unsigned> wildSeed_ = 0;
   // For each delayed message, whether its delay is over. A test may steer the clock: then it can be over a
   // moment before the waiting thread notices.
   std::list<std::function<bool()>> held_;

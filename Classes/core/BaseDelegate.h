@@ -1,23 +1,21 @@
-// Who hears the player: what lies in front, and nothing below it.
+// Decides which screen gets touches and keys: the one in front, and none below it.
 #pragma once
 
 #include <vector>
 
-#include "core/WeakInterface.h"
+#include "engine/base/WeakInterface.h"
 #include "engine/scene/Node.h"
 
-// Whatever can be switched off while something is open above it.
-//
-// Screens do not ask themselves whether their controls may come back: they, services and answers just call
-// `ctrBtn`. With true the controls come back as soon as nothing is open above any more, and only then.
+// A screen, window or panel whose controls are off while something is open above it. `ctrBtn(true)` may be
+// called at any time: the controls come back as soon as nothing is open above any more, and only then.
 class BaseDelegate {
  public:
   virtual ~BaseDelegate() = default;
   void ctrBtn(bool enabled);
   bool isControlEnabled() const { return controls_ == Controls::On; }
 
-  // Something opens above this screen, and ends. What has left the tree has ended too. Whatever was open
-  // above it before, whoever opened it, lies behind until then.
+  // `above` opens over this screen, in front of all that was open there before. It counts as open until
+  // `uncover`, or until it is removed from the scene.
   void cover(Node* above);
   void uncover(Node* above);
 
@@ -27,16 +25,16 @@ class BaseDelegate {
   void followScreen();  // the screen has been switched
 
  protected:
-  // Switches the screen's menus, touches and back key together. Comes only when the value changes.
+  // Switches the screen's menus, touches and back key together. Called only when the value changes.
   virtual void switchControls(bool enabled) {}
   bool forget(Node* above);  // false when it did not count as open above
-  void endAbove();           // this one has closed: whoever it covered may come back
+  void endAbove();           // this one has closed: the screen below may come back
   bool isSwitchedOff() const { return controls_ == Controls::Off; }  // false before the first `ctrBtn`
 
  private:
   enum class Controls { Untold, Off, On };
   bool isCovered();
-  bool isBehind() const;  // another window came later
+  bool isBehind() const;  // another window was opened later over the same screen
   void updateControls();
   void updateControlsAbove();
   std::vector<WeakPtr<Node>> above_;

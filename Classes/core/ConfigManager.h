@@ -6,7 +6,7 @@
 class ConfigManager {
  public:
   static ConfigManager& Instance();
-  ConfigManager();  // writes the defaults when nobody has yet
+  ConfigManager();  // writes the defaults at the first start
 
   void setInited(bool on);
   bool isInited() const;
@@ -32,8 +32,7 @@ class ConfigManager {
   bool isPush(int kind) const;
   void setWarning(int number, bool on);  // "do not show again": 0 grow objects, 1 cook tables, 2 keep tables
   bool isWarning(int number) const;
-  // Which notifications somebody wants, and what he wants to be asked and told no more: the next player has
-  // not agreed to it.
+  // For the next player of the device: all notifications, questions and hints are on again.
   void forgetPlayer();
 
   // What the platform's local notifications go by.

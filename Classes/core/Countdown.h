@@ -1,5 +1,4 @@
-// Seconds that run down by the server's clock, also while the game sleeps. A clock that is set back adds
-// none.
+// Seconds that run down by the server's clock, also while the game sleeps. Setting the clock back adds none.
 #pragma once
 
 #include <cstdint>

@@ -48,8 +48,7 @@ bool CustomSuperAnimNode::PlaySection(const std::string& section, float ahead) {
   return true;
 }
 
-// Steps of the golden ratio: each beginning lies far from those just before it, and in the same game the
-// same.
+// With steps of the golden ratio each beginning lies far from those just before it.
 bool CustomSuperAnimNode::PlayOutOfStep(const std::string& section) {
   static float ahead = 0;
   ahead = std::fmod(ahead + 0.618f, 1.f);

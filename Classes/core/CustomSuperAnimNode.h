@@ -17,9 +17,11 @@ class CustomSuperAnimNode : public SuperAnimNode {
                                      const EndCallback& callback);
 
   bool Play();  // the first section, over and over
-  // Repeats unless a callback waits; false when there is none. Begins so much of its length ahead.
+  // Repeats unless a callback waits; false when there is no such section. Skips the part `ahead` (0 to 1) of
+  // it.
   bool PlaySection(const std::string& section, float ahead = 0);
-  bool PlayOutOfStep(const std::string& section);  // begins anywhere: alike things don't move as one
+  bool PlayOutOfStep(
+      const std::string& section);  // begins elsewhere each time: equal objects don't move in step
   // Called once, when a section ends, in place of the repetition. It may remove the node or play on.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }

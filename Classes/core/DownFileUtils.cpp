@@ -20,8 +20,8 @@ const std::string& DownFileUtils::getFluidFullPath(const std::string& name) {
 const std::string& DownFileUtils::find(const char* tree, const std::string& name) {
   std::string inTree = tree + name;  // `name` may be the shared path itself
   path_ = getWritablePath() + "files/" + inTree;
-  // Names come from data too: one that tries to leave the tree is looked for in the package only, which
-  // refuses it.
+  // Names come from downloaded data too. One that leads out of the tree is looked for in the package only,
+  // which refuses it.
   if (!staysInside(inTree) || !Files::instance().exists(path_)) path_ = "download/files/" + inTree;
   return path_;
 }

@@ -39,7 +39,7 @@ void GCTextDb::load() {
       "SELECT a.no, language_type, language_code, a.language, b.code FROM transLanguage a "
       "INNER JOIN transLanguageCode b ON a.language_code = b.no WHERE a.language_type = ? ORDER BY sort");
   if (!languages) return;
-  languages.bind(1, known ? language : LanguageUtil::kEnglish);
+  languages.bind(1, known ? language : kEnglishLanguage);
   while (languages.next()) {
     const int no = languages.integer(0);
     transLanguages_[no] = {no, languages.integer(1), languages.integer(2), languages.text(3),

@@ -8,6 +8,7 @@
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Utf8.h"
 #include "engine/base/Value.h"
 #include "engine/services/SettingsStore.h"
 
@@ -16,25 +17,6 @@ namespace {
 constexpr int kNotSet = 77;
 constexpr int kEllipsis = 96;
 constexpr int kNewDayHour = 4;
-
-size_t characterLength(uint8_t first) {
-  if (first < 0xC0 || first > 0xFD) return 1;
-  if (first < 0xE0) return 2;
-  if (first < 0xF0) return 3;
-  if (first < 0xF8) return 4;
-  return first < 0xFC ? 5 : 6;
-}
-
-// Where each character ends, never behind the text's end.
-size_t next(const std::string& text, size_t place) {
-  return std::min(text.size(), place + characterLength(static_cast<uint8_t>(text[place])));
-}
-
-int countCharacters(const std::string& text) {
-  int count = 0;
-  for (size_t place = 0; place < text.size(); place = next(text, place)) ++count;
-  return count;
-}
 
 }  // namespace
 
@@ -114,34 +96,26 @@ std::vector<int> PlacesInOrder() {
 std::string BirthString(int year) { return year == 0 ? gcText(kNotSet) : std::to_string(year); }
 
 std::string cc_utf8_substr(const std::string& text, int count) {
-  size_t place = 0;
-  for (int i = 0; i < std::max(count, 1) && place < text.size(); ++i) place = next(text, place);
-  return text.substr(0, place);
+  return Utf8::prefix(text, static_cast<size_t>(std::max(count, 1)));
 }
 
 std::string cc_utf8_ellipsis(const std::string& text, int count) {
-  if (countCharacters(text) <= count) return text;
+  if (static_cast<int>(Utf8::length(text)) <= count) return text;
   return cc_utf8_substr(text, count - 1) + gcText(kEllipsis);
 }
 
 bool cc_contain_pua(const std::string& text, int length) {
-  size_t end = std::min(text.size(), static_cast<size_t>(std::max(length, 0)));
-  for (size_t place = 0; place < end; place = next(text, place)) {
-    auto first = static_cast<uint8_t>(text[place]);
-    bool refused = first == 0xEE || first == 0xEF || first == 0xF0 || first == 0xF3 || first == 0xF4;
-    bool surrogate = first == 0xED && place + 1 < text.size() && (text[place + 1] & 0xE0) == 0xA0;
-    if (refused || surrogate) return true;
-  }
-  return false;
+  bool isRefused = false;
+  Utf8::forEach(text.substr(0, static_cast<size_t>(std::max(length, 0))),
+                [&](char32_t sign) { isRefused = isRefused || sign >= 0xD800; });
+  return isRefused;
 }
 
 std::string WithoutFullWidth(const std::string& text) {
   std::string rest;
-  for (size_t place = 0, end; place < text.size(); place = end) {
-    end = next(text, place);
-    const std::string sign = text.substr(place, end - place);
-    if (sign < "\uFF01" || sign > "\uFFEE") rest += sign;
-  }
+  Utf8::forEach(text, [&](char32_t sign) {
+    if (sign < 0xFF01 || sign > 0xFFEE) Utf8::append(rest, sign);
+  });
   return rest;
 }
 

@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "core/Languages.h"
 #include "engine/base/Value.h"
 #include "engine/graphics/TextRules.h"
 #include "engine/scene/Application.h"
@@ -33,7 +32,7 @@ void LanguageUtil::checkLanguage() {
   use(checkDeviceType());
   if (!allowed_.isArray()) return;  // no server has been reached yet: that is no choice
   choose(current_);
-  if (!checkLanguageList()) choose(kEnglish);
+  if (!checkLanguageList()) choose(kEnglishLanguage);
 }
 
 int LanguageUtil::getCurrentLanguageType() {
@@ -51,7 +50,7 @@ int LanguageUtil::checkDeviceType() const {
   for (int number = 1; number <= kLanguageCount; ++number) {
     if (kLanguages[number - 1].deviceNumber == device) return number;
   }
-  return kEnglish;
+  return kEnglishLanguage;
 }
 
 bool LanguageUtil::checkLanguageList() const {

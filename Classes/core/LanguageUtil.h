@@ -3,10 +3,10 @@
 
 #include <json/json.h>
 
+#include "core/Languages.h"
+
 class LanguageUtil {
  public:
-  static constexpr int kEnglish = 2;
-
   static LanguageUtil& Instance();
   static void destroyInstance();  // the stored choice stays
 
@@ -21,6 +21,6 @@ class LanguageUtil {
  private:
   void use(int number);
   void choose(int number);  // and store it
-  int current_ = kEnglish;
+  int current_ = kEnglishLanguage;
   Json::Value allowed_;
 };

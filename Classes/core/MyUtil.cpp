@@ -121,9 +121,7 @@ double MyUtil::random_real(double from, double to) {
 }
 
 int64_t MyUtil::calcGaugeLen(int64_t length, int64_t value, int64_t maximum) {
-  if (maximum == 0) return 0;
-  const __int128 part = static_cast<__int128>(value) * length / maximum;
-  return part < 0 ? 0 : part < length ? static_cast<int64_t>(part) : length;
+  return maximum == 0 ? 0 : std::clamp<int64_t>(value * length / maximum, 0, length);
 }
 
 int MyUtil::copyFile(const std::string& source, const std::string& destination) {

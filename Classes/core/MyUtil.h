@@ -9,7 +9,7 @@ class MyUtil {
  public:
   // The server's time in seconds: every countdown runs against it.
   static int64_t gettimeofdaysec();
-  // Names a request, so that its answer finds the way back: never 0, never the same twice in a row.
+  // The key of a new request: never 0, and another one each time.
   static uint32_t gettimekey();
 
   static std::string secToTimeTTF(int64_t seconds);     // "1h 05m", in the game's language

@@ -8,7 +8,7 @@
 
 namespace rules {
 
-// Presents, missions and limits of a day go by it.
+// Presents, missions and daily limits change with this number.
 constexpr int64_t dayNumber(int64_t time) { return time / (24 * 60 * 60); }
 
 // --- Fields and stoves. Times are in seconds.
@@ -32,11 +32,10 @@ constexpr int64_t priceOfRipeness(int64_t missing, int64_t harvestXp) {
 
 // In coupons: that part of what guests will pay for the dish which the time left is of the whole time.
 inline int64_t priceOfDish(int64_t timeLeft, int64_t wholeTime, int64_t gold) {
-  constexpr float goldForCoupon = 10000, highest = 1e9f;  // whatever the design data say
+  constexpr float goldForCoupon = 10000;
   if (timeLeft <= 0 || wholeTime <= 0) return 0;
   const float part = static_cast<float>(timeLeft) / static_cast<float>(wholeTime);
-  return static_cast<int64_t>(
-      std::ceil(std::clamp(part * static_cast<float>(gold) / goldForCoupon, 0.f, highest)));
+  return static_cast<int64_t>(std::ceil(part * static_cast<float>(gold) / goldForCoupon));
 }
 
 // A friend's crew must be able to finish before the stove does.
@@ -46,7 +45,7 @@ constexpr bool hasTimeForCrew(int64_t timeLeft, int64_t crewTime) { return timeL
 
 constexpr int64_t orderTime(int64_t savedByStaff) { return std::max<int64_t>(6 - savedByStaff, 1); }
 constexpr int64_t eatTime(int64_t savedByStaff) { return std::max<int64_t>(40 - savedByStaff, 1); }
-// Who has a seat leaves a tenth, and more where somebody entertains.
+// Guests at a table tip a tenth, and more when entertainers are on the staff.
 constexpr int64_t tip(int64_t gold, int64_t percentByStaff) { return gold * (10 + percentByStaff) / 100; }
 // In coupons: all that lies on a keep table is sold at once.
 constexpr int64_t priceOfSellingOut(int64_t servings) { return servings / 1000 + 1; }

@@ -1,4 +1,4 @@
-// SQLite with its ends tied up: statements that close themselves, values that are bound, databases copied to
+// SQLite for C++: statements that close themselves, values that are bound, databases copied to
 // memory.
 #pragma once
 

@@ -10,9 +10,9 @@
 
 namespace {
 constexpr int kMany = 100;
-constexpr size_t kMostFlags = 6;  // widths beyond this are no layout but a broken text
 
-// A Hebrew or Arabic name would carry the numbers and signs beside it to its other side.
+// Marks a Hebrew or Arabic name as a text of its own. Otherwise the numbers and signs beside it would be
+// shown on its other side.
 std::string apart(const std::string& text) {
   const bool readsOn = isRightToLeft(LanguageUtil::Instance().getCurrentLanguageType()) ||
                        text.find_first_of("\xd6\xd7\xd8\xd9\xda\xdb") == text.npos;
@@ -86,7 +86,7 @@ std::string fillText(const std::string& format, std::initializer_list<TextArg> v
       continue;
     }
     size_t end = text.find_first_not_of("0123456789.+- ", i + 1);
-    if (end == std::string::npos || end - i - 1 > kMostFlags || value == values.end()) return text;
+    if (end == std::string::npos || value == values.end()) return text;
     std::string flags = text.substr(i + 1, end - i - 1);
     while (end < text.size() && text[end] == 'l') ++end;
     if (end == text.size() || !value->write(flags, text[end], out)) return text;

@@ -22,6 +22,7 @@ class UserInfo {
   const std::string& getId() const { return id_; }
   const std::string& getNickName() const { return nickname_; }
   int getType() const { return type_; }  // UserType
+  static constexpr int kCloseFriend = 3;
   int getRelation() const { return relation_; }
   bool getIsWithdraw() const { return withdrawn_; }
   bool getCareEnable() const { return careEnable_; }
@@ -77,7 +78,7 @@ class BuddyManager
   void set(const List& buddies);                // in place of all others
   BuddyInfo* get(const std::string& id) const;  // null when it is not listed
   bool isBuddy(const std::string& id) const { return get(id) != nullptr; }
-  bool isWithdrawBuddy(const std::string& id) const;  // who is not listed counts as withdrawn
+  bool isWithdrawBuddy(const std::string& id) const;  // also true for players who are not listed
   int getBuddyCount(int type) const;
   int getNormalBuddyCount() const { return getBuddyCount(UserType::Player); }
 

@@ -25,11 +25,11 @@ std::vector<std::string> sourcesOf(const std::string& database) {
   return found == packaged ? std::vector{packaged} : std::vector{found, packaged};
 }
 
-// The manager works on copies in the writable directory; on a full disk the source itself has to do.
+// The manager works on copies in the writable directory.
 std::string copyOf(const std::string& source, const std::string& name) {
   const std::string copy = DownFileUtils::Instance().getWritablePath() + name;
-  const std::string path = MyUtil::copyFile(source, copy) == 0 ? copy : Files::instance().resolve(source);
-  return path.empty() ? copy : path;
+  MyUtil::copyFile(source, copy);
+  return copy;
 }
 
 }  // namespace
@@ -49,8 +49,8 @@ void DataManager::reloadData() {
   Instance();
 }
 
-// A download that is damaged or gone gives way to the packaged database, and is fetched again at the next
-// start.
+// When a download is damaged or gone, the packaged database takes its place, and the download is fetched
+// again at the next start.
 DataManager::DataManager() {
   const auto designs = sourcesOf("dataDb/datadb"), allTexts = sourcesOf("languageDb/languagedb");
   for (const std::string& design : designs) {

@@ -3,12 +3,8 @@
 
 #include "data/DBData.h"
 
-// Rows of a board are numbered board * 10000 + the place on it.
-// A number that is out of reach for a key belongs to no board.
-constexpr int miniGameKey(int board, int place) {
-  constexpr int kPlaces = 10000, kBoards = 200000;
-  return board >= 0 && board < kBoards && place >= 0 && place < kPlaces ? board * kPlaces + place : -1;
-}
+// The number of a row that belongs to a place on a board.
+constexpr int miniGameKey(int board, int place) { return board * 10000 + place; }
 
 class BoardRow : public DBData {
  public:

@@ -5,7 +5,7 @@
 
 #include "data/DBData.h"
 
-// What somebody tells about a mission.
+// What a character tells about a mission.
 struct MissionStory {
   bool shown = false;
   int npcKind = 0;

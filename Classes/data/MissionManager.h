@@ -40,7 +40,7 @@ class IMissionListObserver {
   virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
 };
 
-// A mission once listed never comes back by itself: its number stays known until the whole list is replaced.
+// A mission that has been listed is not added a second time, until the whole list is replaced.
 class MissionManager
     : public ReportedList<Mission, IMissionListObserver, &IMissionListObserver::onMissionUpdate> {
  public:

@@ -16,7 +16,8 @@ void report(int level) {
   if (level >= 5 && level <= 50 && level % 5 == 0) GameCenterAdaptor::UnlockAchievement(level / 5 - 1);
 }
 
-// --- What is unread: {"100001": [[8, 5, 500, 1], ...]}, by player a row for each, with its kind and values
+// --- Unread notices in the settings: {"100001": [[8, 5, 500, 1], ...]}. Each player has a list; a row holds
+// the kind of a notice and its values.
 
 template <class Kind>
 concept IsKept = requires(Kind notice) {
@@ -68,8 +69,6 @@ class Unread {
   const Json::Value& rows() const { return rows_; }
   bool has(const Json::Value& row) const { return std::find(rows_.begin(), rows_.end(), row) != rows_.end(); }
   void add(const Json::Value& row) {
-    constexpr Json::ArrayIndex kMost = 100;
-    if (rows_.size() >= kMost) rows_.removeIndex(0, nullptr);
     rows_.append(row);
     save();
   }
@@ -83,7 +82,11 @@ class Unread {
  private:
   static constexpr const char* kKey = "unread_news";
   void save() {
-    rows_.empty() ? players_.removeMember(player_) : void(players_[player_] = rows_);
+    if (rows_.empty()) {
+      players_.removeMember(player_);
+    } else {
+      players_[player_] = rows_;
+    }
     SettingsStore::instance().setText(kKey, players_.empty() ? "" : Value::write(players_));
   }
   const std::string player_;
@@ -127,5 +130,5 @@ bool NotifyManager::isUnread(const Notify& notice) const { return Unread().has(r
 
 void NotifyManager::setRead(const Notify& notice) {
   Unread().remove(rowOf(notice));
-  SettingsStore::instance().flush();  // one that ended the program would end it at every start
+  SettingsStore::instance().flush();
 }

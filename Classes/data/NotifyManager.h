@@ -1,8 +1,7 @@
-// News that the player must see, one after the other, and how many rewards wait to be collected. Answers put
-// them in; the game scene shows them.
+// Notices that the game scene shows one after the other, and how many rewards wait to be collected.
 //
-// Those with `values` tell of what the player has by now. They wait in the settings, too, until they have
-// been shown: the scene may go before, and the program may be closed.
+// Notices with `values` tell what the player has received. The settings keep them until they have been shown,
+// also when the scene ends or the program is closed before.
 #pragma once
 
 #include <cstdint>
@@ -86,11 +85,11 @@ struct FreeCouponRewardNotify {
 };
 struct TodayFriendNotify {};
 struct AddFriendsNotify {};
-struct PurchaseNotify {  // has arrived while somebody else was playing
+struct PurchaseNotify {  // it arrived while another player used the device
   auto values() { return std::tie(); }
 };
 
-// The settings know a kind by its place here: a new one goes to the end.
+// The settings name a kind by its place here, so a new one goes to the end.
 using Notify =
     std::variant<ComebackBonusNotify, DailyBonusNotify, GameEvaluateNotify, GameEvaluateResultNotify,
                  GiftNotify, CrewRejectNotify, CrewCompleteNotify, FriendAddNotify, LevelupNotify,
@@ -104,16 +103,17 @@ class NotifyManager {
 
   void add(Notify notify);  // a new level is reported to the platform's game service too
   bool isEmpty() const { return queue_.empty(); }
-  Notify take();  // the oldest; only while there is one
-  void clear();   // the counts too; what is unread still waits in the settings
+  Notify take();  // the oldest; there must be one
+  void clear();   // the counts too; the settings keep what is unread
 
-  void keepFor(const std::string& userId, const Notify& notice);  // another player of this device; once
-  // For the player at hand.
-  void addUnread();  // what has waited since the last scene
+  void keepFor(const std::string& userId,
+               const Notify& notice);  // for another player of this device, but not twice
+  // These three are about the current player.
+  void addUnread();  // what has not been shown in earlier scenes
   bool isUnread(const Notify& notice) const;
   void setRead(const Notify& notice);
 
-  // Cleared, and still to be collected.
+  // Rewards that wait to be collected.
   int missions = 0, awards = 0, dailySubMissions = 0, eventMissions = 0;
 
  private:

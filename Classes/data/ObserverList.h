@@ -1,4 +1,4 @@
-// Observers of one thing, in the order in which they signed on. Nobody is kept alive.
+// The observers of one object, in the order in which they were attached. The list does not keep them alive.
 #pragma once
 
 #include <algorithm>
@@ -25,8 +25,8 @@ class ObserverList {
     tidy();
   }
 
-  // Calls whoever has signed on by now and not signed off until its turn. An observer may do anything, even
-  // end what it observes, and this list with it: then nobody else is called.
+  // Calls the observers that are attached now, and still are when their turn comes. An observer may even
+  // destroy the observed object, and this list with it: then no further one is called.
   template <class Call>
   void notify(Call call) {
     bool gone = false;

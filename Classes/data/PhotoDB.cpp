@@ -1,7 +1,6 @@
 #include "data/PhotoDB.h"
 
 #include <cstdio>
-#include <system_error>
 
 #include "core/ConfigManager.h"
 #include "core/DownFileUtils.h"
@@ -16,19 +15,14 @@
 namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
-constexpr int64_t kMostBytes = 24 << 20, kKeptBytes = 12 << 20;  // 300 ordinary photos, 100 of pure noise
-constexpr size_t kMostTextures = 50;                             // each has ten times a photo's bytes
-constexpr int kPagesAtOnce = 64;  // while they are copied the game waits for its photos
+constexpr size_t kMostTextures = 50;  // each has ten times a photo's bytes
+constexpr int kPagesAtOnce = 64;      // while they are copied the game waits for its photos
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
   return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 void addOnce(std::vector<std::string>& ids, const std::string& id) {
   if (!has(ids, id)) ids.push_back(id);
-}
-int64_t numberFrom(sqlite3* database, const char* sql) {
-  SqlQuery query(database, sql);
-  return query.next() ? query.number(0) : 0;
 }
 
 }  // namespace
@@ -80,7 +74,6 @@ bool PhotoDB::setInfoWithImage(const std::string& userId, const PhotoInfo& info,
       .bind(4, int64_t{info.loaded})
       .bind(5, Clock::epochSeconds())
       .run();
-  makeRoom();
   textureOf(userId, *image);
   dirty_ = true;
   removeUnconfirmed(userId);
@@ -101,7 +94,7 @@ Sprite* PhotoDB::getPhoto(const std::string& userId) {
   return Sprite::createWithFrame("avatar_nophoto.png");
 }
 
-// When there are many, those go that are on no screen.
+// Closes textures that no screen shows when many are open.
 Texture* PhotoDB::textureOf(const std::string& userId, const Image& image) {
   TextureCache& textures = TextureCache::instance();
   if (shown_.size() >= kMostTextures) {
@@ -144,7 +137,8 @@ bool PhotoDB::getUnconfirmedList(std::vector<std::string>& userIds) const {
 }
 
 int PhotoDB::getListCount() const {
-  return Value::toInteger(numberFrom(database_, "SELECT count(*) FROM photoT"));
+  SqlQuery count(database_, "SELECT count(*) FROM photoT");
+  return count.next() ? count.integer(0) : 0;
 }
 
 void PhotoDB::setListCount(int count) {
@@ -156,25 +150,6 @@ void PhotoDB::setListCount(int count) {
       .run();
 }
 
-// Drops those that were looked at longest ago when all together take too many bytes.
-void PhotoDB::makeRoom() {
-  const char* size =
-      "SELECT (page_count - freelist_count) * page_size "
-      "FROM pragma_page_count, pragma_freelist_count, pragma_page_size";
-  if (numberFrom(database_, size) < kMostBytes) return;
-  SqlQuery gone(database_, R"(
-      DELETE FROM photoT WHERE user_id IN (
-        SELECT user_id FROM (
-          SELECT user_id, sum(length(photo_img)) OVER (ORDER BY used_date DESC, rowid DESC) AS bytes FROM photoT)
-        WHERE bytes > ?)
-      RETURNING user_id)");
-  for (gone.bind(1, kKeptBytes); gone.next();) {  // whoever comes back is asked for again
-    std::erase(used_, gone.text(0));
-    std::erase(confirmed_, gone.text(0));
-  }
-  dirty_ = true;
-}
-
 void PhotoDB::clear() {
   int count = getListCount();
   logLine("PHOTODB : list count is %d.", count);
@@ -182,10 +157,6 @@ void PhotoDB::clear() {
     setListCount(kKeptPhotos);
     confirmed_.clear();  // some of them have gone
   }
-  makeRoom();
-  const char* isMostlyFree =
-      "SELECT freelist_count * 2 > page_count FROM pragma_freelist_count, pragma_page_count";
-  if (numberFrom(database_, isMostlyFree) && SqlQuery(database_, "VACUUM").run()) dirty_ = true;
   observers_.clear();
   used_.clear();
   unconfirmed_.clear();
@@ -201,41 +172,20 @@ void PhotoDB::notify(const std::string& userId) {
 // --- Saving
 
 void PhotoDB::saveDBByThread() {
-  {
-    std::lock_guard lock(saving_);
-    saveAgain_ = true;
-    if (savingNow_) return;
-    savingNow_ = true;
-  }
   logLine("PHOTODB : thread Start");
   if (saver_.joinable()) saver_.join();
-  try {
-    saver_ = std::thread(&PhotoDB::saveUntilDone, this);
-  } catch (const std::system_error&) {  // no thread to be had
-    saveUntilDone();
-  }
+  saver_ = std::thread(&PhotoDB::saveDB, this);
 }
 
-void PhotoDB::saveUntilDone() {
-  while (true) {
-    {
-      std::lock_guard lock(saving_);
-      savingNow_ = std::exchange(saveAgain_, false);
-      if (!savingNow_) return;
-    }
-    saveDB();
-  }
-}
-
-// Written beside the file and then put in its place: a save that is cut off leaves the old file whole.
+// Writes a new file and then puts it in the place of the old one, which stays whole when the program ends
+// meanwhile.
 void PhotoDB::saveDB() {
   if (!dirty_ || !database_) return;
-  std::lock_guard lock(writing_);
   std::string beside = path_ + ".new";
   std::remove(beside.c_str());
   sqlite3* file = nullptr;
   bool good = sqlite3_open(beside.c_str(), &file) == SQLITE_OK;
-  // Half a file is never put in place, so it needs no journal, and nobody waits for the disk.
+  // Half a file is never put in place, so SQLite needs no journal and need not wait for the disk.
   for (const char* off : {"PRAGMA journal_mode=OFF", "PRAGMA synchronous=OFF"}) SqlQuery(file, off).run();
   good = good && copyDatabase(file, database_, kPagesAtOnce);
   sqlite3_close(file);

@@ -1,9 +1,8 @@
-// Photos of other players, kept between runs, and whose photos the server is still to be asked about. All
-// work goes on in memory; the file changes only when it is saved.
+// Photos of other players, kept between runs, and the players whose photos are still to be asked for. The
+// database is in memory; its file changes only when it is saved.
 #pragma once
 
 #include <atomic>
-#include <mutex>
 #include <string>
 #include <thread>
 #include <vector>
@@ -52,7 +51,7 @@ class PhotoDB {
   void clear();                  // for a new game scene
   void clearUser();              // every photo
 
-  void saveDBByThread();  // one save at a time; once more when it was asked for meanwhile
+  void saveDBByThread();  // waits for an earlier save
   void saveDB();          // now
 
   void notify(const std::string& userId);
@@ -64,17 +63,12 @@ class PhotoDB {
   ~PhotoDB();  // waits for a save under way
   bool open();
   Texture* textureOf(const std::string& userId, const Image& image);
-  void makeRoom();
-  void saveUntilDone();
 
   sqlite3* database_ = nullptr;
   std::string path_;
   std::vector<std::string> used_, unconfirmed_, confirmed_;
-  std::vector<std::string> shown_;  // whose textures are open, or were
+  std::vector<std::string> shown_;  // whose textures were opened
   ObserverList<IUserPhotoObserver> observers_;
   std::atomic<bool> dirty_ = false;
-  std::mutex writing_;  // held by whoever writes the file
-  std::mutex saving_;
-  bool savingNow_ = false, saveAgain_ = false;  // guarded by saving_
   std::thread saver_;
 };

@@ -1,4 +1,4 @@
-// What is paid with money, and who hears of it.
+// Purchases that are paid with money, and the screens that sell them.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 struct PurchaseInfo {
   int itemNo = 0;
   std::string phone, orderId, productId, data, signature;
-  // As the game has noted it: who paid, and whom it is a present for.
+  // As the game has noted it: the player who paid, and the friend whom it is a present for.
   std::string payerId = {}, buddyId = {}, buddyName = {};
 };
 

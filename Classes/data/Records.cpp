@@ -6,10 +6,6 @@
 #include "data/DataManager.h"
 
 void FixedObjData::finish() {
-  constexpr int kMostTiles = 63;  // the side of the largest area
-  getWidth_ = std::clamp(getWidth_, 1, kMostTiles);
-  getHeight_ = std::clamp(getHeight_, 1, kMostTiles);
-  getBaseDirection_ = std::clamp(getBaseDirection_, 0, 3);
   for (size_t i = 0; i < reqItemNo.size(); ++i) {
     const int no = std::exchange(reqItemNo[i], -1), num = std::exchange(reqItemNum[i], 0);
     if (no < 0) continue;

@@ -1,8 +1,7 @@
 // A list that owns its records and tells observers which came and which went.
 //
-// Reports never overlap: what an observer changes is reported when all have heard of the change at hand. So
-// nobody hears of an end before the beginning. A record outlives the frame in which it ended, and so the
-// cells that showed it; whoever looks at it for longer holds a Ptr.
+// When an observer changes the list itself, that change is reported after all observers have been told of the
+// first one. A removed record lives at least as long as the cells that showed it in this frame.
 #pragma once
 
 #include <utility>
@@ -10,7 +9,7 @@
 #include "data/ObserverList.h"
 #include "engine/base/Ref.h"
 
-// Keeps what has ended until every node of this frame has gone, in whatever order they go.
+// Keeps a removed record until all nodes that end with this frame have gone, in whatever order.
 template <class Thing>
 class Ended : public Ref {
  public:

@@ -31,8 +31,10 @@ void HeldPrize::forget() {
   give_ = nullptr;
 }
 
+bool HeldPrize::isAny() { return !held.empty(); }
+
 void HeldPrize::giveAll() {
-  while (!held.empty()) held.front()->settle();
+  while (!held.empty()) held.front()->give();
 }
 
 void LaidCoupons::lay(int coupons) {

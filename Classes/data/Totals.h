@@ -1,11 +1,12 @@
-// Where the numbers on the screen differ from the server's books for a while, though no question is under way
-// (protocol/Exchange.h). All of it stands here, so that new totals count nothing twice and lose nothing.
+// The screen may show other totals than the server has, although no request is under way
+// (protocol/Exchange.h). All such cases stand here, so that new totals from the server count nothing twice
+// and lose nothing.
 #pragma once
 
 #include <functional>
 
-// What the server has given and the screen still holds back: a harvest whose bar has to fill, a prize whose
-// egg has not opened yet.
+// Something that the server has given and the screen does not show yet: a harvest whose bar is still filling,
+// a prize whose egg is still closed.
 //
 //   won_.hold([=] { addGold(gold); });  // the answer has come
 //   won_.give();                        // the egg is open; at the latest when the screen goes
@@ -18,16 +19,17 @@ class HeldPrize {
   HeldPrize(const HeldPrize&) = delete;
   void hold(std::function<void()> give);
   void give();
-  void forget();  // there is nobody left to show it
+  void forget();  // its owner has gone, and nothing can show it
   static void giveAll();
+  static bool isAny();
   bool isHeld() const { return give_ != nullptr; }
 
  private:
   std::function<void()> give_;
 };
 
-// Coupons that the player has put down for something the server will hear of with the next play. They are
-// missing on the counter, whatever totals come, until they are spent or given back.
+// Coupons that the player has put down for the next play, of which the server does not know yet. The counter
+// shows the total without them until they are spent or given back.
 class LaidCoupons {
  public:
   ~LaidCoupons() { giveBack(); }
@@ -49,7 +51,7 @@ class NewTotals {
   NewTotals();
   ~NewTotals();
   NewTotals(const NewTotals&) = delete;
-  static int getCount() { return count_; }  // how often there were some
+  static int getCount() { return count_; }  // how often totals were taken over
 
  private:
   static inline int count_ = 0;

@@ -1,7 +1,5 @@
 #include "data/User.h"
 
-#include <algorithm>
-#include <climits>
 #include <numeric>
 
 #include "core/Contract.h"
@@ -57,10 +55,7 @@ void User::setMaterialNum(int index, int count) {
   notifyMaterial();
 }
 int User::getMaterialNum(int index) const { return index < 0 || index > 3 ? 0 : materials_[index]; }
-int User::getMaterialNumAll() const {
-  return static_cast<int>(
-      std::min<int64_t>(std::accumulate(materials_.begin(), materials_.end(), int64_t{0}), INT_MAX));
-}
+int User::getMaterialNumAll() const { return std::accumulate(materials_.begin(), materials_.end(), 0); }
 
 void User::setPollution(int pollution, int disinfection) {
   pollution_ = pollution;
@@ -90,8 +85,8 @@ int64_t User::getCost(int type) const {
   return type == CostType::Gold ? gold_ : type == CostType::Coupons ? coupon_ : 0;
 }
 void User::setCost(int type, int64_t value) {
-  if (type == 0) setGold(value);
-  if (type == 1) setCoupon(value);
+  if (type == CostType::Gold) setGold(value);
+  if (type == CostType::Coupons) setCoupon(value);
 }
 void User::addCost(int type, int64_t change) { setCost(type, getCost(type) + change); }
 

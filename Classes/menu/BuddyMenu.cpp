@@ -19,7 +19,7 @@ namespace {
 
 constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
-constexpr int kCloseRelation = 3, kRanks = 3;
+constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
 float lastOffset = 0;  // where the row was left, also by an earlier scene
 
@@ -32,7 +32,7 @@ class BuddyCell : public Node, public IBuddyObserver {
   bool init(BuddyInfo* buddy, int rank) {
     buddy_ = buddy;
     const bool promotion = buddy && buddy->getType() == UserType::Promotion;
-    const bool close = buddy && buddy->getRelation() == kCloseRelation;
+    const bool close = buddy && buddy->getRelation() == UserInfo::kCloseFriend;
     Sprite* table = MyView::createSharedSprite(this,
                                                promotion ? "friend_avatartable_gm.png"
                                                : close   ? "friend_avatartable_nor2.png"

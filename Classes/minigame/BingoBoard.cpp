@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int kTimeText = 1622, kTitleText = 16;
-constexpr int kSparkle = 7;
 constexpr Size kSize{431, 473};
 const Color kOpenLine{240, 235, 200}, kCompleteLine{79, 200, 244};
 
@@ -141,7 +140,8 @@ void BingoBoard::addPrize(int line) {
 void BingoBoard::open(int cell) {
   if (cell < 0 || cell >= static_cast<int>(balls_.size())) return;
   balls_[cell]->setCaught(true);
-  if (Node* sparkle = ParticleFactory::create(kSparkle)) MyView::addChildNode(balls_[cell], sparkle, {0, 0});
+  if (Node* sparkle = ParticleFactory::create(ParticleFactory::kXp))
+    MyView::addChildNode(balls_[cell], sparkle, {0, 0});
   markComplete();
 }
 

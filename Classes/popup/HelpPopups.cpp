@@ -22,7 +22,7 @@ const std::string& rowText(int popupNo) {
 // --- At a buddy's
 
 bool PopupCareRequest::init(FixedObject* field) {
-  constexpr int kNo = 800, kCareEffect = 0;
+  constexpr int kNo = 800;
   if (!field || !initWithRow(kNo)) return false;
   object_ = field;
   const Size& size = body()->getContentSize();
@@ -30,7 +30,7 @@ bool PopupCareRequest::init(FixedObject* field) {
   if (Sprite* icon = IconFactory::createFixedObjectIcon(field->getNo(), 1)) {
     MyView::addChildNode(body(), icon, place);
   }
-  if (ParticleSystem* effect = ParticleFactory::create(kCareEffect)) {
+  if (ParticleSystem* effect = ParticleFactory::create(ParticleFactory::kCare)) {
     effect->setPosition(place);
     body()->addChild(effect, 100);
   }

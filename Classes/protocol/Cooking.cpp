@@ -11,6 +11,7 @@
 #include "protocol/ObjectActions.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
+#include "ui/IconFactory.h"
 #include "world/AreaStore.h"
 #include "world/Crew.h"
 #include "world/FixedObjectCook.h"
@@ -20,15 +21,13 @@
 
 namespace {
 
-constexpr int kFoodHarvest = 6, kCouponsUsed = 10;   // particle effects
 constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
 
 // What a dish takes from the storage, times how often.
 void addMaterials(const FixedObjectCook& stove, int times) {
   User& player = LoginUser::Instance();
   for (int i = 0; i < 4; ++i) {
-    const int64_t change = int64_t{times} * stove.getMaterialNeed(i);
-    player.setMaterialNum(i, Value::toInteger(player.getMaterialNum(i) + change));
+    player.setMaterialNum(i, player.getMaterialNum(i) + times * stove.getMaterialNeed(i));
   }
 }
 
@@ -62,7 +61,7 @@ void actions::cookInstantly(FixedObjectCook* stove) {
                .undo = [=] { addCoupons(price); },
                .done =
                    [=](const Json::Value& answer) {
-                     stove->startParticle(kCouponsUsed);
+                     stove->startParticle(ParticleFactory::kCouponsSpent);
                      SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
                      stove->finishCookForced();
                      correctCoupons(price, answer);
@@ -77,7 +76,7 @@ void actions::harvest(FixedObjectCook* stove) {
                .done =
                    [=](const Json::Value& answer) {
                      const Json::Value& results = Value::member(answer, "results");
-                     stove->startParticle(kFoodHarvest);
+                     stove->startParticle(ParticleFactory::kFoodHarvest);
                      auto* table = dynamic_cast<FixedObjectKeepTable*>(
                          Game::getInstance()->getStore()->findFixedObjectContainsObjectKeyWithNo(
                              Value::integer(results, "stand_key"), Value::integer(results, "stand_id")));

@@ -35,17 +35,16 @@ constexpr const char* kMaterials[] = {"material1", "material2", "material3", "ma
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
 
-// The answer got lost: the message leads on.
+// After a lost answer: tells the player, and then takes the way.
 void offerWay(void (Game::*way)()) {
   Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
 }
 
-// The account was opened too long ago, as a question on the way in may stand for days; or it has been closed
-// since, and the login page tells why.
+// The server does not accept the session. The login page signs in again, or tells why the account is closed.
 void signInAgain() {
   static int64_t last = 0;
-  constexpr int64_t kPause = 60;  // that page has done what it can
+  constexpr int64_t kPause = 60;  // soon after that page another try is useless
   const int64_t now = Clock::epochSeconds();
   if (now > std::exchange(last, now) + kPause) return Game::getInstance()->relogin();
   Game::getInstance()->removeLoadingBar();
@@ -151,7 +150,7 @@ void queueInvitations(const Json::Value& answer) {
   if (first && first->getState() == 0) news.add(MissionInstantlyOpenNotify{MissionNo::First});
 }
 
-// Once in a run of the program, after the notice that is aimed at this player.
+// Once in a run of the program, after the notice for this player alone.
 void showNotices() {
   static bool shown = false;
   GameCenterManager& center = GameCenterManager::Instance();
@@ -182,7 +181,7 @@ void enterOwn(int result, const Json::Value& answer) {
   requests::getOfferWallRewards();
   readDay(answer);
   queueInvitations(answer);
-  Game* game = Game::getInstance();  // who buys what the notice offers
+  Game* game = Game::getInstance();
   GameCenterManager::Instance().goGCTargetNoticePage(game, {game, showNotices});
   const int level = LoginUser::Instance().getLevel();
   constexpr int kTracedFrom = 7;
@@ -192,7 +191,7 @@ void enterOwn(int result, const Json::Value& answer) {
 void enterBuddys(int result, const Json::Value& answer) {
   constexpr int kWithdrawn = 3;
   Game* game = Game::getInstance();
-  if (result == kWithdrawn) {  // the loading page stays below: there is no restaurant to be seen
+  if (result == kWithdrawn) {  // the loading page stays below the notice
     game->removeLoadingBar();
     const std::string nickname = Value::text(answer, "buddy_nickname");
     Popup* notice = WithdrawUserWithReloginPopup::create(game, nullptr, nickname);
@@ -258,7 +257,7 @@ void readRefreshed(int result, const Json::Value& answer) {
   const NewTotals totals;
   patchPlayer(answer);
   patchInventories(answer);
-  if (isVisit) return;  // news wait at home
+  if (isVisit) return;  // news are for the own restaurant
   patchKeepTables(answer);
   requests::getNotify();
 }
@@ -286,7 +285,8 @@ void requests::visit(const std::string& userId) {
                     enterBuddys);
 }
 
-// The wheel turns for a moment at most: without an answer the player goes on.
+// The wheel turns for five seconds at most. Without an answer the player goes on, and the request is sent
+// later.
 void requests::resynchronise() {
   if (isChangeUnderWay() || isWheelTurning()) return catchUp();
   GameRequest request = refresh();
@@ -298,7 +298,7 @@ void requests::resynchronise() {
   };
   request.lost = catchUp;
   GameRequest::send(request, readRefreshed);
-  Game::getInstance()->setState(Game::kEntering);  // under the wheel, so that nothing vanishes for the moment
+  Game::getInstance()->setState(Game::kEntering);  // after the wheel has come: so all buttons stay in sight
 }
 
 void requests::catchUp() {

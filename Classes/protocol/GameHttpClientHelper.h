@@ -1,4 +1,4 @@
-// The exchanges of the running game with the game server, in the frame that the game center uses too.
+// Sends the running game's requests and reads the answers, in the format that the game center uses too.
 #pragma once
 
 #include <json/json.h>
@@ -19,7 +19,7 @@ class GameHttpClientHelper {
   static void SendGetPhoto(const std::string& url, const std::string& tag, const HttpCallback& callback);
   static bool ParseGetPhotoData(const HttpResponse& response, std::string& bytes, std::string& tag);
 
-  // One line with the time to "MG3.UrlOpen.log" in the writable directory, where it stays: no key, token or
-  // id. The game writes none: it is here for others who use this class.
+  // Writes one line with the time to "MG3.UrlOpen.log" in the writable directory. The text must hold no key,
+  // token or id. The game itself does not use this.
   static void DebugLog(const std::string& text);
 };

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kWheelZ = 11;  // in front of every window
 
-// The sign that a request is under way. Goes with the request, whatever becomes of that.
+// The wheel that turns while a request is under way. It ends with the request.
 class Waiting {
  public:
   explicit Waiting(Busy busy) : busy_(busy), game_(Game::getInstance()) {
@@ -85,7 +85,9 @@ void enterAnew() {
   told = cover;
   game->setZOrder(1);  // above a page that may be open
   GameCenterAdaptor::NetworkErrorPopup([game, cover] {
-    if (game) game->isVisiting() ? game->returnHome() : game->reconnect();
+    if (!game) return;
+    if (game->isVisiting()) return game->returnHome();
+    game->reconnect();
   });
 }
 
@@ -101,12 +103,12 @@ bool checkResult(int result) {
   if (!game) return false;
   game->removeLoadingBar();
   if (result == Result::LoggedOut) {
-    if (game->getChildByTag(kLoggedOutPopup)) return false;  // other answers say the same
+    if (game->getChildByTag(kLoggedOutPopup)) return false;  // another answer has said the same
     Popup* notice = Popup::create(game, nullptr, kLoggedOutPopup);
     if (notice) notice->setTag(kLoggedOutPopup);
     Popup::ask(game, notice,
                [game](int) { GameCenterManager::Instance().goGCLogoutPage(game, /*invisible=*/true); });
-    game->setZOrder(1);  // above the page that may have asked: there is nothing left to do on it
+    game->setZOrder(1);  // above a page that may be open
     return false;
   }
   game->ctrBtn(false);

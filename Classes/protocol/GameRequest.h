@@ -3,8 +3,8 @@
 //   GameRequest::send({.endpoint = "buy_expand.php", .fields = {{"expand_id", no}}, .busy = Busy::Wheel},
 //                    [](int result, const Json::Value& answer) { ... });
 //
-// The sign that it is under way ends by itself, before the function is called. A lost answer and the results
-// that mean the same for every request have been dealt with by then.
+// The wheel ends by itself before the function is called. For a lost answer, and for a result that means the
+// same for every request, the player has been told what to do, and the function is not called.
 #pragma once
 
 #include <json/json.h>
@@ -45,6 +45,6 @@ struct GameRequest {
 // Shows what a result from SystemCheck on means to the player: false for those.
 bool checkResult(int result);
 bool isWheelTurning();
-// Nobody knows whether the server has done what the player wished: he is told, and enters the game anew.
-// Until then he can touch nothing.
+// For a change that the server has never answered. Says that the server cannot be reached, and then enters
+// the game anew. Until then the player can touch nothing else.
 void enterAnew();

@@ -16,13 +16,13 @@
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
+#include "ui/IconFactory.h"
 #include "world/AreaFarm.h"
 #include "world/FixedObjectGrow.h"
 
 namespace {
 
-constexpr int kFullHarvest = 4, kPartHarvest = 5, kCouponsUsed = 10;  // particle effects
-constexpr int kStorageFull = 401;                                     // popup
+constexpr int kStorageFull = 401;  // popup
 
 void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false); }
 
@@ -30,7 +30,8 @@ void playHarvestSound() { SoundManager::Instance().playSound(SoundManager::kMate
 void takeHarvest(FixedObjectGrow* plot, const Json::Value& results) {
   const int count = Value::integer(results, "material_count");
   addMaterial(Value::integer(results, "material_id"), count);
-  plot->startParticle(count < plot->getData().getMaterialOutput() ? kPartHarvest : kFullHarvest);
+  plot->startParticle(count < plot->getData().getMaterialOutput() ? ParticleFactory::kPartHarvest
+                                                                  : ParticleFactory::kHarvest);
   const int64_t end = Value::number(results, "end_time");
   plot->resetGrow();
   plot->startGrow(Value::number(results, "start_time"), end);
@@ -64,7 +65,7 @@ void setBatchHarvests(const Json::Value& answer) {
 void celebrateRefill() {
   for (FixedObject* building :
        Game::getInstance()->getCurrentArea()->findFixedObjectsByNo(ObjectNo::HarvestHouse)) {
-    building->startParticle(kCouponsUsed);
+    building->startParticle(ParticleFactory::kCouponsSpent);
   }
   playHarvestSound();
 }
@@ -93,7 +94,7 @@ void actions::growInstantly(FixedObjectGrow* plot) {
               .undo = [=] { addCoupons(price); },
               .done =
                   [=](const Json::Value& answer) {
-                    plot->startParticle(kCouponsUsed);
+                    plot->startParticle(ParticleFactory::kCouponsSpent);
                     playHarvestSound();
                     plot->finishGrowForced();
                     correctCoupons(price, answer);

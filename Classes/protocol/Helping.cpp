@@ -1,11 +1,11 @@
-// Buddies help each other: care for what grows, crews at the stoves. Who visits offers it, the owner accepts.
+// Buddies help each other: care for what grows, crews at the stoves. The visitor offers it, the owner
+// accepts.
 #include "app/GameCenterAdaptor.h"
 #include "app/LocalPushManager.h"
 #include "core/Contract.h"
 #include "data/BuddyManager.h"
 #include "data/DataManager.h"
 #include "data/NotifyManager.h"
-#include "data/PhotoDB.h"
 #include "data/User.h"
 #include "platform/PlatformCalls.h"
 #include "popup/TextPopups.h"
@@ -15,6 +15,7 @@
 #include "protocol/GameRequests.h"
 #include "protocol/ObjectAction.h"
 #include "protocol/ObjectActions.h"
+#include "protocol/PlacedObjects.h"
 #include "protocol/PlayerLists.h"
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
@@ -26,7 +27,6 @@
 namespace {
 
 constexpr int kStarted = 3, kOfferEnded = 4;  // what an accepted offer has come to
-constexpr size_t kShortestUserId = 4;
 
 // The record of the buddy who is visited; the player may visit somebody who is no buddy.
 BuddyInfo* host() { return BuddyManager::Instance().get(BuddyUser::Instance().getID()); }
@@ -36,9 +36,9 @@ void setCareEnable(bool enable) {
 void setCrewEnable(bool enable) {
   if (BuddyInfo* buddy = host()) buddy->setCrewEnable(enable);
 }
-void askWhoHelps() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
+void fetchOffers() { requests::getRequestInfo(BuddyUser::Instance().getID()); }
 
-void sayTomorrow() {  // enough for one day
+void sayTomorrow() {  // the limit of this day is reached
   constexpr int kTomorrow = 601;
   showToastPLT(DataManager::text(kTomorrow));
 }
@@ -62,7 +62,7 @@ void readOffers(const Area& area, const Json::Value& answer, const char* list) {
     const std::string buddy = Value::text(entry, "buddy_id");
     object->setCareUser(buddy, Value::text(entry, "nickname"));
     object->setCareState(FixedObject::kCareRequested);
-    if (buddy.size() >= kShortestUserId) PhotoDB::Instance().addUse(buddy);
+    usePhotoOf(buddy);
   });
 }
 
@@ -87,7 +87,7 @@ void actions::requestCare(FixedObjectGrow* plot) {
               .refused =
                   [](int result) {
                     constexpr int kTaken = 2, kNotAllowed = 3;
-                    if (result == kTaken) return askWhoHelps();
+                    if (result == kTaken) return fetchOffers();
                     if (result == kNotAllowed) return setCareEnable(false);
                     offerRefresh(result);
                   }});
@@ -121,7 +121,7 @@ void actions::requestCrew(FixedObjectCook* stove) {
                      User& player = LoginUser::Instance();
                      switch (result) {
                        case kTaken:
-                         return askWhoHelps();
+                         return fetchOffers();
                        case kEnough:
                          sayTomorrow();
                          [[fallthrough]];

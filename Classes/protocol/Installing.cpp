@@ -31,7 +31,7 @@ void pay(const FixedObject& object, int times) {
   LoginUser::Instance().addCost(data.getCostType(), int64_t{-times} * data.getCost());
 }
 
-// The server knows the object now, and what it does begins.
+// The server has accepted the object: now it grows, or does what else it is for.
 void startWork(FixedObject* object, const Json::Value& results) {
   object->setObjectKey(Value::integer(results, "object_key"));
   if (object->getObjectKey() < 1) offerRefresh(0);

@@ -98,7 +98,8 @@ void completeEventMission(int result, const Json::Value& answer) {
   storeCounts(answer);
 }
 
-// A reward comes by itself, and much may hang on it, as the restaurant on its mission.
+// The game collects rewards by itself, and repeats the request until it is answered: the restaurant, for
+// example, opens with the reward of its mission.
 void collect(const char* endpoint, const GameRequest::Answered& collected) {
   GameRequest::send({.endpoint = endpoint, .patience = kForever, .needsAnswer = true}, collected);
 }
@@ -129,8 +130,8 @@ void requests::getMissionInfo(int no) {
                     [](int result, const Json::Value& answer) {
                       constexpr int kNoMission = 2;
                       if (result == kNoMission) {
-                        getCompleteMission();                       // it is over, and the news of it got lost
-                        return Game::getInstance()->checkNotify();  // or came under the wheel
+                        getCompleteMission();                       // it is over, but the game was not told
+                        return Game::getInstance()->checkNotify();  // or could not show it under the wheel
                       }
                       if (result != Result::Ok) return warn("get_mission_info : %d", result);
                       takeState(answer);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kSoldOutFirst = 604, kStoreEmptyFirst = 605;  // popups about a keep table with sales
 
-// Where the server has it now. The player may have ended the move while the answer was on its way.
+// Puts the object where the server has it now. The player may have ended the move before the answer came.
 void putDown(FixedObject* object, const Point& tile, int direction) {
   Area* area = object->getArea();
   object->setDirection(direction);
@@ -44,7 +44,7 @@ void sendMove(const char* endpoint, FixedObject* object, FixedObject* under) {
     fields["put_object_key"] = under->getObjectKey();
   }
   const Ptr<FixedObject> moved = object, replaced = under;
-  // It goes at once. After a refusal it is back with the reconnect that is offered.
+  // The replaced object goes at once. After a refusal it is back when the player reconnects.
   if (replaced) replaced->getArea()->unplaceFixedObject(replaced, true);
   GameRequest::send({.endpoint = endpoint, .fields = fields, .busy = Busy::WheelOver},
                     [=](int result, const Json::Value&) {
@@ -68,7 +68,7 @@ void actions::change(FixedObject* object, FixedObject* under) {
   if (!under->getRequest().isPending()) sendMove("change_object.php", object, under);
 }
 
-// Refused, it stays where it was dragged before: the server hears of that place with the next move.
+// After a refusal the object stays where it was dragged: the next move tells the server of that place.
 void actions::sell(FixedObject* object) {
   send(object, {.endpoint = "sell_object.php",
                 .done =

@@ -44,7 +44,7 @@ void queuePresents(const Json::Value& answer) {
       number("daily_count"),     number("daily_max"),         number("daily_gold"),    number("daily_coupon"),
       number("daily_next_gold"), number("daily_next_coupon"), number("daily_next_day")};
   const bool hasComeback = comeback.gold > 0 || comeback.coupon > 0;
-  // The server tells them again until it is sure that they were heard.
+  // The server repeats the presents until the game has asked for news again.
   static std::tuple<std::string, int64_t, int, bool> last;
   const std::tuple greeting(LoginUser::Instance().getID(), rules::dayNumber(MyUtil::gettimeofdaysec()),
                             daily.day, hasComeback);

@@ -1,5 +1,5 @@
-// What a day brings: its weather and missions, the weekend's sale, and presents for coming back. The login
-// tells of it, and the news do when the day has begun while the game was open.
+// Reads what a new day brings: weather, missions, the weekend's sale, and presents for coming back. It stands
+// in the answer to the login, or in the news when the day begins while the game is open.
 #pragma once
 
 #include <json/json.h>

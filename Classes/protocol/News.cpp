@@ -1,4 +1,4 @@
-// What keeps the running game up to date behind the player's back: news, and the photos of others.
+// What the running game asks for by itself: news, and the photos of other players.
 #include <algorithm>
 
 #include "core/Contract.h"
@@ -69,8 +69,8 @@ void readMiniGames(const Json::Value& answer) {
   game->setMiniGameMenu(number("minigame_flag") > 0, number("minigame_new") > 0);
 }
 
-// Takes over the answer's totals. While a change is under way nobody knows whether they contain it: then the
-// game asks for new ones afterwards.
+// Takes over the answer's totals. While a change is under way they may contain it or not: then the game asks
+// for new ones afterwards.
 void readTotals(const Json::Value& answer) {
   if (!areTotalsCurrent()) return afterChanges(requests::getNotify);
   const NewTotals totals;
@@ -102,7 +102,7 @@ void readNews(const Json::Value& answer, bool isTold) {
   storeCounts(answer);
 }
 
-int64_t dayOfNews = 0;  // when they were last asked for
+int64_t dayOfNews = 0;  // of the last request for news
 
 // The number of the day, which changes ten seconds late: by then the server has the new day, too.
 int64_t today() {
@@ -127,9 +127,13 @@ void requests::getNotify() {
       {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
       [](int result, const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        // Another answer may have been faster, and know of the presents.
+        // A later answer that came first contains the presents already.
         const bool isTold = isOvertaken() && bringsObjects(answer);
-        isTold ? requests::catchUp() : readTotals(answer);
+        if (isTold) {
+          requests::catchUp();
+        } else {
+          readTotals(answer);
+        }
         readNews(answer, isTold);
       });
 }
@@ -138,7 +142,7 @@ void requests::greetNewDay() {
   if (today() != dayOfNews) getNotify();
 }
 
-// A few at a time, each after the answer for those before.
+// Asks for ten photos at a time.
 void requests::getPhotos(const std::vector<std::string>& userIds) {
   constexpr size_t kAtOnce = 10;
   if (userIds.empty()) return;

@@ -32,7 +32,7 @@ struct ObjectAction {
   std::function<void(int result)> refused = offerRefresh;  // after the undo
 };
 
-// Nothing happens to an object that has a request under way.
+// Does nothing while the object has a request under way.
 void send(FixedObject* object, const ObjectAction& action);
 
 // The fields that tell the server which object is meant.

@@ -1,6 +1,6 @@
-// What the player does to a placed object. Each changes the object and the player's balances at once, asks
-// the server, and takes the change back when it refuses or never answers. An object whose request is under
-// way takes no second one.
+// What the player does to a placed object. Each changes the object and the player's balances at once, sends
+// its request, and takes the change back when the server refuses or never answers. While the request is under
+// way, the object takes no second one.
 #pragma once
 
 class FixedObject;

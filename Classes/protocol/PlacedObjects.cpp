@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr size_t kShortestUserId = 4;
-
 // How an answer tells where something stands.
 struct PlaceNames {
   const char *x, *y, *direction;
@@ -80,7 +78,7 @@ void readGrowth(FixedObject* object, const Json::Value& entry) {
                              .careStart = Value::number(entry, "care_start_time")};
   const Game* game = Game::getInstance();
   if (game->isVisiting() && BuddyUser::Instance().getUserType() == UserType::Promotion) growth.careState = 0;
-  if (growth.careUserId.size() >= kShortestUserId) PhotoDB::Instance().addUse(growth.careUserId);
+  usePhotoOf(growth.careUserId);
   object->setGrow(growth);
   if (game->isVisiting() || growth.state != FixedObject::kRunning) return;
   LocalPushManager& push = LocalPushManager::Instance();
@@ -180,6 +178,11 @@ void updatePopularity(const FixedObject& object, const Json::Value& results) {
                                      Value::integer(results, "customer_time"));
   }
   object.getArea()->updateAreaInfo();
+}
+
+void usePhotoOf(const std::string& userId) {
+  constexpr size_t kShortest = 4;  // "0" and the like are no players
+  if (userId.size() >= kShortest) PhotoDB::Instance().addUse(userId);
 }
 
 void putIntoInventory(const FixedObject& object) {

@@ -23,4 +23,5 @@ void patchKeepTables(const Json::Value& answer);
 std::map<std::string, Json::Value> placeFields(const FixedObject& object);
 // An object has come or gone: the restaurant's popularity and the area's totals follow.
 void updatePopularity(const FixedObject& object, const Json::Value& results);
+void usePhotoOf(const std::string& userId);        // of a player who helps; the game then fetches it
 void putIntoInventory(const FixedObject& object);  // it has left its area

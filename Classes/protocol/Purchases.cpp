@@ -124,7 +124,7 @@ std::map<std::string, Json::Value> purchaseFields(const PurchaseInfo& purchase) 
 
 constexpr int kPurchaseFailed = 5;
 
-// Over the shop, or over the game once the shop has closed.
+// Opens a popup over the shop, or over the game when the shop has closed.
 template <class Kind, class... Values>
 void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   Game* game = Game::getInstance();
@@ -132,7 +132,7 @@ void tell(const Ptr<BaseLayer>& shop, const Values&... values) {
   screen->addChild(Kind::create(screen, screen == game ? game : nullptr, values...));
 }
 
-std::set<std::string> interrupted;  // orders that the player has been promised
+std::set<std::string> interrupted;  // orders of which the player was told that they come later
 
 // The store keeps a purchase until the server has it, and the game hands it in after every entry.
 void tellInterrupted(const std::string& order) {
@@ -180,8 +180,8 @@ void buyGift(const PurchaseInfo& purchase, const Ptr<BaseLayer>& shop, const std
   });
 }
 
-// Another player of this device has paid: it is credited to him, and he hears of it when he is back. A gift
-// of his waits until he is back.
+// Another player of this device has paid. The purchase is credited to that player, who is told after the next
+// login. A gift waits for that login.
 void buyForPayer(const PurchaseInfo& purchase) {
   if (!purchase.buddyId.empty()) return;
   GameRequest request = recordOf(purchase, Game::getInstance());

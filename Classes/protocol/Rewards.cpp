@@ -1,7 +1,6 @@
 #include "protocol/Rewards.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "core/Contract.h"
@@ -16,7 +15,7 @@ void creditLevel(const Json::Value& answer) {
   User& player = LoginUser::Instance();
   const int level = Value::integer(answer, "level");
   const int64_t xp = Value::number(answer, "xp");
-  // A drop that is picked up late tells what has been overtaken.
+  // When a drop is picked up late, its answer may be older than what is known.
   if (std::pair(level, xp) >= std::pair(player.getLevel(), player.getXP())) {
     player.setLevel(level);
     player.setXp(xp);
@@ -56,9 +55,7 @@ void addMaterial(int materialNo, int count) {
   const GrowObjData* material = DataManager::Instance().getGrowObjData(materialNo);
   if (!material) return;
   User& player = LoginUser::Instance();
-  const int64_t sum = int64_t{player.getMaterialNum(material->getType())} + count;
-  player.setMaterialNum(material->getType(),
-                        static_cast<int>(std::clamp<int64_t>(sum, 0, std::numeric_limits<int>::max())));
+  player.setMaterialNum(material->getType(), std::max(0, player.getMaterialNum(material->getType()) + count));
 }
 
 std::string popupText(int no) {

@@ -14,14 +14,9 @@
 #include "protocol/Rewards.h"
 #include "scene/Game.h"
 #include "scene/Windows.h"
+#include "ui/IconFactory.h"
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
-
-namespace {
-
-constexpr int kCouponsUsed = 10;  // particle effect
-
-}  // namespace
 
 // What is on its way to the server is counted apart from what is sold meanwhile.
 void actions::settleSales(FixedObjectKeepTable* table) {
@@ -67,7 +62,7 @@ void actions::sellFood(FixedObjectKeepTable* table) {
                       if (result != Result::Ok) return offerRefresh(result);
                       if (Value::integer(answer, "food_id") != held->getFoodNo())
                         assertLine("other food was sold");
-                      held->startParticle(kCouponsUsed);
+                      held->startParticle(ParticleFactory::kCouponsSpent);
                       SoundManager::Instance().playSound(SoundManager::kMaterialHarvest, false);
                       addCoupons(-Value::number(answer, "sell_cost_coupon"));
                       addGold(Value::number(answer, "sell_gold") + Value::number(answer, "tip_gold"));
@@ -98,7 +93,7 @@ void requests::saveSales() {
                     [](int, const Json::Value&) {});
 }
 
-// The window that asked closes. The storage opens again, unless there is news to show.
+// The window of the sale closes, and the storage opens again unless there is news to show.
 void requests::sellMaterial(int materialNo, int count) {
   GameRequest::send({.endpoint = "sell_material.php",
                      .fields = {{"material_id", materialNo}, {"sell_count", count}},

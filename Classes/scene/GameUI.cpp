@@ -79,7 +79,7 @@ bool LoginUserGoldGameUI::init() {
 }
 
 void LoginUserGoldGameUI::set(int64_t gold) { showAmount(number_, gold); }
-void LoginUserGoldGameUI::effect() { celebrate(icon_, 8); }
+void LoginUserGoldGameUI::effect() { celebrate(icon_, ParticleFactory::kGold); }
 
 LoginUserCouponGameUI* LoginUserCouponGameUI::create(const ItemCallback& tapped) {
   return make<LoginUserCouponGameUI>(tapped);
@@ -97,7 +97,7 @@ bool LoginUserCouponGameUI::init(const ItemCallback& tapped) {
 }
 
 void LoginUserCouponGameUI::set(int64_t coupons) { showAmount(number_, coupons); }
-void LoginUserCouponGameUI::effect() { celebrate(icon_, 9); }
+void LoginUserCouponGameUI::effect() { celebrate(icon_, ParticleFactory::kCoupon); }
 
 // --- Level
 
@@ -134,7 +134,7 @@ void LevelGameUI::set(int level, int64_t xp) {
   MyView::updateNumber(missingXp_, std::max<int64_t>(required - xp, 0), false);
 }
 
-void LevelGameUI::effect() { celebrate(icon_, 7); }
+void LevelGameUI::effect() { celebrate(icon_, ParticleFactory::kXp); }
 
 // --- Materials
 

@@ -52,7 +52,7 @@ void BaseLayer::switchControl(Node* control, bool enabled) {
   if (auto* view = dynamic_cast<Layer*>(control)) view->setTouchEnabled(enabled);
 }
 
-// A child that is removed without having ended gives the controls back too.
+// Also a child that is removed without having ended gives the controls back.
 void BaseLayer::onExit() {
   ColorLayer::onExit();
   endAbove();

@@ -11,7 +11,7 @@
 //   }
 //   void SeedShop::onEnter() {
 //     BaseLayer::onEnter();
-//     ctrBtn(true);         // from here on it hears touches and the back key
+//     ctrBtn(true);         // from here on it gets touches and the back key
 //   }
 //   void SeedShop::touch_result(Node* item) { openAbove(SeedWindow::create(item->getTag()), 1, kSeed); }
 //   void SeedShop::restore(BaseLayer* child) {

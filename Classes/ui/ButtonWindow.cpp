@@ -9,7 +9,8 @@
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
-// The window grows, not what dims the screen behind it. However the growing ends, it has its size again.
+// Lets the window grow, but not the layer that dims the screen. Also when the action is cut off, the window
+// has its full size afterwards.
 static void grow(Node* body) {
   const float size = body->getScale();
   const std::shared_ptr<void> whole(nullptr, [size, body = WeakPtr(body)](void*) {
@@ -60,7 +61,7 @@ bool ButtonWindow::onKeyReleased(Key key) {
   return true;
 }
 
-// Whoever taps twice to open the window does not close it again.
+// A double tap that opens the window does not close it again.
 void ButtonWindow::onTouchEnded(Touch* touch) {
   if (!isDeaf_ && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
 }
@@ -97,8 +98,7 @@ void ButtonWindow::end(int tag) {
   returnBack(this);
 }
 
-// Only out of sight: a window that takes touches does so from the start. The back key waits until there is
-// something to close.
+// The window is invisible at first, but takes touches. The back key closes it only when it can be seen.
 void ButtonWindow::showLate(int sound) {
   constexpr float kDelay = 0.2f;
   const auto show = [this](bool shown, uint8_t dimming) {

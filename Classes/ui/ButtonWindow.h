@@ -42,14 +42,15 @@ class ButtonWindow : public BaseLayer {
   // In the middle, with its text to the right; index 1 is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // A question hears no answer in its first half second: whoever taps twice to open it has agreed to nothing.
+  // The buttons of a question do nothing for half a second, so that a double tap that opens it does not
+  // answer it.
   void setQuestion() { isQuestion_ = true; }
   void press(MenuItem* item);  // what the buttons call
 
   // A button: it ends the window unless the window does something of its own with it.
   virtual void menuCallback(MenuItem* item) { end(item->getTag()); }
   virtual void end(int tag);
-  // From `onEnter`: what lies below is seen for a moment before the window opens, with its sound.
+  // Called in `onEnter`: the window appears a moment later, with its sound.
   void showLate(int sound);
 
  private:

@@ -22,7 +22,7 @@ constexpr const char* kFamilies[] = {
     "fixedObjectStore_manager",     "fixedObjectStore_chef",        "fixedObjectStore_escort",
     "fixedObjectStore_digest",      "fixedObjectStore_entertainer", "fixedObjectStore_headhunter"};
 
-constexpr const char* kParticles[] = {
+constexpr const char* kParticles[] = {  // by ParticleFactory::Effect
     "care_proc",    "care_end", "crew_proc", "crew_end",   "material_harvest", "material_midharvest",
     "food_harvest", "get_xp",   "get_gold",  "get_coupon", "use_coupon"};
 
@@ -106,10 +106,10 @@ Sprite* IconFactory::createDailySubMissionIcon(int no, float scale) {
   return data ? icon(fmtStr("ms_icon_%03d.png", data->getIconNo()), "mission", scale) : nullptr;
 }
 
-ParticleSystem* ParticleFactory::create(int index) {
-  if (index < 0 || index >= static_cast<int>(std::size(kParticles))) return nullptr;
+ParticleSystem* ParticleFactory::create(int effect) {
+  if (effect < 0 || effect >= static_cast<int>(std::size(kParticles))) return nullptr;
   ParticleSystem* particles = ParticleSystem::create(
-      DownFileUtils::Instance().getFixedFullPath(std::string("particles/") + kParticles[index] + ".plist"));
+      DownFileUtils::Instance().getFixedFullPath(std::string("particles/") + kParticles[effect] + ".plist"));
   if (particles) particles->setPositionType(ParticlePosition::Grouped);
   return particles;
 }

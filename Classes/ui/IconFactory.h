@@ -23,7 +23,18 @@ class IconFactory {
 
 class ParticleFactory {
  public:
-  // 0 care, 1 its end, 2 crew, 3 its end, 4 material harvest, 5 a part of it, 6 food harvest, 7 experience, 8
-  // gold, 9 coupon, 10 coupon spent.
-  static ParticleSystem* create(int index);
+  enum Effect : int {
+    kCare,
+    kCareEnd,
+    kCrew,
+    kCrewEnd,
+    kHarvest,
+    kPartHarvest,
+    kFoodHarvest,
+    kXp,
+    kGold,
+    kCoupon,
+    kCouponsSpent
+  };
+  static ParticleSystem* create(int effect);
 };

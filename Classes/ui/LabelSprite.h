@@ -41,13 +41,13 @@ class LabelTypeManager : public Node {
   LabelTypeManager();
 };
 
-extern const char* const kTextFont;     // what one reads
-extern const char* const kCaptionFont;  // what one sees at a glance: buttons, titles, all styles
+extern const char* const kTextFont;     // for running text
+extern const char* const kCaptionFont;  // for buttons, titles and all styles
 
 // Shrinks the label's font until the text fits; sizes of 9 and below stay.
 void fitLabel(Label* label, const Size& box);
-// For texts of any length, as players and operators write them: what is still too large in the smallest font
-// ends early.
+// The same for texts of any length, as players write them: what is still too large in the smallest font is
+// cut.
 void cutLabel(Label* label, const Size& box);
 // Narrows the box of a centred text as far as it needs no further line: none ends up with a single word.
 void balanceLines(Label* label);

@@ -201,7 +201,7 @@ void Popup::end(int tag) {
 
 void Popup::onEnter() {
   ButtonWindow::onEnter();
-  for (const auto& beside : getParent()->getChildren()) {  // in front of all that is open there but a wheel
+  for (const auto& beside : getParent()->getChildren()) {  // in front of all but a wheel
     const bool isWheel = dynamic_cast<MyProgressWheel*>(beside.get()) != nullptr;
     if (!isWheel && beside->getZOrder() > getZOrder()) setZOrder(beside->getZOrder());
   }

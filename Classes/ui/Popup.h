@@ -39,11 +39,13 @@ class Popup : public ButtonWindow {
     kLater
   };
 
-  // Opens the question over its screen. The answer comes to `answered` in the listener's place, with whatever
-  // that holds about the question:
-  //   Popup::ask(this, FarewellPopup::create(this, nullptr), [=](int button) { if (button == kYes)
-  //   leave(guest); });
-  // The popup is gone by then. Null asks nothing.
+  // Opens a question over its screen, and calls `answered` with the pressed button after the popup has gone:
+  //
+  //   Popup::ask(this, FarewellPopup::create(this, nullptr), [=](int button) {
+  //     if (button == kYes) leave(guest);
+  //   });
+  //
+  // Does nothing for null.
   static void ask(Node* screen, Popup* question, const std::function<void(int button)>& answered);
 
   static Popup* create(BaseDelegate* parent, PopupDelegate* listener, int no);  // null without a row
@@ -83,7 +85,7 @@ class Popup : public ButtonWindow {
 };
 
 // The older kind: opened with `openAbove`, ends as a child screen does. Some of its buttons have other
-// numbers. Others use it too, and more of it than the game does.
+// numbers.
 class PopupOld : public ButtonWindow {
  public:
   enum Button { kOk = 1, kYes, kNo, kForCoupons = 5, kHarvest, kBuyCoupons, kEnd, kReconnect, kRate, kLater };

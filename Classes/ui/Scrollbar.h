@@ -1,7 +1,7 @@
 // Horizontal bars that pick a whole number between 0 and a maximum by the place of a knob.
 #pragma once
 
-#include "core/WeakInterface.h"
+#include "engine/base/WeakInterface.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Layer.h"
 
@@ -33,8 +33,8 @@ class MyScrollbar : public ColorLayer {
   int index_ = 0, maxIndex_ = 0;
 };
 
-// The player drags the knob. Its owner forwards its own touches and reads the index afterwards; touches that
-// the bar hears by itself reach the owner too. The game has none: it is here for others who use this class.
+// The player drags the knob. The owner forwards its touches to the bar and reads the index afterwards;
+// touches that the bar gets by itself reach the owner too. The game itself does not use this class.
 class MyScrollbarControl : public MyScrollbar {
  public:
   static MyScrollbarControl* bar(float width, int maxIndex);

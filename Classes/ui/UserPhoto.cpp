@@ -56,12 +56,11 @@ void UserPhoto::onUserPhotoUpdate(const std::string& userId) {
 }
 
 Sprite* UserPhoto::createWithTable(const std::string& userId, const std::string& nickname) {
-  constexpr int kCloseFriend = 3;
   const BuddyInfo* buddy = BuddyManager::Instance().get(userId);
   const char* picture = "friend_avatartable_nor.png";
   if (buddy && buddy->getType() == UserType::Promotion) {
     picture = "friend_avatartable_gm.png";
-  } else if (buddy && buddy->getRelation() == kCloseFriend) {
+  } else if (buddy && buddy->getRelation() == UserInfo::kCloseFriend) {
     picture = "friend_avatartable_nor2.png";
   }
   Sprite* frame = Sprite::createWithFrame(picture);

@@ -129,7 +129,7 @@ class FixedObject : public Node {
   void playSound();
   bool hasEventAnim() const { return data_->getIsTouchEvent(); }
   void playEventAnim();
-  void startParticle(int effect);  // 0 to 3 replace each other; the numbers are the icon factory's
+  void startParticle(int effect);  // ParticleFactory::Effect; those of care and crews last
   void endParticle();
   Sprite* createIcon(float scale) const;
   void setOpacity(uint8_t opacity) override;  // of all its children, as the colour

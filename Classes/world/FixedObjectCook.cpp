@@ -13,7 +13,6 @@
 
 namespace {
 constexpr int kEmployeeZ = -11;
-constexpr int kCrewCooks = 2, kCrewReady = 3;  // particle effects
 }  // namespace
 
 bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -62,12 +61,12 @@ void FixedObjectCook::setCareState(int state) {
     case kCareRequested:
       return startBalloon(kAvatar);
     case kCareRunning:
-      startParticle(kCrewCooks);
+      startParticle(ParticleFactory::kCrew);
       startEmployeeCook();
       if (Marrowgate3::isVisiting()) startBalloon(kAvatar);
       return;
     case kCareDone:
-      startParticle(kCrewReady);
+      startParticle(ParticleFactory::kCrewEnd);
       endEmployeeCook();
       if (Marrowgate3::isVisiting()) startBalloon(kAvatar);
       return;

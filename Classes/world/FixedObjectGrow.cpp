@@ -10,8 +10,7 @@
 #include "world/Balloon.h"
 
 namespace {
-constexpr int kTended = 0, kTendedWell = 1;  // particle effects
-constexpr int kSteps = 3;                    // of plants with a picture for half grown
+constexpr int kSteps = 3;  // of plants with a picture for half grown
 }  // namespace
 
 bool FixedObjectGrow::init(AreaDelegate* delegate, Area* area, int no, bool fromStorage) {
@@ -53,15 +52,15 @@ void FixedObjectGrow::setCareState(int state) {
         endBalloon(kState);
         return startBalloon(kCareRequest);
       }
-      startParticle(kTended);
+      startParticle(ParticleFactory::kCare);
       return startBalloon(kAvatar);
     case kCareRunning:
-      startParticle(kTended);
+      startParticle(ParticleFactory::kCare);
       if (Marrowgate3::isVisiting()) return startBalloon(kAvatar);
       if (getState() == kDone) startBalloon(kState);
       return;
     case kCareDone:
-      startParticle(kTendedWell);
+      startParticle(ParticleFactory::kCareEnd);
       if (getStateBalloon()) startBalloon(kState);  // there is more to harvest now
   }
 }

@@ -7,7 +7,6 @@
 
 namespace {
 constexpr float kFlightTime = 0.2f;
-constexpr int kXpBurst = 7, kGoldBurst = 8;
 }  // namespace
 
 UIEffectLayer* UIEffectLayer::create() { return make<UIEffectLayer>(); }
@@ -21,7 +20,7 @@ void UIEffectLayer::insertDropObject(DropObject* drop, const Point& worldStart, 
 
 void UIEffectLayer::removeDropObject(DropObject* drop) {
   if (drop->getType() != DropObject::kItem) {
-    const int burst = drop->getType() == DropObject::kXp ? kXpBurst : kGoldBurst;
+    const int burst = drop->getType() == DropObject::kXp ? ParticleFactory::kXp : ParticleFactory::kGold;
     if (ParticleSystem* particles = ParticleFactory::create(burst)) {
       particles->setPosition(drop->getPosition());
       addChild(particles);

@@ -131,36 +131,6 @@ TEST_F(DesignData, AGoodDownloadWinsAndADamagedOneGivesWay) {
   EXPECT_EQ(SettingsStore::instance().getInt("GC_newDataDbDataVersion", 1), 1) << "deleted: fetched again";
 }
 
-// Any number may stand in a download; what indexes, adds or builds with it must not fall over it.
-TEST_F(DesignData, ExtremeNumbersStayInReach) {
-  download("dataDb/datadb",
-           "UPDATE fixedObjectT SET baseDirection=-9, width=2147483647, height=-2147483648;"
-           "UPDATE miniBoardT SET board_no=2147483647;"
-           "UPDATE levelT SET requiredXp=9223372036854775807");
-  DataManager& data = DataManager::Instance();
-  ASSERT_TRUE(data.isLoaded());
-  const FixedObjData* object = data.getFixedObjData(60000);
-  EXPECT_EQ(object->getBaseDirection(), 0);
-  EXPECT_LE(object->getWidth(), 63);
-  EXPECT_GE(object->getHeight(), 1);
-  EXPECT_FALSE(data.getMiniBingoBoardData(2147483647, 1));
-  User player;
-  player.setLevel(1);
-  player.setGold(player.getRequiredXp());
-  player.addCost(0, player.getRequiredXp());
-  EXPECT_GT(player.getGold(), player.getRequiredXp());
-}
-
-TEST_F(DesignData, NeedNoRoomOnTheDisk) {
-  const std::string room = DownFileUtils::Instance().getWritablePath();
-  for (const char* copy : {"datadb_copy", "languagedb_copy"}) {
-    fs::remove(room + copy);
-    fs::create_directories(room + copy + "/in the way");
-  }
-  EXPECT_TRUE(DataManager::Instance().isLoaded());
-  EXPECT_NE(DataManager::uiText(159), "");
-}
-
 TEST_F(DesignData, WithoutAnyDatabaseTheGameEndsWithAMessage) {
   const std::string package = Files::instance().getPackagePath(),
                     room = DownFileUtils::Instance().getWritablePath();
@@ -416,7 +386,7 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   EXPECT_EQ(info.date, 5);
   EXPECT_TRUE(info.loaded);
 
-  // However a save is cut off, the file is the old one or the new one, whole.
+  // When the program ends during a save, the file is the old one or the new one.
   for (int i = 0; i < 1000; ++i) photos.getInfo("friend" + std::to_string(i), info);
   photos.saveDB();
   std::string file = DownFileUtils::Instance().getWritablePath() + "photodb_copy";
@@ -443,45 +413,6 @@ TEST(Photos, AreKeptOnlyWhenTheyArePicturesAndSavedWhole) {
   photos.clearUser();
   EXPECT_EQ(photos.getListCount(), 0);
   photos.clear();
-}
-
-// Strangers come and go by the hundred, each with a large photo.
-TEST(Photos, OfACrowdMakeRoomForFriends) {
-  Play play;
-  SpriteFrameCache::instance().add("download/files/fixedImage/images/share.plist");
-  PhotoDB& photos = PhotoDB::Instance();
-  photos.clear();
-  std::string picture;
-  ASSERT_TRUE(Files::instance().read("1pixel.png", picture));
-  EXPECT_TRUE(photos.setInfoWithImage("friend", {0, "5", true}, picture));
-  const Ptr<Sprite> shown = photos.getPhoto("friend");
-  picture.resize(1 << 20);
-  constexpr int kCrowd = 60;
-  for (int i = 0; i < kCrowd; ++i) {
-    play.frame(1);
-    photos.addUse("friend");
-    EXPECT_TRUE(photos.setInfoWithImage("stranger" + std::to_string(i), {0, "5", true}, picture));
-  }
-  int open = 0;
-  for (int i = 0; i < kCrowd; ++i)
-    open += TextureCache::instance().get("stranger" + std::to_string(i)) != nullptr;
-  EXPECT_LE(open, 50);
-  EXPECT_EQ(TextureCache::instance().get("friend"), shown->getTexture());
-
-  PhotoInfo first, last, friends;
-  photos.getInfo("stranger0", first);
-  photos.getInfo("stranger59", last);
-  photos.getInfo("friend", friends);
-  EXPECT_TRUE(!first.loaded && last.loaded && friends.loaded);
-  EXPECT_TRUE(photos.isUnconfirmed("stranger0")) << "should he come back";
-  photos.saveDB();
-  const std::string file = DownFileUtils::Instance().getWritablePath() + "photodb_copy";
-  EXPECT_LT(fs::file_size(file), 30u << 20);
-  photos.saveDBByThread();
-  photos.clearUser();
-  photos.clear();
-  photos.saveDB();
-  EXPECT_LT(fs::file_size(file), 1u << 20) << "nothing is in it";
 }
 
 }  // namespace

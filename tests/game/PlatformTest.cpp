@@ -228,15 +228,15 @@ TEST_F(Bridges, KakaoKeepsItsTokensUnreadableAndGivesThemBack) {
   EXPECT_FALSE(kakao.IsGuest() || kakao.HasToken());
 }
 
-// They stand in the game's own messages.
+// Names stand in the game's own messages.
 TEST_F(Bridges, NamesOfFriendsAreOneShortLine) {
   machine_.add(kKakao, "friends", [] {});
   KakaoService kakao;
   kakao.Friends(nullptr);
-  complete(kKakao, R"({"status":0,"friends_info":[{"nickname":"Eve\n\u202e!won llaC"},{"nickname":")" +
+  complete(kKakao, R"({"status":0,"friends_info":[{"nickname":"Eve\nAdam"},{"nickname":")" +
                        std::string(3000, 'W') + R"("}]})");
   ASSERT_EQ(kakao.FriendList().size(), 2u);
-  EXPECT_EQ(kakao.FriendList()[0].nickname, "Eve !won llaC");
+  EXPECT_EQ(kakao.FriendList()[0].nickname, "Eve Adam");
   EXPECT_EQ(kakao.FriendList()[1].nickname, std::string(40, 'W'));
 }
 

@@ -1,7 +1,7 @@
-// A player on a line that loses every fifth request: the first missions, and then thirty things that cost or
-// bring something. He presses what he sees, and half of the time he doesn't wait for what he has begun.
-// Nothing happens more often than he has wished, every reward is shown, and at every tenth step the screen,
-// the server's books and a fresh start tell the same.
+// A player on a line that loses every fifth request plays the first missions, and then does thirty things
+// that cost or bring something. Half of the time the next thing begins before the last answer has come.
+// Nothing may happen more often than the player wished, and every reward must be shown. After every tenth
+// thing the screen must show what the server has written down, also after a fresh start.
 //
 // More of them:          SEEDS=5-200 tests_protocol --gtest_filter='*BadLine*'
 // As slowly as people:   PACE=real
@@ -33,7 +33,7 @@ struct Deed {
 
 class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigned> {
  protected:
-  // --- Time and eyes
+  // --- Time, and what the player has seen
 
   void live(float seconds) {
     const float frame = isReal_ ? 1 / 30.f : 0.2f;
@@ -59,12 +59,12 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     std::fprintf(stderr, "player, %.0f s: %s\n", static_cast<double>(lived_), what.c_str());
   }
 
-  // --- Hands
+  // --- What the player can do
 
   static bool isPlaying() { return game() && game()->getState() == Game::kRunning; }
   static bool isFree() { return isPlaying() && game()->isControlEnabled() && !GCLoadingCircle::IsBusy(); }
 
-  // Reads whatever is open and closes it, up to the free screen.
+  // Closes all that is open.
   bool rest() {
     static constexpr const char* kButtons[] = {
         "New content",         "SKIP",        "OK",         "popup_btn_ok.png",
@@ -100,8 +100,8 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Until nothing has been under way for so long: what the game asks again by itself has pauses.
-  void settleDown(int seconds) {
+  // Waits until no request has been under way for so long: repeated requests have pauses.
+  void waitForAnswers(int seconds) {
     for (int quiet = 0; quiet < seconds && isOpen_; live(1))
       quiet = play().engine().isBusy() || isChangeUnderWay() || HeldPrize::isAny() ? 0 : quiet + 1;
   }
@@ -109,7 +109,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     const bool isOptional = step[0] == '?';
     const std::string name = step.substr(isOptional);
     for (int i = 0; i < (isOptional ? 3 : 60) && isOpen_ && !play().sees(name); ++i) live(0.4f);
-    live(0.6f);  // until he has read it
+    live(0.6f);  // a player reads it first
     if (!isOpen_) return false;
     const bool done = play().tap(name);
     live(0.2f);
@@ -139,14 +139,14 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   }
   int64_t countDone(const std::string& endpoint) {
     if (endpoint == "buy_charge.php")
-      return count("SELECT count(*) FROM orders");  // told until the store knows
+      return count("SELECT count(*) FROM orders");  // repeated until the store knows
     return count("SELECT count(*) FROM answers WHERE endpoint = '" + endpoint + "'");
   }
   bool isMissionPaid(int no) {
     return count("SELECT count(*) FROM missions WHERE state = 3 AND mission_no = " + std::to_string(no)) > 0;
   }
 
-  // --- What he does
+  // --- What the player does
 
   void start() {
     note("opens the game");
@@ -203,7 +203,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // A bed that he has planted, in his hand.
+  // Takes up a bed that the player has planted.
   FixedObject* takeUp() {
     auto* bed = find<FixedObject>(
         [](auto& object) { return object.getNo() == 80010 && !object.getRequest().isPending(); });
@@ -260,7 +260,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   bool isReal_ = std::getenv("PACE") && std::string(std::getenv("PACE")) == "real";
   std::chrono::steady_clock::time_point next_ = now();
   std::mt19937 draws_{GetParam()};
-  std::set<std::string> screens_;  // all that he has read
+  std::set<std::string> screens_;  // all texts that were shown
   float lived_ = 0;
   bool isOpen_ = true;
   int starts_ = 0, told_ = 0;
@@ -307,8 +307,7 @@ std::vector<Deed> BadLineTest::deeds() {
   };
 }
 
-// It happens once, or he sees that it has not and tries again. Who doesn't wait may have begun it twice by
-// then.
+// Does a thing until the server has it. A player who doesn't wait may have begun it twice by then.
 void BadLineTest::act(const Deed& deed) {
   SCOPED_TRACE(deed.endpoint);
   for (int tries = 0; tries < 8; ++tries) {
@@ -318,7 +317,7 @@ void BadLineTest::act(const Deed& deed) {
     note(deed.endpoint + std::string(could ? "" : " could not"));
     ++wishes_[deed.endpoint];
     const bool waits = draw(2) == 0;
-    if (waits) settleDown(2);
+    if (waits) waitForAnswers(2);
     ASSERT_TRUE(rest()) << "no way on:\n" << play().texts();
     const int64_t done = countDone(deed.endpoint) - before;
     if (waits && tries == 0 && !isByItself(deed)) {
@@ -329,7 +328,7 @@ void BadLineTest::act(const Deed& deed) {
   }
 }
 
-// What the guests buy meanwhile is told first.
+// What guests have bought is reported before.
 void BadLineTest::compareWithBooks() {
   std::string differences;
   for (int i = 0; i < 10; ++i) {
@@ -344,7 +343,7 @@ void BadLineTest::compareWithBooks() {
 
 void BadLineTest::check() {
   note("looks whether all is right");
-  settleDown(25);
+  waitForAnswers(25);
   compareWithBooks();
   for (const Deed& deed : deeds()) {
     if (!isByItself(deed)) {
@@ -373,7 +372,7 @@ TEST_P(BadLineTest, NothingIsLost) {
   ASSERT_TRUE(rest()) << play().texts();
   doFirstMissions();
   if (HasFatalFailure()) return;
-  settleDown(25);
+  waitForAnswers(25);
   const std::vector<Deed> all = deeds();
   for (const Deed& deed : all) wishes_[deed.endpoint] = static_cast<int>(countDone(deed.endpoint));
   check();

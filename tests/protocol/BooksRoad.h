@@ -32,7 +32,7 @@ class BooksRoad : public Road {
     goToTitle();
     ASSERT_TRUE(play().until([] { return game() && game()->getState() == Game::kRunning; }, 30))
         << play().texts();
-    play().engine().setDrawEvery(60);  // nobody looks
+    play().engine().setDrawEvery(60);
   }
 
   // Into the scene that follows this one.
@@ -68,15 +68,15 @@ class BooksRoad : public Road {
     return nullptr;
   }
 
-  // Answers whatever asks.
+  // Closes notices and answers questions.
   void clearScreen() {
     for (const char* button : {"OK", "No", "Close"}) {
       for (int i = 0; i < 5 && play().tap(button); ++i) pass(0.4f);
     }
   }
 
-  // Until nothing is under way, and nobody has waited for that.
-  bool settle() {
+  // Waits until no request is under way; false when that takes too long.
+  bool waitForAnswers() {
     for (int waited = 0, quiet = 0; quiet < 3; ++waited) {
       if (waited > 60) return false;
       quiet = isChangeUnderWay() || HeldPrize::isAny() || GCLoadingCircle::IsBusy() ? 0 : quiet + 1;
@@ -87,9 +87,9 @@ class BooksRoad : public Road {
 
   Books written() { return writtenBooks(directory_ + "server/server.db"); }
 
-  // The sales are told first.
+  // Reports the sales first.
   std::string compare() {
-    if (!settle()) return "something never ends";
+    if (!waitForAnswers()) return "something never ends";
     game()->switchArea(game()->getCurrentAreaType());  // what is being carried goes back
     requests::saveSales();
     while (play().engine().isBusy()) play().engine().frame(0);

@@ -1,5 +1,5 @@
-// The books balance: whatever happens on the way to the server, after a reconnect the player has on the
-// screen what the server has written down, and nothing was lost or made.
+// Whatever happens to requests and answers: after a reconnect the screen must show what the server has
+// written down.
 #include <random>
 
 #include "core/ObjectKinds.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-// A player who does whatever can be done at the moment.
+// A player who does by chance what can be done at the moment.
 class Player {
   template <class List>
   auto& pick(List& list) {
@@ -32,15 +32,16 @@ class Player {
 
   void act() {
     using Move = void (Player::*)();
-    static constexpr Move kMoves[] = {&Player::harvest,     &Player::harvest,       &Player::cook,
-                                      &Player::cook,        &Player::serve,         &Player::serve,
-                                      &Player::settle,      &Player::hurry,         &Player::hurry,
-                                      &Player::touchReward, &Player::buy,           &Player::buy,
-                                      &Player::buy,         &Player::finish,        &Player::tile,
-                                      &Player::move,        &Player::move,          &Player::putAway,
-                                      &Player::sell,        &Player::bringBack,     &Player::tidy,
-                                      &Player::trade,       &Player::expand,        &Player::refill,
-                                      &Player::collect,     &Player::startMissions, &Player::leaveForAMoment};
+    static constexpr Move kMoves[] = {
+        &Player::harvest,      &Player::harvest,       &Player::cook,
+        &Player::cook,         &Player::serve,         &Player::serve,
+        &Player::collectSales, &Player::hurry,         &Player::hurry,
+        &Player::touchReward,  &Player::buy,           &Player::buy,
+        &Player::buy,          &Player::finish,        &Player::tile,
+        &Player::move,         &Player::move,          &Player::putAway,
+        &Player::sell,         &Player::bringBack,     &Player::tidy,
+        &Player::trade,        &Player::expand,        &Player::refill,
+        &Player::collect,      &Player::startMissions, &Player::leaveForAMoment};
     (this->*pick(kMoves))();
   }
   int draw(int end) { return std::uniform_int_distribution<int>(0, end - 1)(draws_); }
@@ -74,10 +75,11 @@ class Player {
     auto* stove = find<FixedObjectCook>([](auto& stove) { return stove.getState() == FixedObject::kDone; });
     if (stove) actions::harvest(stove);
   }
-  void settle() {
+  void collectSales() {
     auto* table = find<FixedObjectKeepTable>([](auto& table) { return table.getSellFoodNum() > 0; });
     if (!table) return;
-    draw(4) == 0 ? actions::sellFood(table) : actions::settleSales(table);
+    if (draw(4) == 0) return actions::sellFood(table);
+    actions::settleSales(table);
   }
   void hurry() {
     const auto isRunning = [](auto& object) { return object.getState() == FixedObject::kRunning; };
@@ -200,7 +202,7 @@ class BooksTest : public BooksRoad {
     }
     pass(2);
   }
-  static bool isBusy() {  // nobody can touch anything
+  static bool isBusy() {  // the screen takes no touches
     constexpr int kWheel = 41;
     return game()->getChildByTag(kWheel) || GCLoadingCircle::IsBusy();
   }
@@ -231,8 +233,7 @@ TEST_F(BooksTest, BalanceAllDay) {
   }
 }
 
-// Answers that get lost, come late or make no sense, and a server that goes down; all of it for a moment
-// only.
+// For a moment answers get lost, come late or make no sense, or the server is down.
 TEST_F(BooksTest, BalanceThroughShortTroubles) {
   using Fault = LocalServer::Fault;
   enter();
@@ -286,8 +287,8 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
   }
 }
 
-// The game asks for a lost answer again: each change happens once, and shows. When the trouble lasts the
-// player hears of it, can touch nothing else, and enters anew.
+// The game repeats a request whose answer got lost: each change happens once, and shows. When the trouble
+// lasts, the player is told, can touch nothing else, and enters the game anew.
 TEST_F(BooksTest, WhatGotLostHappensOnce) {
   enter();
   endStories();
@@ -334,7 +335,7 @@ TEST_F(BooksTest, WhatGotLostHappensOnce) {
   }
 }
 
-// The phone was put away over a lost answer. After a night the server knows the key no more.
+// The phone was put away after an answer got lost. In the morning the server has forgotten the key.
 TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
   enter();
   endStories();
@@ -352,7 +353,8 @@ TEST_F(BooksTest, WhoSleepsOverALostAnswerPaysOnce) {
   EXPECT_EQ(once.at("coupons"), written().at("coupons"));
 }
 
-// Another wish after a lost answer: both have happened, and the counters tell so without a reconnect.
+// After a lost answer the player does something else: both have happened, and the counters show it without a
+// reconnect.
 TEST_F(BooksTest, SomethingElseAfterALostAnswerCountsBoth) {
   enter();
   const Books before = written();
@@ -398,7 +400,7 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ("", compare());
 }
 
-// What the game asks by itself disturbs nobody, however long the trouble lasts.
+// Lost answers to requests that the game sends by itself show no notice.
 TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   enter();
   endStories();
@@ -418,7 +420,7 @@ TEST_F(BooksTest, NobodyHearsOfALostUpload) {
   EXPECT_EQ("", compare());
 }
 
-// Its mission opens the restaurant. When that answer gets lost the player comes in all the same, once.
+// The reward of a mission opens the restaurant, also when its answer gets lost at first.
 TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   enter();
   endStories();
@@ -440,7 +442,7 @@ TEST_F(BooksTest, TheRestaurantOpensAfterALostAnswer) {
   EXPECT_EQ("", compare());
 }
 
-// He visits a friend before the game has heard what the server gave him.
+// The player visits a friend before the answer with a reward has come.
 TEST_F(BooksTest, ARewardWaitsUntilThePlayerIsHome) {
   enter();
   endStories();
@@ -460,7 +462,7 @@ TEST_F(BooksTest, ARewardWaitsUntilThePlayerIsHome) {
   EXPECT_EQ("", compare());
 }
 
-// He was in a friend's restaurant when the line broke, and has none of his own yet.
+// The player has no restaurant yet, and was visiting a friend when the line broke.
 TEST_F(BooksTest, AFailedVisitLeadsHomeToTheFarm) {
   enter();
   write("DELETE FROM things WHERE object_no = 60000");
@@ -488,7 +490,7 @@ TEST_F(BooksTest, TheShelfShowsWhatComesMeanwhile) {
   EXPECT_TRUE(play().sees("Flower Bed")) << play().texts();
 }
 
-// Some bar always fills, and some reward always jumps.
+// There is always a bar that fills, or a reward that jumps out.
 TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   enter({"place 20000 15 8"});
   endStories();
@@ -514,7 +516,7 @@ TEST_F(BooksTest, WhoNeverRestsHearsOfNewCoupons) {
   EXPECT_EQ("", compare());
 }
 
-// The price is taken at once, and has fallen by the time the server hears of it.
+// The price is taken at once, and is lower when the request reaches the server.
 TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
   enter();
   const auto& objects = game()->getStore()->getFixedObjects();

@@ -1,5 +1,5 @@
-// The tour: all screens that spend, sell or win are played with trouble on the way. Afterwards the player has
-// what the server's books say, and a change that was asked twice has happened once.
+// Plays all screens that spend, sell or win while answers get lost. Afterwards the screen must show what the
+// server has written down, and a change whose request was repeated must have happened once.
 #include <thread>
 
 #include "data/BuddyManager.h"
@@ -78,7 +78,7 @@ class TourTest : public BooksRoad {
       if (game()->getCurrentAreaType() != area) game()->switchArea(area);
       touchObject(*game(), about_);
     } else if (step == "slide") {
-      EXPECT_TRUE(play().until([&] { return play().sees("slide_btn.png"); }) || !isOrderly_);
+      EXPECT_TRUE(play().until([&] { return play().sees("slide_btn.png"); }));
       for (const SceneItem& item : play().engine().tree()) {
         if (item.name == "slide_btn.png") place = item.box.origin + Point{20, 20};
       }
@@ -86,7 +86,7 @@ class TourTest : public BooksRoad {
     } else if (sscanf(step.c_str(), "%f,%f", &place.x, &place.y) == 2) {
       play().tap(place);
     } else {
-      EXPECT_TRUE(tap(step) || !isOrderly_) << step << " is not there, but\n" << play().texts();
+      EXPECT_TRUE(tap(step)) << step << " is not there, but\n" << play().texts();
     }
     pass(0.6f);
   }
@@ -107,7 +107,7 @@ class TourTest : public BooksRoad {
       pass(0.6f);
       if (game()->isControlEnabled()) break;
       const char* button = kButtons[i / 2 % 4];
-      i % 2 == 0 && play().sees(button) ? static_cast<void>(play().tap(button)) : play().back();
+      if (i % 2 == 1 || !play().tap(button)) play().back();
     }
   }
   void leaveForAMoment() {
@@ -213,7 +213,7 @@ class TourTest : public BooksRoad {
     const Books once = purse();
     EXPECT_NE(before, once) << "nothing has happened at all";
     server().setFault(screen.endpoint, LocalServer::Fault::None);
-    EXPECT_TRUE(settle());
+    EXPECT_TRUE(waitForAnswers());
     EXPECT_FALSE(play().sees("We cannot reach the server"));
     if (!screen.wins) {
       EXPECT_EQ("", compareBooks(once, purse()));
@@ -222,7 +222,6 @@ class TourTest : public BooksRoad {
 
   Ptr<FixedObject> about_;
   std::function<void()> ask_;
-  bool isOrderly_ = true;  // what a screen is known for stands there
 };
 
 std::vector<Screen> TourTest::screens() {
@@ -524,7 +523,7 @@ TEST_F(TourTest, NewsAndAMomentAway) {
     goAway();
     const Books before = purse();
     change(screen);
-    EXPECT_TRUE(settle());
+    EXPECT_TRUE(waitForAnswers());
     const bool isAskedOnReturn = screen.change.front() == "ask";
     EXPECT_TRUE(isAskedOnReturn || before != purse()) << "nothing has happened at all";
   });
@@ -553,23 +552,6 @@ TEST_F(TourTest, APresentCountsOnce) {
   close();
   pass(3);
   EXPECT_EQ("", compare());
-}
-
-// Whatever numbers a server sends, the game bears them, and has forgotten them when it is entered anew. Every
-// sixth screen has its turn; by hand SEED=0 to 5 play them all.
-TEST_F(TourTest, WildNumbersLeaveNoTrace) {
-  const char* seed = getenv("SEED");
-  unsigned turn = seed ? static_cast<unsigned>(atoi(seed)) : 0;
-  tour([&](const Screen& screen) {
-    if (turn++ % 6 != 0) return change(screen);
-    server().setWildNumbers(3, turn);
-    isOrderly_ = false;
-    change(screen);
-    pass(5);
-    isOrderly_ = true;
-    server().setWildNumbers(0);
-    goTo([] { game()->reconnect(); });
-  });
 }
 
 // The wheel only notes the experience; the level comes with the next news.

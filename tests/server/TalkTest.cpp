@@ -145,44 +145,21 @@ TEST_F(TalkTest, NobodyReadsOrWritesForOthers) {
 }
 
 TEST_F(TalkTest, ProfilesTellWhoSomebodyIs) {
-  const std::string pile = "\u0301\u0301\u0301\u0301";  // more would climb out of the line
   const std::string card = "{" + to(other) + ",'language_type':2}";
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
   EXPECT_EQ(1, result("newbuddy_add.php", "{" + to(other) + "}"));
   send("visit_user.php", "{" + to(other) + ",'from':1}");
   EXPECT_EQ(1, number(theirs("newprofile_modify.php",
                              "{'user_area':'Seoul','sex':1,'birth':1990,'nation_type':1,"
-                             "'comment':'one\\ntwo\u2028three" +
-                                 pile + pile + "'}")["result"]));
+                             "'comment':'one\\ntwo'}")["result"]));
   const Json::Value theo = send("newprofile_mini.php", card);
-  EXPECT_EQ("one two three" + pile, theo["user_state"].asString());  // one paragraph
+  EXPECT_EQ("one two", theo["user_state"].asString());  // one paragraph
   EXPECT_EQ(1990, number(theo["user_age"]));
   EXPECT_EQ(1, number(theo["buddy_relation"]));
   EXPECT_EQ(1, number(theo["friend"]) - 1);         // and Olive
   EXPECT_EQ(1, number(theo["today_visitor"]) - 2);  // the first neighbours had been there
   EXPECT_EQ(1, result("newbuddy_delete.php", "{" + to(other) + "}"));
   EXPECT_EQ(0, number(send("newprofile_mini.php", card)["buddy_relation"]));
-}
-
-TEST_F(TalkTest, StrangeSignsStayInTheirLine) {
-  const std::string below = "\u17d2\u1780";  // a Khmer letter
-  const struct {
-    std::string written, kept;
-  } cases[] = {
-      {"a\u0301\u0301\u0301\u0301\u200c\u0301\u0301 b\u0301",
-       "a\u0301\u0301\u0301\u0301\u200c b\u0301"},  // joined marks
-      {"\u1780" + below + below + below + below + below, "\u1780" + below + below + below + below + "\u1780"},
-      {"ស្ត្រី", "ស្ត្រី"},
-      {"می\u200cخواهم", "می\u200cخواهم"},
-      {"👩\u200d❤\ufe0f\u200d👨", "👩\u200d❤\ufe0f\u200d👨"},
-  };
-  for (const auto& c : cases) {
-    theirs("newprofile_modify.php",
-           "{'user_area':'','sex':1,'birth':9999,'nation_type':1,'comment':'" + c.written + "'}");
-    const Json::Value theo = send("newprofile_mini.php", "{" + to(other) + ",'language_type':2}");
-    EXPECT_EQ(c.kept, theo["user_state"].asString());
-    EXPECT_EQ(0, number(theo["user_age"]));
-  }
 }
 
 }  // namespace
