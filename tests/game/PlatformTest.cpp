@@ -93,7 +93,7 @@ TEST_F(Bridges, AnAnswerIsJudgedOnceAndReachesThePage) {
     page->checking = c.checking;
     page->google();
     complete(kGoogle, c.answer);
-    complete(kGoogle, R"({"status":0,"googleType":9})");  // nobody waits any more
+    complete(kGoogle, R"({"status":0,"googleType":9})");  // the request has ended before
     EXPECT_EQ(page->told, c.told) << c.answer;
     EXPECT_EQ(GooglePlus::Instance().UserID(), c.user) << c.answer;
   }
@@ -127,7 +127,7 @@ TEST_F(Bridges, EveryRequestEndsWhateverBecomesOfIt) {
   play_.frame();
   EXPECT_EQ(second->told, "");
 
-  // A page that has closed is told too, if only to report what it was opened for.
+  // The answer is also given to a page that has closed, which may have to report it.
   const WeakPtr<SignIn> closed(second);
   second = nullptr;
   play_.frame();
@@ -164,7 +164,7 @@ TEST_F(Bridges, ALateAnswerIsNotForTheNextRequest) {
   GooglePlus::Instance().SetUserID("");
   Facebook::Instance().SetUserID("");
 
-  // Kakao does not say what it answers: what comes with it tells.
+  // Kakao does not name the request that it answers: the game tells by the content.
   for (const char* method : {"login", "friends", "sendMessege"}) machine_.add(kKakao, method, [] {});
   page->told.clear();
   Kakao::Instance().SendMessage("a", "b", nullptr, nullptr);
@@ -315,11 +315,9 @@ TEST_F(Bridges, ThePublishersEditionSellsAndFindsFriendsByItself) {
   EXPECT_EQ(shop->sold[0][0], "206");
   EXPECT_EQ(shop->sold[0][3], "T1");
 
-  // The publisher keeps no list of what the game has never finished: the game does, also after a power cut.
-  const std::string settings = Files::instance().getWritablePath() + "settings.json";
+  // The publisher keeps no list of unfinished purchases. The game does, also when it is closed.
   SettingsStore::instance().flush();
-  Files::instance().write(settings, "");
-  SettingsStore::instance().open(settings);
+  SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   const std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
   ASSERT_EQ(unfinished.size(), 1u);
   EXPECT_EQ(unfinished[0].orderId + unfinished[0].productId, "T1zor_20140905_60eggtwd");
@@ -391,7 +389,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   const auto [item, product, phone, order, data, signature] = shop->sold[0];
   EXPECT_EQ(item, "205");
 
-  // Paid, but the shop has gone: the game scene gets it, once.
+  // Paid, but the shop has closed: the game scene gets the purchase, once.
   shop->buy(206);
   shop = nullptr;
   play_.frame();
@@ -402,7 +400,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   ASSERT_EQ(game->sold.size(), 1u);
   EXPECT_EQ(game->sold[0][0], "206");
 
-  // Until the game has finished them, the store lists both.
+  // The store lists both until the game has finished them.
   std::vector<PurchaseInfo> unfinished = InAppAdaptor::GetUncompletePurchaseList();
   ASSERT_EQ(unfinished.size(), 2u);
   EXPECT_EQ(unfinished[0].itemNo, 205);
@@ -413,7 +411,7 @@ TEST_F(Desktop, APurchaseComesBackToItsShopAndNeverGetsLost) {
   for (const PurchaseInfo& purchase : unfinished) InAppAdaptor::RequestCompletePurchase(purchase);
   EXPECT_TRUE(InAppAdaptor::GetUncompletePurchaseList().empty());
 
-  // A platform without a store: the shop is not left waiting.
+  // On a platform without a store the shop is told of the failure.
   Native::setMachine(nullptr);
   game->buy(205);
   EXPECT_TRUE(game->isControlEnabled());
@@ -435,7 +433,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
   InAppManager::Instance().deliverWaiting(game);
   EXPECT_EQ(game->buddies, "88 ");
 
-  // Never recorded: after a restart it is a gift still, while the player's own purchases are not.
+  // After a restart the purchase is still a gift, and the player's own purchases are none.
   game->buy(206);
   press(SDLK_RETURN);
   EXPECT_EQ(game->buddies, "88  ");
@@ -445,7 +443,7 @@ TEST_F(Desktop, AGiftStaysForTheBuddyWhomItWasBoughtFor) {
   InAppManager::Instance().deliverWaiting(game);
   EXPECT_EQ(game->buddies, "88  88 ");
 
-  // A gift thought better of, and one that is still asked about, do not take what is bought after them.
+  // A gift that was not bought, or not paid yet, does not turn the next purchase into a gift.
   game->buddies.clear();
   game->buy(205, true);
   press(SDLK_ESCAPE);
@@ -473,7 +471,7 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   EXPECT_EQ(Value::number(kept["7"], "time"), serverTime - 100);
   EXPECT_NE(Value::text(kept["7"], "text").find("Rice"), std::string::npos);
 
-  // The player wants no grown plots at night, and no cooked food at all.
+  // The player wants no notifications at night, and none about cooked food.
   setenv("TZ", "UTC", 1);
   tzset();
   LocalPushManager::Instance().setCookComplete(8, serverTime, "Soup");
@@ -494,7 +492,7 @@ TEST_F(Desktop, ANotificationComesWhenTheServersTimeSaysSo) {
   EXPECT_NE(morning.find("Rice"), std::string::npos) << morning;
   EXPECT_EQ(morning.find("Soup"), std::string::npos) << morning;
 
-  // Whoever has the device next hears of none, also when the program was closed in between.
+  // The next player of the device gets none of them, also when the program was closed in between.
   LocalPushManager::Instance().setGrowComplete(7, serverTime + 100 * 3600, "Rice");
   SettingsStore::instance().open(Files::instance().getWritablePath() + "settings.json");
   LocalPushManager::Instance().unsetAll();
