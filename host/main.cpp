@@ -38,7 +38,7 @@ static void keepLibrariesLoaded() {}
 namespace {
 
 constexpr float kFastFrame = 1 / 30.0f;
-constexpr int kDrawEvery = 10;                     // frames, when nobody looks on
+constexpr int kDrawEvery = 10;                     // frames, off-screen
 constexpr int64_t kMondayMorning = 1767600000000;  // when a script's day begins: 5 January 2026, 8:00
 
 // The directory for the program's files. A script gets a temporary one, which is removed at the end.

@@ -31,15 +31,27 @@ struct Renderer::State {
   std::vector<Target> targets{Target()};
   Target* target = &targets.front();
 
-  TexturePage* page = nullptr;  // null: shapes without a picture
+  // Shapes in a row that show the same texture, or none.
+  struct Run {
+    Ptr<Texture> texture;
+    size_t end;  // behind its last vertex
+  };
+  std::vector<Run> runs;  // waiting to be drawn
   std::vector<SDL_Vertex> vertices;
-  std::vector<int> indices;  // the same for all batches: every four corners are a shape
+  size_t placed = 0, drawn = 0;  // vertices that have their place on the page, and those already drawn
+  std::vector<int> indices;      // the same for all batches: every four corners are a shape
+  TexturePage* page = nullptr;   // in use; null: shapes without a picture
+
+  // A shared page has a white spot, so that shapes without a picture need no draw call of their own.
+  static TexturePage* pageOf(const Run& run, TexturePage* before) {
+    if (run.texture) return run.texture->page_;
+    return before && before->isShared() ? before : nullptr;
+  }
 
   unsigned frame = 0;
-  std::vector<TexturePage*> turns;  // the pages that this frame has used, in order
-  Ptr<TexturePage> shared;          // where textures are gathered; made when first needed
-  unsigned gathered = 0;            // the last frame that did so
-  bool crowded = false;             // the page had no room then, so the next time waits for kGatherEvery
+  Ptr<TexturePage> shared;  // where textures are gathered; made when first needed
+  unsigned gathered = 0;    // the last frame that did so
+  bool crowded = false;     // the page had no room then, so the next time waits for kGatherEvery
 
   bool blind = false;
   bool probing = false;
@@ -175,7 +187,6 @@ void Renderer::begin(const Size& points, float pixelsPerPoint) {
   SDL_GetRendererOutputSize(device_, &width, &height);
   stats_ = {};
   ++state_->frame;
-  state_->turns.clear();
   State::Target& target = state_->targets.front();
   target.height = points.height;
   target.scale = pixelsPerPoint;
@@ -192,17 +203,21 @@ void Renderer::begin(const Size& points, float pixelsPerPoint) {
 void Renderer::setBlind(bool blind) { state_->blind = blind; }
 
 void Renderer::end() {
+  if (!state_->blind) gatherTextures();
   flush();
-  const bool now = stats_.calls > kManyCalls && !state_->crowded;
-  if (stats_.calls > kFewCalls && (now || state_->frame - state_->gathered >= kGatherEvery)) gatherTextures();
 }
 
-// Moves textures to the shared page that were drawn between two uses of one page: each costs a draw call, and
-// another one to come back.
+// When the frame would take many draw calls, moves textures to the shared page that lie between two uses of
+// one page: each costs a draw call, and another one to come back.
 void Renderer::gatherTextures() {
+  std::vector<TexturePage*> turns{state_->page};  // the pages of all draw calls
+  for (const State::Run& run : state_->runs) {
+    if (TexturePage* page = State::pageOf(run, turns.back()); page != turns.back()) turns.push_back(page);
+  }
+  const bool now = turns.size() > kManyCalls && !state_->crowded;
+  if (turns.size() <= kFewCalls || (!now && state_->frame - state_->gathered < kGatherEvery)) return;
   state_->gathered = state_->frame;
   state_->crowded = false;
-  const std::vector<TexturePage*>& turns = state_->turns;
   std::map<TexturePage*, size_t> last;
   for (size_t i = 0; i < turns.size(); ++i) last[turns[i]] = i;
   std::vector<Texture*> textures;
@@ -219,36 +234,45 @@ void Renderer::gatherTextures() {
   state_->crowded = !state_->shared || !state_->shared->gather(textures, state_->frame);
 }
 
+// Draws the shapes that wait for the page in use, and goes on with another page.
 void Renderer::turnTo(TexturePage* page) {
-  flush();
-  state_->page = page;
-  state_->turns.push_back(page);
-}
-
-void Renderer::flush() {
   State& state = *state_;
-  if (state.blind && state.targets.size() == 1) state.vertices.clear();
-  if (state.vertices.empty()) return;
-  size_t shapes = state.vertices.size() / 4;
+  const size_t shapes = (state.placed - state.drawn) / 4;
   for (size_t i = state.indices.size() / 6; i < shapes; ++i) {
     for (int corner : {0, 1, 2, 0, 2, 3}) state.indices.push_back(static_cast<int>(i) * 4 + corner);
   }
   SDL_Texture* texture = state.page ? state.page->getDevice() : nullptr;
-  if (texture || !state.page) {
+  if (shapes > 0 && (texture || !state.page)) {
     if (texture) SDL_SetTextureBlendMode(texture, premultiplied());
     if (!texture) SDL_SetRenderDrawBlendMode(device_, premultiplied());
-    SDL_RenderGeometry(device_, texture, state.vertices.data(), static_cast<int>(state.vertices.size()),
+    SDL_RenderGeometry(device_, texture, &state.vertices[state.drawn], static_cast<int>(shapes * 4),
                        state.indices.data(), static_cast<int>(shapes * 6));
     ++stats_.calls;
   }
+  state.drawn = state.placed;
+  state.page = page;
+}
+
+void Renderer::flush() {
+  State& state = *state_;
+  if (state.blind && state.targets.size() == 1) state.runs.clear();
+  for (const State::Run& run : state.runs) {
+    if (TexturePage* page = State::pageOf(run, state.page); page != state.page) turnTo(page);
+    const SDL_Rect place = run.texture ? run.texture->getPlaceOnPage() : SDL_Rect{};
+    const Point pixel = state.page ? state.page->pixel : Point();
+    for (; state.placed < run.end; ++state.placed) {
+      SDL_FPoint& at = state.vertices[state.placed].tex_coord;  // until now in pixels of the texture
+      at = {(static_cast<float>(place.x) + at.x) * pixel.x, (static_cast<float>(place.y) + at.y) * pixel.y};
+    }
+  }
+  turnTo(state.page);
+  state.runs.clear();
   state.vertices.clear();
+  state.placed = state.drawn = 0;
 }
 
 void Renderer::forget(TexturePage* page) {
-  std::erase(state_->turns, page);
-  if (state_->page != page) return;
-  flush();
-  state_->page = nullptr;
+  if (state_->page == page) state_->page = nullptr;
 }
 
 // Corners come in points and in order around the shape.
@@ -279,25 +303,18 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
     if (count < 3) return;
   }
 
-  // On a shared page there is a white spot, so that shapes without a picture need no call of their own.
-  const bool white = !texture && state.page && state.page->isShared();
-  TexturePage* page = texture ? texture->page_.get() : white ? state.page : nullptr;
-  if (page != state.page || state.vertices.size() >= kMaxBatch) turnTo(page);
+  if (state.vertices.size() >= kMaxBatch) flush();
+  if (state.runs.empty() || state.runs.back().texture != texture) state.runs.push_back({texture, 0});
   ++stats_.quads;
   const SDL_Color tint = blended(color, blend);
-  Point start{TexturePage::kWhiteSpot, TexturePage::kWhiteSpot}, end = start;  // pixels of the page
-  if (texture) {
-    start = {static_cast<float>(texture->left_), static_cast<float>(texture->top_)};
-    end = start + Point{static_cast<float>(texture->width_), static_cast<float>(texture->height_)};
-    texture->drawnFrame_ = state.frame;
-  }
-  const Point pixel = page ? page->pixel : Point();
+  if (texture) texture->drawnFrame_ = state.frame;
   const auto vertexOf = [&](const Corner& corner) {
     return SDL_Vertex{
         {target.left + corner.x * target.scale, target.top + (target.height - corner.y) * target.scale},
         tint,
-        {std::clamp(start.x + corner.u, start.x, end.x) * pixel.x,
-         std::clamp(start.y + corner.v, start.y, end.y) * pixel.y}};
+        texture ? SDL_FPoint{std::clamp(corner.u, 0.f, static_cast<float>(texture->width_)),
+                             std::clamp(corner.v, 0.f, static_cast<float>(texture->height_))}
+                : SDL_FPoint{TexturePage::kWhiteSpot, TexturePage::kWhiteSpot}};
   };
   // More than four corners become a fan of four-cornered shapes; the last one may be a triangle.
   for (int i = 1; i + 1 < count; i += 2) {
@@ -305,6 +322,7 @@ void Renderer::shape(Texture* texture, const Corner* corners, int count, const C
                                 vertexOf(corners[std::min(i + 2, count - 1)])};
     state.vertices.insert(state.vertices.end(), std::begin(shape), std::end(shape));
   }
+  state.runs.back().end = state.vertices.size();
 }
 
 void Renderer::picture(Texture* texture, const Rect& source, const Rect& box, const Transform& world,

@@ -1,4 +1,4 @@
-// What a ".sam" file says, ready to be drawn: all nodes of one animation share it.
+// The content of a ".sam" file, ready to be drawn. All nodes of one animation share it.
 #pragma once
 
 #include <memory>

@@ -442,12 +442,9 @@ TEST_F(Graphics, TexturesDrawnInTurnsShareAPage) {
     }
     return seen;
   };
-  play.frame();
-  EXPECT_EQ(Renderer::current()->getStats().calls, kRounds * 4);
   const std::string before = colorsSeen();
   play.frame();
-  EXPECT_EQ(Renderer::current()->getStats().calls, 1)
-      << "textures of a frame with many calls are gathered at once";
+  EXPECT_EQ(Renderer::current()->getStats().calls, 1);
   EXPECT_EQ(colorsSeen(), before);
   EXPECT_TRUE(hitsPixel(room->getChildren()[1], {131, 1}));
 
