@@ -15,7 +15,7 @@ struct CostType {
   enum : int { Gold, Coupons };
 };
 
-// What a present, a code or a collection brings ("reward_type", "gift_type").
+// What a present, a code or a collection brings.
 struct GiftType {
   enum : int { Gold = 1, Coupons, Object };
 };

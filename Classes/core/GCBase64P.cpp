@@ -47,7 +47,7 @@ class Coder {
         bits = bits << 6 | static_cast<uint32_t>(part);
       }
       for (size_t k = 0; k < count; ++k) out += static_cast<char>(bits >> (16 - 8 * k) & 255);
-      if (count < 3) break;  // a padded group is the last one, whatever follows
+      if (count < 3) break;  // a padded group is the last one
     }
     bytes = std::move(out);
     return static_cast<int>(bytes.size());

@@ -22,8 +22,8 @@ class Dict {
 };
 
 std::tm LocalTime(int64_t epochSeconds);
-// Whether a new day has come since the one that the setting holds; it then takes its place, so that the next
-// call answers no. The caller flushes. Days begin at four in the morning.
+// Whether a new day has begun since the one in the setting, which then becomes the new one. Days begin at
+// four in the morning. The caller flushes the settings.
 bool TakeNewDay(const std::string& setting);
 
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
@@ -31,7 +31,7 @@ std::string CountString(int count);                // "1,234,567"
 std::string SexString(int code);
 inline constexpr int kPlaces = 191;  // the last one is "Elsewhere"
 std::string PlaceString(int region);
-std::vector<int> PlacesInOrder();  // as a reader looks for them
+std::vector<int> PlacesInOrder();  // in alphabetical order
 std::string BirthString(int year);
 
 std::string cc_utf8_substr(const std::string& text, int count);    // the first characters, at least one

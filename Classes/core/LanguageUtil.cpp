@@ -30,7 +30,7 @@ void LanguageUtil::checkLanguage() {
   use(SettingsStore::instance().getInt(kKey));
   if (current_ != 0) return;
   use(checkDeviceType());
-  if (!allowed_.isArray()) return;  // no server has been reached yet: that is no choice
+  if (!allowed_.isArray()) return;  // not stored before a server has told which languages it allows
   choose(current_);
   if (!checkLanguageList()) choose(kEnglishLanguage);
 }

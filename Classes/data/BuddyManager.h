@@ -63,7 +63,7 @@ using BuddyList = std::vector<BuddyInfo*>;
 class IBuddyListObserver {
  public:
   virtual ~IBuddyListObserver() = default;
-  // Removed records outlive the frame.
+  // Removed records live until the end of the frame.
   virtual void onBuddyListUpdate(const BuddyList& added, const BuddyList& removed) = 0;
 };
 

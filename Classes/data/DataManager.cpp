@@ -18,7 +18,7 @@ std::unique_ptr<DataManager>& holder() {
   return manager;
 }
 
-// A data package's download comes first, then what the application brought.
+// The downloaded database comes first, then the one in the application package.
 std::vector<std::string> sourcesOf(const std::string& database) {
   const std::string found = DownFileUtils::Instance().getFullPath(database);
   const std::string packaged = "download/files/" + database;

@@ -59,7 +59,7 @@ class DataManager {
   const ItemData* getItemData(int no) const { return get(tables_.item, no, __func__); }
   const ChargeData* getChargeData(int no) const {
     return tables_.charge.find(no);
-  }  // a miss is no mistake here
+  }  // a missing record is no mistake here
   const LevelData* getLevelData(int level) const { return get(tables_.level, level, __func__); }
   bool isLastLevel(int level) const { return tables_.level.find(level + 1) == nullptr; }
   const ChaObjData* getChaObjData(int no) const { return get(tables_.character, no, __func__); }

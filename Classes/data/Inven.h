@@ -6,7 +6,7 @@
 #include "data/ObserverList.h"
 #include "engine/base/Value.h"
 
-// Tells its observers of every change, whatever came of it.
+// Tells its observers of every change, also when the count stays the same.
 template <class Observer, void (Observer::*changed)(int no, int count)>
 class Inven {
  public:
@@ -25,7 +25,7 @@ class Inven {
   }
   bool is(int no) const { return getNum(no) > 0; }
   const std::map<int, int>& getAll() const { return counts_; }
-  void clear() { counts_.clear(); }  // tells nobody
+  void clear() { counts_.clear(); }  // without telling the observers
 
   void notify(int no, int count) {
     observers_.notify([=](Observer* observer) { (observer->*changed)(no, count); });

@@ -65,7 +65,7 @@ class MiniGachaRewardData : public DBData {
   DATA_RECORD(GACHA_REWARD_COLUMNS)
 };
 
-// Rows that a mini-game asks for with a statement of its own; it knows what the columns mean.
+// Rows that the mini-games read with statements of their own.
 struct TreaSureShipData {
   int no = 0;
   std::string animation;

@@ -36,7 +36,7 @@ using MissionList = std::vector<Mission*>;
 class IMissionListObserver {
  public:
   virtual ~IMissionListObserver() = default;
-  // Removed missions outlive the frame.
+  // Removed missions live until the end of the frame.
   virtual void onMissionUpdate(const MissionList& added, const MissionList& removed) = 0;
 };
 
@@ -87,8 +87,9 @@ struct EventMission {
   int rewardObjectNo = 0, rewardObjectNum = 0;
 };
 
-// Shared by the daily and the event missions: a list whose observers hear of every change. Fields of a listed
-// mission are changed directly; `notify` tells it. An ended mission outlives the frame.
+// Shared by the daily and the event missions: a list that reports every change. Fields of a listed
+// mission are changed directly; `notify` tells it. A removed mission lives until the end of the
+// frame.
 template <class Entry, class Observer, void (Observer::*changed)(std::vector<std::unique_ptr<Entry>>&)>
 class MissionStore {
  public:

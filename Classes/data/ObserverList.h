@@ -16,7 +16,7 @@ class ObserverList {
   }
 
   void attach(Observer* observer) { observers_.push_back(observer); }
-  void detach(Observer* observer) {  // every entry of it, also from inside a call
+  void detach(Observer* observer) {  // removes every entry of it; also possible during a call
     std::replace(observers_.begin(), observers_.end(), observer, static_cast<Observer*>(nullptr));
     tidy();
   }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kMostPhotos = 5000, kKeptPhotos = 2500;
 constexpr size_t kMostTextures = 50;  // each has ten times a photo's bytes
-constexpr int kPagesAtOnce = 64;      // while they are copied the game waits for its photos
+constexpr int kPagesAtOnce = 64;      // the game cannot read photos while a step copies them
 
 bool has(const std::vector<std::string>& ids, const std::string& id) {
   return std::find(ids.begin(), ids.end(), id) != ids.end();

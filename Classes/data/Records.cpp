@@ -1,4 +1,4 @@
-// What records work out from their columns.
+// Values that records compute from their columns.
 #include <algorithm>
 #include <utility>
 

@@ -1,4 +1,4 @@
-// A list that owns its records and tells observers which came and which went.
+// A list that owns its records and tells observers which were added and which were removed.
 //
 // When an observer changes the list itself, that change is reported after all observers have been told of the
 // first one. A removed record lives at least as long as the cells that showed it in this frame.

@@ -1,4 +1,4 @@
-// Stoves, and the gold that some decorations give to a touch.
+// Cooking, and the gold that some decorations give when they are touched.
 #include "app/AdBrixController.h"
 #include "app/LocalPushManager.h"
 #include "core/ObjectKinds.h"
@@ -23,7 +23,7 @@ namespace {
 
 constexpr int kNoKeepTable = 602, kOtherFood = 603;  // popups
 
-// What a dish takes from the storage, times how often.
+// Changes the storage by the materials of one dish, multiplied by `times`.
 void addMaterials(const FixedObjectCook& stove, int times) {
   User& player = LoginUser::Instance();
   for (int i = 0; i < 4; ++i) {
@@ -53,7 +53,7 @@ void actions::startCook(FixedObjectCook* stove) {
 }
 
 void actions::cookInstantly(FixedObjectCook* stove) {
-  if (stove->getState() != FixedObject::kRunning) return;  // it got done while the player was asked
+  if (stove->getState() != FixedObject::kRunning) return;  // it was done before the player answered
   const int price = stove->getInstantlyCompleteCoupon();
   send(stove, {.endpoint = "instantly_cook.php",
                .fields = {{"coupon", price}},

@@ -11,4 +11,4 @@ void rewardXp(const FixedObject& object, const Json::Value& results, const Json:
 bool dropXpInThree(const FixedObject& object, int xp, const Json::Value& pickup);  // false: none
 bool dropXp(const FixedObject& object, int xp, const Json::Value& pickup, float delay = 0);
 void dropItem(const FixedObject& object, int itemNo, const Json::Value& pickup);
-void dropCoins(const FixedObject& object);  // only a sight: the gold has been added already
+void dropCoins(const FixedObject& object);  // only for show: the gold has been added already

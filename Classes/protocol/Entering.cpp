@@ -44,7 +44,7 @@ void offerWay(void (Game::*way)()) {
 // The server does not accept the session. The login page signs in again, or tells why the account is closed.
 void signInAgain() {
   static int64_t last = 0;
-  constexpr int64_t kPause = 60;  // soon after that page another try is useless
+  constexpr int64_t kPause = 60;  // that page did not help a moment ago
   const int64_t now = Clock::epochSeconds();
   if (now > std::exchange(last, now) + kPause) return Game::getInstance()->relogin();
   Game::getInstance()->removeLoadingBar();
@@ -250,7 +250,7 @@ void readRefreshed(int result, const Json::Value& answer) {
   if (result == 0 || (isVisit && result > 2)) return game->showRefreshButton();
   patchBuddies(answer);
   game->updatePhoto();
-  if (isVisit && Value::member(answer, "gold").isNull()) return;  // not every server tells
+  if (isVisit && Value::member(answer, "gold").isNull()) return;  // older servers tell no totals here
   const std::string key = Value::text(answer, "user_key");
   if (!key.empty()) LoginUser::Instance().setUserKey(key);
   if (!areTotalsCurrent()) return requests::catchUp();

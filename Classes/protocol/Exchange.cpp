@@ -121,7 +121,7 @@ void send(const Open& sent) {
   // The network may take half a minute to report that it has failed: too long for a player who waits.
   sent->next = request.patience == kForever ? kForever : sent->seconds + kSilence;
   const auto receive = [sent](const HttpResponse& response) {
-    if (!isOpen(sent)) return;  // an earlier one has been answered
+    if (!isOpen(sent)) return;  // it has been answered already
     int code = 0;
     Exchange::Reply reply;
     if (GameHttpClientHelper::ParseData(response, code, reply.answer) &&

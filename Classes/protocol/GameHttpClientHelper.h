@@ -12,7 +12,7 @@ class GameHttpClientHelper {
   // The endpoint follows the server's address as it is: "login.php". The tag comes back with the response.
   static void Send(const std::string& endpoint, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // False, with a line in the log, for whatever is no good answer.
+  // False, with a line in the log, when the response holds no answer.
   static bool ParseData(const HttpResponse& response, int& code, Json::Value& answer);
 
   // A picture by its whole address.

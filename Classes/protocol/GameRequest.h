@@ -33,7 +33,7 @@ struct GameRequest {
   bool isChange = true;    // of the player's balances, or of anything else that can be lost
   Patience patience = kAsLongAsOneWaits;
   bool needsAnswer = false;
-  std::function<void()> ended = {};  // first of all, whatever has come
+  std::function<void()> ended = {};  // called first, also for a lost answer
   std::function<void()> lost = {};   // in place of the usual message
   // Results from here on mean the same for every request; 100: none do.
   int commonFrom = Result::SystemCheck;

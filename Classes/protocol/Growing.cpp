@@ -86,7 +86,7 @@ void actions::harvest(FixedObjectGrow* plot) {
 }
 
 void actions::growInstantly(FixedObjectGrow* plot) {
-  if (plot->getState() != FixedObject::kRunning) return;  // it got ripe while the player was asked
+  if (plot->getState() != FixedObject::kRunning) return;  // it was ripe before the player answered
   const int price = plot->getInstantlyCompleteCoupon();
   send(plot, {.endpoint = "instantly_growth.php",
               .fields = {{"coupon", price}},

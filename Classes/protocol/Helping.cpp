@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int kStarted = 3, kOfferEnded = 4;  // what an accepted offer has come to
+constexpr int kStarted = 3, kOfferEnded = 4;  // states of an accepted offer
 
 // The record of the buddy who is visited; the player may visit somebody who is no buddy.
 BuddyInfo* host() { return BuddyManager::Instance().get(BuddyUser::Instance().getID()); }
@@ -53,7 +53,8 @@ void setCrew(User& user, const Json::Value& answer) {
   user.setCrew(Value::integer(answer, "current_crew_count"), Value::integer(answer, "max_crew_count"));
 }
 
-// Marks the objects that a buddy wants to help with. Where help is at work already, the answer is older.
+// Marks the objects that a buddy wants to help with. Where help has started already, the answer is
+// outdated.
 void readOffers(const Area& area, const Json::Value& answer, const char* list) {
   forEachEntry(answer, list, [&](const Json::Value& entry) {
     FixedObject* object = area.findFixedObjectContainsObjectKeyWithNo(Value::integer(entry, "object_key"),

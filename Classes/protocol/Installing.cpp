@@ -89,7 +89,7 @@ void actions::install(FixedObject* object, FixedObject* under) {
                       if (replaced) putIntoInventory(*replaced);
                       startWork(object, results);
                       if (object->getNo() == ObjectNo::Restaurant && isStored)
-                        Game::getInstance()->setIsStore(true);  // otherwise its mission opens it
+                        Game::getInstance()->setIsStore(true);  // a new one is opened by its mission
                       if (isStored) return storeCounts(results);
                       // What stands on the farm pleases the guests as well.
                       LoginUser::Instance().setPopular(Value::integer(results, "max_popular"),

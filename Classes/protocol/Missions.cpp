@@ -131,7 +131,7 @@ void requests::getMissionInfo(int no) {
                       constexpr int kNoMission = 2;
                       if (result == kNoMission) {
                         getCompleteMission();                       // it is over, but the game was not told
-                        return Game::getInstance()->checkNotify();  // or could not show it under the wheel
+                        return Game::getInstance()->checkNotify();  // or it waits until the wheel is gone
                       }
                       if (result != Result::Ok) return warn("get_mission_info : %d", result);
                       takeState(answer);

@@ -1,4 +1,4 @@
-// One action on a placed object, as the family files write it. Key, bar, waiting and lost answers are
+// One action on a placed object, as the files of this folder write it. Key, bar, waiting and lost answers are
 // looked after here.
 //
 //   send(stove, {.endpoint = "start_cook.php",

@@ -98,7 +98,7 @@ void readKind(FixedObject* object, const Json::Value& entry, int64_t rewardSecon
     case FixedObject::kTouchReward: {
       auto* rewarding = static_cast<FixedObjectNormal*>(object);
       if (Game::getInstance()->isVisiting()) return rewarding->setTouchRewardEnabled(false);
-      const int64_t last = Value::number(entry, "bonus_time");  // its own, where the server tells it
+      const int64_t last = Value::number(entry, "bonus_time");  // of this object, where the server tells it
       return rewarding->resetTouchReward(
           static_cast<float>(last > 0 ? MyUtil::gettimeofdaysec() - last : rewardSeconds));
     }

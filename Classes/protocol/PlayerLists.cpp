@@ -40,7 +40,7 @@ void forEachBuddy(const Json::Value& answer, Read read) {
   forEachEntry(answer, "buddy_list", [&](const Json::Value& entry) { read(listedBuddy(entry)); });
 }
 
-// Lists those who are new, with one report, and calls for the others.
+// Adds the new ones with one report, and calls `known` for the others.
 template <class Known>
 void addBuddies(const Json::Value& answer, Known known) {
   BuddyManager::List added;

@@ -4,7 +4,7 @@
 #include <json/json.h>
 
 void readPushSettings(const Json::Value& answer);
-void readBuddies(const Json::Value& answer);  // promotion accounts first; who is listed already stays
+void readBuddies(const Json::Value& answer);  // promotion accounts first; keeps those that are listed already
 void addListedBuddy(const Json::Value& entry);
 void readAwards(const Json::Value& answer);
 void readMissions(const Json::Value& answer);  // in place of all missions

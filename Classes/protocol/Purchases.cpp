@@ -1,4 +1,4 @@
-// What is bought apart from objects: land, items, and whatever money buys. Collections are traded here too.
+// Buys land, items and products for real money, and trades collections.
 #include <set>
 
 #include "app/AdBrixController.h"
@@ -221,7 +221,7 @@ void requests::buyCharge(const PurchaseInfo& purchase, BaseLayer* shop, const st
     } else if (coupon > 0) {
       addCoupons(coupon);
     }
-    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // it may have been credited then
+    const bool isPromised = interrupted.erase(purchase.orderId) > 0;  // then it was credited before
     if (gold > 0 || coupon > 0 || isPromised) tell<PurchaseThanksPopup>(screen);
     InAppAdaptor::RequestConsume(Value::text(answer, "order_id"));
     AdBrixController::buy(Value::integer(answer, "item_id"));

@@ -1,4 +1,4 @@
-// What many answers bring beside their own matter.
+// Takes over what many answers bring besides: rewards, levels, new missions and counts.
 #pragma once
 
 #include <json/json.h>

@@ -1,4 +1,4 @@
-// What turns into gold: the food that guests buy, and whatever the player sells.
+// Food that guests buy, and materials that the player sells.
 #include "core/Contract.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
@@ -18,7 +18,7 @@
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
 
-// What is on its way to the server is counted apart from what is sold meanwhile.
+// Sales that the server is being told of are counted apart from those that come meanwhile.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",
@@ -52,7 +52,7 @@ void actions::settleSales(FixedObjectKeepTable* table) {
 }
 
 void actions::sellFood(FixedObjectKeepTable* table) {
-  if (table->getFoodNum() < 1) return;  // guests were faster than the player's answer
+  if (table->getFoodNum() < 1) return;  // guests had bought it all before the player answered
   const Ptr<FixedObjectKeepTable> held = table;
   auto fields = objectFields(*table);
   fields["goods_count"] = table->getFoodNum();

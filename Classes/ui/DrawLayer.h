@@ -1,4 +1,4 @@
-// Straight lines and dots over whatever lies below; each can be changed later by its index.
+// Draws straight lines and dots over what lies below.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
-// A window onto a grid of items that scrolls along one axis and tells a tap from a drag, and the table view
-// whose delegate also hears touches.
+// A grid of items that scrolls along one axis and reports tapped items, and a table view that also reports
+// touches to its delegate.
 #pragma once
 
 #include <algorithm>
@@ -64,7 +64,7 @@ class ListLayer : public BaseLayer {
   Ptr<Container> container_;
   Ptr<Touch> touch_;  // the finger that scrolls; others are taken without effect
   Ptr<Node> touched_;
-  int laidOut_ = 0;  // so many items have their places in the grid
+  int laidOut_ = 0;  // number of items that have their places in the grid
   Point touchStart_, containerStart_;
 };
 

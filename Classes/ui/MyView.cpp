@@ -365,7 +365,7 @@ struct Frames {
 
 float rimOf(float fontSize) { return fontSize > 15 ? 2 : 1; }
 
-// A button's text is white with an ink outline, whatever colour its key has; one that does nothing is pale.
+// The text of a button is white with a dark outline; that of a disabled one is pale.
 void dressCaption(LabelSprite* sprite, bool isOff) {
   constexpr Color kPale{240, 235, 226}, kPaleRim{141, 130, 115};
   sprite->setFontName(kCaptionFont);

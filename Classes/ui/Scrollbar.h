@@ -48,7 +48,7 @@ class MyScrollbarControl : public MyScrollbar {
   bool dragging_ = false;
 };
 
-// Hears touches by itself and tells each new index.
+// Gets touches by itself and reports each new index.
 class ControlBar : public MyScrollbar {
  public:
   static ControlBar* create(ControlBarDelegate* delegate, float width, int maxIndex);

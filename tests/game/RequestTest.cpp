@@ -1,4 +1,4 @@
-// The requests of the game-center client: what each answer means, whatever shape it has, and who hears of it.
+// The requests of the game-center client: what they make of each answer, and which function they call.
 #include <gtest/gtest.h>
 #include <httplib.h>
 
@@ -311,7 +311,7 @@ TEST(Requests, KeepTheAccountThatAnAnswerForgets) {
   EXPECT_EQ(info.GetLoginAddress(), "http://l/");
 }
 
-// The key tells the server whether it is the same text once more or a new one that reads the same.
+// By the key the server tells a repeated text from a new one with the same words.
 TEST(Requests, KeepATextUntilItHasArrived) {
   Play play;
   const auto writeTo = [](const char* address, const char* text) {
@@ -361,7 +361,7 @@ TEST(GameCenter, TheBackKeyClosesTheUpperPopup) {
   Ptr<Node> page = Node::create();
   play.scene()->addChild(page);
   ask(page, "C");
-  page->removeFromParent();  // with its question, which nobody has answered
+  page->removeFromParent();  // with its unanswered question
   for (int i = 0; i < 3; ++i) {
     play.back();
     play.wait(0.1f);
@@ -440,7 +440,7 @@ TEST_F(Exchange, IsOverForAPageThatHasClosed) {
   EXPECT_TRUE(play.until([] { return !GCLoadingCircle::IsBusy(); }));
   EXPECT_TRUE(Input::instance().isEnabled());
 
-  // A request that showed no circle ends nobody's.
+  // A request that showed no circle does not end that of another.
   play.scene()->addChild(page);
   GCLoadingCircle::Show();
   GameCenterServer::Instance().RequestQuietly(ask(make<Terms>()));

@@ -1,4 +1,4 @@
-// What the game makes of its server's answers, whatever shape they have.
+// How the game reads its server's answers.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -102,8 +102,8 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   EXPECT_EQ(ItemInven::Instance().getNum(5), 0);
   EXPECT_EQ(ItemInven::Instance().getNum(6), 2'000'000'000);
 
-  // Back from the background: who is gone goes, the others keep their names. The row of friends is built anew
-  // for all who come and for all who go, and not for each.
+  // Back from the background: removed buddies go, the others keep their names. There is one report for all
+  // new buddies and one for all removed ones.
   Reports reports;
   buddies.attach(&reports);
   patchBuddies(
@@ -119,7 +119,7 @@ TEST(Answer, FillsBuddiesMissionsAndInventories) {
   ItemInven::Instance().clear();
 }
 
-// What was on its way when the next answer came lies on the ground until somebody picks it up.
+// A drop lies on the ground until the player picks it up. Its answer may be older than the last one by then.
 TEST(Answer, ADropPickedUpLateTakesNothingBack) {
   const User& player = LoginUser::Instance();
   creditLevel(json("{'level': '5', 'xp': '40'}"));

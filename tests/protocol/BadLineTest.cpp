@@ -156,7 +156,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     open();
     isOpen_ = true;
     play().countLate = [this] { return server().getHeld(); };
-    play().engine().setDrawEvery(1000);  // nobody looks
+    play().engine().setDrawEvery(1000);
   }
   bool buy(int no, const std::string& name, const std::string& place = "obj_editbtn_ok.png") {
     game()->startMarketMenuWithFixedObjectNo(no);

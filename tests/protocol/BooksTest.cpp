@@ -168,7 +168,7 @@ class Player {
   void sell() {
     if (FixedObject* object = anything()) actions::sell(object);
   }
-  void tidy() {  // whatever has been left open
+  void tidy() {  // closes all that is open
     if (game()->getCurrentArea()->getState() != Area::kNormal)
       game()->switchArea(game()->getCurrentAreaType());
   }
@@ -260,7 +260,8 @@ TEST_F(BooksTest, BalanceThroughShortTroubles) {
   }
 }
 
-// Slow answers overtake each other, and presents and new totals come in between. Nobody reconnects.
+// Slow answers overtake each other, and presents and new totals come in between. The player does not
+// reconnect.
 TEST_F(BooksTest, BalanceThoughAnswersCross) {
   constexpr const char* kSlow[] = {"get_notify.php",    "login.php",          "harvest_material.php",
                                    "start_cook.php",    "object_install.php", "buy_item.php",
@@ -392,7 +393,7 @@ TEST_F(BooksTest, BalanceAfterAVisit) {
   EXPECT_EQ(plot->getCareUserId(), LoginUser::Instance().getID());
   plot = nullptr;
   clearScreen();
-  server().command("give coupon 5");  // heard of there, after a moment in the background
+  server().command("give coupon 5");  // the game reads them there, after a moment in the background
   requests::resynchronise();
   pass(2);
   EXPECT_EQ(written()["coupons"], shownBooks()["coupons"]);
@@ -535,7 +536,7 @@ TEST_F(BooksTest, WhoHurriesPaysWhatTheServerTakes) {
   EXPECT_EQ("", compare());
 }
 
-// What the window asks for is what the server takes, and what guests leave is what it pays.
+// The server takes the price that the window shows, and pays what the guests have paid.
 TEST_F(BooksTest, PricesAreWhatWasAsked) {
   constexpr int kStove = 90090, kPen = 10000, kShelf = 120000, kDish = 201;
   enter();

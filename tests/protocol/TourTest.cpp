@@ -25,7 +25,8 @@
 namespace {
 
 // Texts and pictures to tap; "?..." only when it is there. "slide" drags a bar's knob, "touch" the object
-// that the screen is about, "340,80" is a place, "wait" takes a while, "ask" is what the game asks by itself.
+// that the screen is about, "340,80" is a place, "wait" takes a while, "ask" sends the request that the game
+// sends by itself.
 using Steps = std::vector<std::string>;
 
 struct Screen {
@@ -203,7 +204,7 @@ class TourTest : public BooksRoad {
       close();
     }
   }
-  // Its answer gets lost, and the game asks for it again.
+  // The answer gets lost, and the game repeats the request.
   void changeAndLose(
       const Screen& screen, const std::function<void()>& meanwhile = [] {}) {
     const Books before = purse();
