@@ -272,7 +272,7 @@ void Hud::makeMiniGames() {
     width += miniButtons_[i]->getContentSize().width + 1;
   }
   miniGames_->setContentSize({width, height});
-  placed(miniGames_, {1, 0.5f}, {-100, -130});  // beside the button to the other area
+  placed(miniGames_, {1, 0.5f}, {-100, -136});  // beside the button to the other area
 }
 
 // --- What shows when

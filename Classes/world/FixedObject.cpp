@@ -304,8 +304,8 @@ void FixedObject::setCtrEnabled(bool enabled) {
 
 void FixedObject::startProgressBar() {
   setCtrEnabled(false);
-  for (int slot = 0; slot < kCount; ++slot) {
-    if (balloons_[slot]) balloons_[slot]->setVisible(false);
+  for (Balloon* balloon : balloons_) {
+    if (balloon) balloon->setVisible(false);
   }
   if (!area_) return;
   if (bar_) bar_->removeFromParent();
@@ -317,8 +317,8 @@ void FixedObject::startProgressBar() {
 
 void FixedObject::endProgressBar() {
   if (bar_) std::exchange(bar_, nullptr)->removeFromParent();
-  for (int slot = 0; slot < kCount; ++slot) {
-    if (balloons_[slot]) balloons_[slot]->setVisible(true);
+  for (Balloon* balloon : balloons_) {
+    if (balloon) balloon->setVisible(true);
   }
   setCtrEnabled(true);
 }
@@ -354,6 +354,7 @@ void FixedObject::startBalloon(BalloonSlot slot) {
   endBalloon(slot);
   balloons_[slot] = area_ ? createBalloon(slot) : nullptr;
   if (!balloons_[slot]) return;
+  balloons_[slot]->setVisible(!bar_);
   area_->getBalloonLayer()->addChild(balloons_[slot], getZOrder());
   followMe();
 }

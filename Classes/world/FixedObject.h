@@ -147,7 +147,7 @@ class FixedObject : public Node {
     kCareRequest,
     kCrewEnable,
     kCrewDisable,
-    kCount,  // this one and the next stay visible during a request
+    kCount,
     kIncome,
     kSlots
   };
