@@ -59,8 +59,8 @@ bool ObjectMenu::isOffered(int tag) const {
 
 void ObjectMenu::addButtons(FixedObjectMenuDelegate* delegate) {
   Menu* menu = Menu::create();
-  // Off at first: the buttons of the next copy may lie under a finger that taps twice.
-  menu->setEnabled(false);
+  // The buttons of the next copy are off at first: they may lie under a finger that taps twice.
+  menu->setEnabled(kind_ == kEdit);
   menu->scheduleOnce(
       "listen", [menu](float) { menu->setEnabled(true); }, 0.25f);
   for (const Button& button : kButtons) {
