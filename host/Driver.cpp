@@ -482,9 +482,9 @@ bool Driver::shot(const Command& command) {
 }
 
 bool Driver::costs(const Command& command) {
+  for (int frame = 0; frame < 2; ++frame) engine_.redraw();  // the first one also prepares new pictures
   const int calls = engine_.drawCalls();
   const double megabytes = static_cast<double>(engine_.textureBytes()) / (1 << 20);
-  if (calls == 0) fail("nothing is drawn without --watched");
   if (calls > command.number(0) || megabytes > command.number(1))
     fail("it takes " + std::to_string(calls) + " draw calls and " + std::to_string(std::lround(megabytes)) +
          " MB");

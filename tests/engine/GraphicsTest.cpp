@@ -119,6 +119,8 @@ struct LogCounter {
 
 class Graphics : public testing::Test {
  protected:
+  Graphics() { play.engine().setDrawEvery(1); }
+
   std::string write(const std::string& name, const std::string& bytes) {
     std::string path = Files::instance().getWritablePath() + name;
     EXPECT_TRUE(Files::instance().write(path, bytes));

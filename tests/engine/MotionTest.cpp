@@ -231,6 +231,8 @@ TEST(Particles, FreeOnesStayBehindGroupedOnesComeAlong) {
 
 class TileMapTest : public testing::Test {
  protected:
+  TileMapTest() { play.engine().setDrawEvery(1); }
+
   // A map of 4 x 3 tiles of 48 x 24 points whose second tile is 60 high.
   std::string write(const std::string& name, const std::string& data) {
     std::string path = Files::instance().getWritablePath() + name;

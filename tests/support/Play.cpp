@@ -24,6 +24,7 @@ class EmptyApplication : public Application {
 };
 
 constexpr float kFrame = 1.f / 60;
+constexpr int kDrawEvery = 60;  // frames, since drawing takes most of the time
 }  // namespace
 
 LaunchOptions Play::defaults() {
@@ -44,6 +45,7 @@ Play::Play(const LaunchOptions& wanted) {
   if (!Application::current()) own_ = std::make_unique<EmptyApplication>();
   if (!Clock::isSteered()) engine().steerClock(kStart);
   open_ = engine().launch(options);
+  engine().setDrawEvery(kDrawEvery);
   frame();
   keepLibrariesLoaded();
 }
