@@ -113,7 +113,8 @@ void GameCenterManager::returnGame(bool checkNotifications) {
   if (gameCenterRunning_) return;
   Game* game = Game::getInstance();
   if (!game) return;
-  checkNotifications ? game->checkNotify() : game->willEnterForeground();
+  if (checkNotifications) return game->checkNotify();
+  game->willEnterForeground();
 }
 
 void GameCenterManager::startGame() {

@@ -23,9 +23,7 @@ class PurchaseNotes {
     Value::parse(SettingsStore::instance().getText(kKey), notes_);
     if (!notes_.isArray()) notes_ = Json::arrayValue;
   }
-  void ask(int itemNo, const User* buddy) {
-    constexpr Json::ArrayIndex kMost = 50;  // of those that the store never answered
-    if (notes_.size() >= kMost) notes_.removeIndex(0, nullptr);
+  void add(int itemNo, const User* buddy) {
     Json::Value note;
     note["item"] = itemNo;
     note["payer"] = LoginUser::Instance().getID();
@@ -126,8 +124,8 @@ void InAppManager::requestPurchase(BaseDelegate* caller, InAppDelegate* delegate
                                    bool gift) {
   caller_ = caller;
   delegate_ = delegate;
-  asked_ = productNo;
-  PurchaseNotes().ask(productNo, gift ? &BuddyUser::Instance() : nullptr);
+  productNo_ = productNo;
+  PurchaseNotes().add(productNo, gift ? &BuddyUser::Instance() : nullptr);
   if (caller && !isPublisherEdition()) {
     caller->ctrBtn(false);
     const auto goOn = [this](float) { enableCaller(); };
@@ -147,7 +145,8 @@ void InAppManager::completePurchaseFromMarket(const PurchaseInfo& sold) {
   PurchaseNotes().fill(purchase);
   if (isPublisherEdition()) PublisherSales::add(sold);
   enableCaller();
-  delegate_ ? delegate_->onCompletePurchase(purchase) : wait(purchase);
+  if (delegate_) return delegate_->onCompletePurchase(purchase);
+  wait(purchase);
 }
 
 void InAppManager::wait(const PurchaseInfo& purchase) {
@@ -179,7 +178,7 @@ void InAppManager::deliverWaiting(InAppDelegate* game) {
 }
 
 void InAppManager::failPurchaseFromMarket() {
-  PurchaseNotes().end("", asked_);
+  PurchaseNotes().end("", productNo_);
   enableCaller();
 }
 

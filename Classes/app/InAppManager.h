@@ -27,7 +27,7 @@ class InAppManager {
  private:
   void enableCaller();
   void wait(const PurchaseInfo& purchase);
-  int asked_ = 0;  // the product
+  int productNo_ = 0;  // of the purchase under way
   WeakInterface<BaseDelegate> caller_;
   WeakInterface<InAppDelegate> delegate_;
   std::vector<PurchaseInfo> waiting_;

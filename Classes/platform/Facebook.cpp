@@ -34,7 +34,11 @@ class CCFacebookPostStoryWithLoginListener : public BridgeListener {
     }
     if (!isAwaited(type)) return false;
     SignInPage* page = type == ChooseGame ? chooserPage() : nullptr;
-    page ? page->showNewGameAndContinueGame() : execute(1);
+    if (page) {
+      page->showNewGameAndContinueGame();
+    } else {
+      execute(1);
+    }
     return true;
   }
 

@@ -82,8 +82,7 @@ void Zeph::loginCallback(const std::string& accountId, const std::string& nickna
   user_.nickname = nickname;
   user_.message_blocked = true;
   const bool isFirst = latest_.empty(), isOther = std::exchange(latest_, accountId) != accountId;
-  const bool playsOn = isFirst && !offered_ && Game::getInstance();  // the button is where it belongs
-  if (!playsOn) HideButton(true);
+  if (!isFirst || offered_ || !Game::getInstance()) HideButton(true);  // a running game keeps it
   offered_ = false;
   if (isFirst) return OnComplete(kSignedIn);
   // With another account the login begins anew.

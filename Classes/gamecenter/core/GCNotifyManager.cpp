@@ -85,6 +85,7 @@ void GCNotifyManager::Check(const Callback<void(const std::vector<GCNotification
     std::vector<GCNotificationInfo> notices;
     const Outcome outcome = read(response, notices);
     if (outcome == Outcome::Notices) return found(notices);
-    outcome == Outcome::None ? none() : failed();
+    if (outcome == Outcome::None) return none();
+    failed();
   });
 }

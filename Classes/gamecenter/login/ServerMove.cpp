@@ -11,7 +11,7 @@ constexpr const char* kStep = "server_move";
 constexpr const char* kData = "server_move_down";
 constexpr const char* kServer = "play_server";
 constexpr const char* kUser = "client_user_id";
-constexpr const char* kNotes = "server_move_notes";  // where he comes from, until he has signed up there
+constexpr const char* kOldServer = "server_move_notes";  // server and user to return to, until the sign-up
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 
@@ -21,9 +21,9 @@ Json::Value& newServer() {
   return answer;
 }
 
-Json::Value readNotes() {
-  Json::Value notes;
-  return Value::parse(settings().getText(kNotes), notes) ? notes : Json::Value();
+Json::Value readOldServer() {
+  Json::Value old;
+  return Value::parse(settings().getText(kOldServer), old) ? old : Json::Value();
 }
 
 void play(const std::string& server, const std::string& user) {
@@ -35,20 +35,20 @@ void play(const std::string& server, const std::string& user) {
 
 void close() {
   settings().setInt(kStep, ServerMove::None);
-  settings().setText(kNotes, "");
+  settings().setText(kOldServer, "");
   settings().flush();
 }
 
 }  // namespace
 
 void ServerMove::begin(Step step, const std::string& server, const Json::Value& answer) {
-  // A second choice before the first sign-up: he still comes from where he plays.
-  Json::Value notes = getStep() == SignUpThere ? readNotes() : Json::Value();
-  if (notes.isNull()) {
-    notes[kServer] = settings().getText(kServer);
-    notes[kUser] = settings().getText(kUser);
+  // After a second move without a sign-up in between, the player still returns to the first server.
+  Json::Value old = getStep() == SignUpThere ? readOldServer() : Json::Value();
+  if (old.isNull()) {
+    old[kServer] = settings().getText(kServer);
+    old[kUser] = settings().getText(kUser);
   }
-  settings().setText(kNotes, Value::write(notes));
+  settings().setText(kOldServer, Value::write(old));
   settings().setInt(kStep, step);
   settings().setBool(kData, true);
   play(server, Value::text(answer, "user_id"));
@@ -72,9 +72,9 @@ void ServerMove::end() {
 }
 
 void ServerMove::giveUp() {
-  const Json::Value notes = readNotes();
-  if (getStep() == SignUpThere && !notes.isNull()) {
-    play(Value::text(notes, kServer), Value::text(notes, kUser));
+  const Json::Value old = readOldServer();
+  if (getStep() == SignUpThere && !old.isNull()) {
+    play(Value::text(old, kServer), Value::text(old, kUser));
   }
   close();
 }

@@ -31,4 +31,7 @@ void GCBaseRequest::OnSuccess(const Json::Value& answer) {
   if (GameAdaptor::CheckResult(code)) onResult(code, answer);
 }
 
-void GCOkRequest::onResult(int code, const Json::Value&) { code == 1 ? OnOk() : OnFail(); }
+void GCOkRequest::onResult(int code, const Json::Value&) {
+  if (code == 1) return OnOk();
+  OnFail();
+}

@@ -17,10 +17,9 @@ void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
 
 int GCCommonWriteHandler::textOf(int code) {
   enum { Gone = 1, NotWanted = 3, TooSoon = 4 };
-  return code == Gone        ? kHasLeft
-         : code == NotWanted ? kNotWanted
-         : code == TooSoon   ? kTooSoon
-                             : kGCNetworkError;
+  if (code == Gone) return kHasLeft;
+  if (code == NotWanted) return kNotWanted;
+  return code == TooSoon ? kTooSoon : kGCNetworkError;
 }
 
 void GCCommonWriteHandler::OnFail(int code) { say(gcText(textOf(code))); }
@@ -41,8 +40,12 @@ void GCCommonAddFriendHandler::UpdateCurrHomeUserState() {
 
 void GCCommonBBSWriteHandler::OnFail(int code) {
   enum { BadWords = 2, EnoughForToday };
-  code == BadWords         ? say(DataManager::gameCenterText(kBadWords))
-  : code == EnoughForToday ? say(gcText(kEnoughForToday))
-                           : OnFail();
+  if (code == BadWords) {
+    say(DataManager::gameCenterText(kBadWords));
+  } else if (code == EnoughForToday) {
+    say(gcText(kEnoughForToday));
+  } else {
+    OnFail();
+  }
   removeFromParent();
 }

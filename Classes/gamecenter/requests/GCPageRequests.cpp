@@ -28,7 +28,10 @@ FriendAddReward addReward(const Json::Value& answer, const char* countKey) {
 
 }  // namespace
 
-void GCCodedRequest::onResult(int code, const Json::Value&) { code == good_ ? OnOk() : OnFail(code); }
+void GCCodedRequest::onResult(int code, const Json::Value&) {
+  if (code == good_) return OnOk();
+  OnFail(code);
+}
 
 std::string GCTextRequest::address() {
   Json::Value to = GetData();
@@ -81,13 +84,15 @@ void GCBaseUserDataHandler::onResult(int code, const Json::Value& answer) {
 GCBaseGetMsgIsReadHandler::GCBaseGetMsgIsReadHandler()
     : GCBaseRequest("GCBaseGetMsgIsReadHandler", Server::Login, "newmsg_getisread") {}
 void GCBaseGetMsgIsReadHandler::onResult(int code, const Json::Value& answer) {
-  code == 1 ? OnOk(gcFlag(answer, "isread_flag")) : OnFail();
+  if (code != 1) return OnFail();
+  OnOk(gcFlag(answer, "isread_flag"));
 }
 
 GCBaseUpdateNewHandler::GCBaseUpdateNewHandler()
     : GCBaseRequest("GCBaseUpdateNewHandler", Server::Login, "newget_readflag") {}
 void GCBaseUpdateNewHandler::onResult(int code, const Json::Value& answer) {
-  code == 1 ? OnOk(gcFlag(answer, "msg_isread"), gcFlag(answer, "visit_isread")) : OnFail();
+  if (code != 1) return OnFail();
+  OnOk(gcFlag(answer, "msg_isread"), gcFlag(answer, "visit_isread"));
 }
 
 GCBaseProfileHandler::GCBaseProfileHandler()
@@ -95,7 +100,8 @@ GCBaseProfileHandler::GCBaseProfileHandler()
 void GCBaseProfileHandler::onResult(int code, const Json::Value& answer) {
   GCProfileInfo profile;
   profile.read(answer);
-  code == 1 ? OnOk(profile) : OnFail();
+  if (code != 1) return OnFail();
+  OnOk(profile);
 }
 
 GCBaseMiniProfileHandler::GCBaseMiniProfileHandler()
@@ -103,7 +109,8 @@ GCBaseMiniProfileHandler::GCBaseMiniProfileHandler()
 void GCBaseMiniProfileHandler::onResult(int code, const Json::Value& answer) {
   GCMiniProfile profile;
   profile.read(answer);
-  code == 1 ? OnOk(profile) : OnFail(code);
+  if (code != 1) return OnFail(code);
+  OnOk(profile);
 }
 
 GCBaseFriendListHandler::GCBaseFriendListHandler()
@@ -139,7 +146,8 @@ void GCBaseUserRelationHandler::onResult(int code, const Json::Value& answer) {
 GCBaseKakaoInviteCheckHandler::GCBaseKakaoInviteCheckHandler()
     : GCBaseRequest("GCBaseKakaoInviteCheckHandler", Server::Login, "newkakao_invite_check") {}
 void GCBaseKakaoInviteCheckHandler::onResult(int code, const Json::Value&) {
-  code == 0 ? OnFail() : OnOk(code);
+  if (code == 0) return OnFail();
+  OnOk(code);
 }
 
 GCBaseRankingHandler::GCBaseRankingHandler()
@@ -189,23 +197,28 @@ void GCBaseBBSReplyHandler::onResult(int code, const Json::Value& answer) {
 GCBaseFacebookShareHandler::GCBaseFacebookShareHandler()
     : GCBaseRequest("GCBaseFacebookShareHandler", Server::Login, "share_process") {}
 void GCBaseFacebookShareHandler::onResult(int code, const Json::Value& answer) {
-  if (code == 1) return OnOk();
-  code == 2 ? OnLimit(Value::text(answer, "error_msg", "0")) : OnFail();
+  enum { Ok = 1, LimitReached };
+  if (code == Ok) return OnOk();
+  if (code == LimitReached) return OnLimit(Value::text(answer, "error_msg", "0"));
+  OnFail();
 }
 
 GCShareCount::GCShareCount() : GCBaseRequest("GCShareCount", Server::Login, "share_count") {}
 void GCShareCount::onResult(int code, const Json::Value& answer) {
-  code == 1 ? OnOk(addReward(answer, "remaining_count")) : OnFail();
+  if (code != 1) return OnFail();
+  OnOk(addReward(answer, "remaining_count"));
 }
 
 GCBaseNextFriendAddRewardHandler::GCBaseNextFriendAddRewardHandler()
     : GCBaseRequest("GCBaseNextFriendAddRewardHandler", Server::Login, "share_reward_list") {}
 void GCBaseNextFriendAddRewardHandler::onResult(int code, const Json::Value& answer) {
-  code == 1 ? OnOk(addReward(answer, "reward_remain")) : OnFail();
+  if (code != 1) return OnFail();
+  OnOk(addReward(answer, "reward_remain"));
 }
 
 GCBaseRewardViewHandler::GCBaseRewardViewHandler()
     : GCBaseRequest("GCBaseRewardViewHandler", Server::Login, "share_reward_list") {}
 void GCBaseRewardViewHandler::onResult(int code, const Json::Value& answer) {
-  code == 1 ? OnOk(readList<GCRewardInfo>(answer, "reward_list")) : OnFail();
+  if (code != 1) return OnFail();
+  OnOk(readList<GCRewardInfo>(answer, "reward_list"));
 }

@@ -13,16 +13,22 @@ int gcNumber(const Json::Value& object, const char* key, int fallback) {
 
 namespace {
 
-// Reads fields of one object by their names; the kind follows from the variable.
+int get(const Json::Value& object, const char* key, int old) { return gcNumber(object, key, old); }
+int64_t get(const Json::Value& object, const char* key, int64_t old) {
+  return Value::number(object, key, old);
+}
+bool get(const Json::Value& object, const char* key, bool) { return gcFlag(object, key); }
+std::string get(const Json::Value& object, const char* key, const std::string& old) {
+  return Value::text(object, key, old);
+}
+
+// Reads fields of an object by their names. A missing field keeps its value, but a truth value becomes false.
 struct Reader {
   const Json::Value& object;
-  Reader& operator()(const char* key, int& field) { return field = gcNumber(object, key, field), *this; }
-  Reader& operator()(const char* key, int64_t& field) {
-    return field = Value::number(object, key, field), *this;
-  }
-  Reader& operator()(const char* key, bool& field) { return field = gcFlag(object, key), *this; }
-  Reader& operator()(const char* key, std::string& field) {
-    return field = Value::text(object, key, field), *this;
+  template <class Field>
+  Reader& operator()(const char* key, Field& field) {
+    field = get(object, key, field);
+    return *this;
   }
 };
 
