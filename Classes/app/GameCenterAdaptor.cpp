@@ -18,7 +18,7 @@
 #include "gamecenter/pages/GCSendMessageLayer.h"
 #include "gamecenter/pages/GCSocialCenter.h"
 #include "gamecenter/pages/GCUserDataHandler.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCLanguageChange.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"

@@ -110,7 +110,10 @@ void Input::touchBegan(int id, const Point& location) { queue({Kind::Began, id, 
 void Input::touchMoved(int id, const Point& location) { queue({Kind::Moved, id, location}); }
 void Input::touchEnded(int id, const Point& location) { queue({Kind::Ended, id, location}); }
 void Input::touchCancelled(int id) { queue({Kind::Cancelled, id}); }
-void Input::keyReleased(Key key) { queue({.kind = Kind::Key, .key = key}); }
+void Input::keyReleased(Key key) {
+  if (enabled_) return queue({.kind = Kind::Key, .key = key});
+  if (key == Key::Back && onBack_) Director::instance().post(onBack_);
+}
 void Input::insertText(const std::string& text) { queue({.kind = Kind::Text, .text = text}); }
 void Input::composeText(const std::string& text) { queue({.kind = Kind::Draft, .text = text}); }
 
@@ -126,8 +129,9 @@ void Input::pinch(const Point& center, float scale) {
   touchEnded(kRight, center + to);
 }
 
-void Input::setEnabled(bool enabled) {
+void Input::setEnabled(bool enabled, const std::function<void()>& onBack) {
   enabled_ = enabled;
+  onBack_ = onBack;
   if (!enabled) reset();
 }
 

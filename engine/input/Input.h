@@ -99,8 +99,8 @@ class Input {
   // False when no listener takes it: then nothing has changed.
   bool handOver(Touch* touch, Node* to);
 
-  // One switch for all input. Events that come while it is off are lost.
-  void setEnabled(bool enabled);
+  // One switch for all input. Events that come while it is off are lost, but the back key calls `onBack`.
+  void setEnabled(bool enabled, const std::function<void()>& onBack = nullptr);
   bool isEnabled() const { return enabled_; }
 
   // Events from the window, scripts and tests, in world points. The next frame hands them to the listeners.
@@ -152,6 +152,7 @@ class Input {
   std::vector<Ptr<Listener>> frontToBack(std::vector<Ptr<Listener>>& listeners);
 
   bool enabled_ = true;
+  std::function<void()> onBack_;
   TextInputTarget* text_ = nullptr;
   unsigned added_ = 0;  // counts added listeners
   std::vector<Event> events_;

@@ -352,7 +352,7 @@ bool Overlay::press(const Point& point, bool down) {
 }
 
 bool Overlay::handleKey(int key, bool down) {
-  if (questions_.empty()) return wheel_;
+  if (questions_.empty()) return false;
   Question& question = questions_.front();
   if (down && key == SDLK_BACKSPACE) Utf8::popBack(question.input);
   // A key that went down before the question opened, as Enter at the end of a text, does not answer it.

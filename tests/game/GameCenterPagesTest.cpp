@@ -6,7 +6,7 @@
 #include "gamecenter/pages/GCPhotoChoiceLayer.h"
 #include "gamecenter/pages/GCProfileCard.h"
 #include "gamecenter/pages/GCSendMessageLayer.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCBalloon.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPhoto.h"
@@ -116,7 +116,7 @@ TEST_F(GameCenterPagesTest, AScreenTakesItsTransfersAlong) {
     return HttpClient::instance().getPendingCount();
   };
   EXPECT_EQ(1, askForPhoto());
-  GCAsk<GCBaseFriendDeleteHandler>(shown(Node::create()), GCMine(), Callback<void()>());
+  GCSend<GCBaseFriendDeleteHandler>(shown(Node::create()), GCMine(), Callback<void()>());
   EXPECT_TRUE(GCLoadingCircle::IsBusy());
   HttpClient::destroy();
   SetUp();

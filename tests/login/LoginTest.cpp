@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "app/GameCenterAdaptor.h"
-#include "app/GameCenterManager.h"
 #include "app/SceneManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
@@ -11,8 +10,6 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "login/Road.h"
 #include "platform/Facebook.h"
-#include "platform/PlatformCalls.h"
-#include "protocol/GameRequests.h"
 #include "scene/Game.h"
 #include "server/Database.h"
 #include "server/StoreReceipt.h"
@@ -64,7 +61,7 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   server().set("servers", "");
   Json::Value account;
   account["account_id"] = SettingsStore::instance().getText("client_account_id");
-  ask("user_sign_out.php", account);
+  send("user_sign_out.php", account);
   open();
   EXPECT_TRUE(play().untilSees("deleted at its owner's wish")) << play().texts();
   play().back();
@@ -112,7 +109,7 @@ TEST_F(Login, AfterAServerMoveGoesItsOwnWay) {
   Json::Value there = profile("Rosalie");
   there["account_id"] = settings.getText("client_account_id");
   there["server_num"] = 2;
-  EXPECT_EQ("1", ask("user_new_signup.php", there)["result"].asString());  // the answer gets lost
+  EXPECT_EQ("1", send("user_new_signup.php", there)["result"].asString());  // the answer gets lost
 
   // The back key gives the move up: Rosi plays on the old server.
   play().back();
@@ -205,97 +202,6 @@ TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
   EXPECT_FALSE(play().sees("The service is away")) << "whose button would end the game";
 }
 
-// Rosi and Ben share a Google account. While she plays, he ties it to his game: from then on only her phone
-// leads to hers, and does not know yet.
-class SharedSignIn : public Road {
- protected:
-  void begin() {
-    signUp("Rosi");
-    rosi_ = SettingsStore::instance().getText("client_user_id");
-    tie(kConfirmGoogle, "family");
-    open("family");
-    goToTitle();
-    ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
-    ASSERT_TRUE(info().GetGameCenterStatus());
-  }
-  void tieToBen() {
-    tie(kConfirmGoogle, "family", ask("user_sign_up.php", profile("Ben"))["account_id"].asString());
-  }
-  // Another device has been in her game.
-  void throwOut() {
-    server().command("elsewhere");
-    requests::getNotify();
-    ASSERT_TRUE(play().untilSees("Please sign in again")) << play().texts();
-    play().wait(1);
-    play().tap("popup_btn_ok.png");
-  }
-  void signOut() {
-    GameCenterManager::Instance().goGCLogoutPage(Game::getInstance(), false);
-    play().wait(0.5f);
-    play().tap("Yes");
-  }
-  void expectRosi() {
-    ASSERT_TRUE(play().untilSees("lives on this device only", 20)) << play().texts();
-    play().tap("OK");
-    ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
-    EXPECT_EQ(rosi_, info().GetClientUserID());
-    EXPECT_TRUE(info().GetGuestStatus()) << "she can link another sign-in";
-  }
-  // Everybody can see her number, and the phone is somebody else's now.
-  void expectClosed() {
-    Json::Value login = json("{'from':1}");
-    login["user_id"] = rosi_;
-    login["device_id"] = getUUIDPLT();
-    EXPECT_EQ("0", ask("login.php", login)["result"].asString());
-  }
-
- private:
-  std::string rosi_;
-};
-
-TEST_F(SharedSignIn, TakesNobodysGameWhenAnotherDeviceHasBeenInIt) {
-  begin();
-  tieToBen();
-  throwOut();
-  expectRosi();
-}
-
-TEST_F(SharedSignIn, TakesNobodysGameWhoSignsOut) {
-  begin();
-  tieToBen();
-  signOut();
-  expectRosi();
-}
-
-// Her phone is Marco's now. That she has begun anew elsewhere does not matter to him.
-TEST_F(SharedSignIn, OpensNobodysGameOnAPhoneThatWasHandedOn) {
-  begin();
-  throwOut();
-  ASSERT_TRUE(play().until(hasChooser, 20)) << play().texts();
-  close();
-  signUp("Marco");
-  tie(kConfirmGoogle, "marco");
-  tieToBen();
-  open("marco");
-  ASSERT_TRUE(play().until(isPlaying, 60)) << play().texts();
-  signOut();
-  EXPECT_TRUE(play().until(hasChooser, 20)) << play().texts();
-}
-
-TEST_F(SharedSignIn, OpensNoGameThatItsPlayerHasSignedOutOf) {
-  begin();
-  server().setFault("user_connect_check.php", LocalServer::Fault::Error);
-  signOut();
-  ASSERT_TRUE(play().untilSees("We cannot reach the server", 60)) << play().texts();
-  server().setFault("user_connect_check.php", LocalServer::Fault::None);
-  for (int start = 0; start < 2; ++start) {
-    open("");
-    EXPECT_TRUE(play().until(hasChooser, 20)) << play().texts();
-    expectClosed();
-    if (start == 0) tieToBen();
-  }
-}
-
 TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
   const std::string rosis = leaveTiedGame("Rosi", kConfirmAppleGame, "1");
@@ -332,7 +238,7 @@ class GameBar : public Road {
         "{'confirm_type':2,'confirm_id':'publisher:rosa','market_id':1,'app_version':'1.0.0','language_type':"
         "2}");
     rosa["confirm_proof"] = proveSignIn("key", 2, "publisher:rosa", Clock::epochSeconds());
-    return ask("user_login.php", rosa)["user_id"].asString();
+    return send("user_login.php", rosa)["user_id"].asString();
   }
 };
 

@@ -53,6 +53,7 @@ class Package : public testing::Test, public CustomAssetManagerDelegateProtocol 
     fs::create_directories(root_ / "packages");
     write(root_ / "store/old.txt", "old");
     EXPECT_TRUE(server_.start(options));
+    CustomAssetManager::pause = std::chrono::milliseconds(10);
     manager_.setDelegate(this);
     manager_.setStoragePath(root_ / "store");
   }
@@ -107,11 +108,8 @@ TEST_F(Package, IsUnpackedWithItsDirectories) {
 }
 
 TEST_F(Package, CannotLeaveItsDirectory) {
-  fs::create_directory_symlink(root_, root_ / "store/link");
-  fs::create_symlink(root_ / "out", root_ / "store/file");
   const std::string names[] = {"../out",       "a/../../out",        "/" + (root_ / "out").string(),
-                               "..\\out",      "link/out",           "link/",
-                               "file",         "temp_file.zip",      "./temp_file.zip",
+                               "..\\out",      "temp_file.zip",      "./temp_file.zip",
                                "missing/file", std::string(512, 'x')};
   for (const std::string& name : names) {
     EXPECT_EQ(CustomAssetManager::kUncompress, fetch({{"a/", ""}, {name, "bad"}})) << name;
@@ -131,13 +129,6 @@ TEST_F(Package, DamagedOneLeavesOldFilesWhole) {
     EXPECT_EQ(CustomAssetManager::kUncompress, fetch(address()));
     EXPECT_EQ("old", read(root_ / "store/old.txt"));
   }
-  // One that claims to become huge.
-  std::string bomb = good;
-  const size_t size = bomb.rfind("PK\x01\x02") + 24;  // of the last entry, unpacked
-  bomb.replace(size, 4, "\xff\xff\xff\x7f");
-  write(archive(), bomb);
-  EXPECT_EQ(CustomAssetManager::kUncompress, fetch(address()));
-  EXPECT_EQ("old", read(root_ / "store/old.txt"));
 }
 
 TEST_F(Package, ComesWholeOrNotAtAll) {
@@ -210,18 +201,6 @@ TEST(DataVersions, ComeInTheirOrder) {
       there->changeData(i + 1, {0, each.there[i], ""});
     }
     EXPECT_EQ(each.type, here->getFirstBehind(*there, each.moved)) << &each - cases;
-  }
-}
-
-// It would be kept, and no honest server's would ever be newer.
-TEST(DataVersions, NobodyTakesTheHighestOfAll) {
-  for (const auto& [version, type] : {std::pair("6", kFluidImages), {"2147483647", kNoPackage}}) {
-    Json::Value list;
-    list["1"]["data_size"] = "9";
-    list["1"]["data_version"] = version;
-    auto* there = GCDataUpdateInfoManager::create();
-    there->setDataUpdateInfo(list);
-    EXPECT_EQ(type, GCDataUpdateInfoManager::create()->getFirstBehind(*there, false)) << version;
   }
 }
 

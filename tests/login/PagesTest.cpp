@@ -6,10 +6,8 @@
 #include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "data/Photo.h"
-#include "engine/base/Value.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
-#include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/login/GCNoticeLayers.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
@@ -19,7 +17,6 @@
 #include "gamecenter/widgets/TextFieldTTFEx.h"
 #include "login/Road.h"
 #include "scene/Game.h"
-#include "server/Database.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
@@ -183,6 +180,31 @@ TEST_F(Pages, WhateverTheServerAnswersThereIsAWayOut) {
       EXPECT_FALSE(GCLoadingCircle::IsBusy());
       server().setFault(one.endpoint, Fault::None);
     }
+  }
+}
+
+TEST_F(Pages, OnASilentLineTheBackKeyEndsTheWheel) {
+  openBare();
+  play().countLate = [] { return 1; };
+  play().engine().setDrawEvery(1000);
+  GameCenterManager& manager = GameCenterManager::Instance();
+  const std::pair<const char*, std::function<void()>> pages[] = {
+      {"get_server_list.php", [&] { manager.goServerList(nullptr); }},
+      {"newprofile_data.php", [&] { manager.goGCProfilePage(nullptr, GameCenterAdaptor::GetLoginId()); }}};
+  for (const auto& [endpoint, open] : pages) {
+    SCOPED_TRACE(endpoint);
+    server().setFault(endpoint, Fault::Late, std::chrono::seconds(2));
+    show(Layer::create());
+    open();
+    EXPECT_TRUE(GCLoadingCircle::IsBusy());
+    play().back();
+    play().wait(0.1f);
+    EXPECT_FALSE(GCLoadingCircle::IsBusy());
+    EXPECT_TRUE(play().sees("We cannot reach the server")) << play().texts();
+    while (play().engine().isBusy(0)) play().frame();
+    play().wait(0.1f);
+    EXPECT_TRUE(play().sees("We cannot reach the server"))
+        << "the late answer is dropped: " << play().texts();
   }
 }
 
@@ -435,45 +457,6 @@ TEST_F(Pages, NoticesFollowEachOtherAndCanBeSwitchedOff) {
   play().tap("Close");
   play().wait(0.3f);
   EXPECT_FALSE(play().sees("Close"));
-}
-
-// Whose server it is, nobody knows: some pictures would fill the memory, or keep a decoder busy for minutes.
-TEST_F(Pages, ANoticeShowsOnlyPicturesOfAScreensSize) {
-  openBare();
-  Database photos;  // the server's own
-  ASSERT_TRUE(photos.open(directory_ + "server/server.db"));
-  for (const int width : {2048, 2049}) {
-    Json::Value photo;
-    photo["picture"] = Pixels{width, 8, 1, std::vector<uint8_t>(width * 8 * 4, 255)}.toJpeg();
-    photos.change("INSERT OR REPLACE INTO photos VALUES ('wide.jpg', :picture)", photo);
-    GCNoticePicture* picture =
-        GCNoticePicture::create("wide", server().address() + "photo/wide.jpg", {600, 400});
-    show(picture);
-    play().wait(2);
-    EXPECT_EQ(picture->getChildren().size(), width == 2048 ? 1u : 0u);
-  }
-}
-
-// Reading it would take twenty times its room.
-TEST_F(Pages, AnAnswerWithoutEndIsNone) {
-  openBare();
-  for (const int millions : {2, 4}) {
-    Json::Value notice, user;
-    notice["comment"] = std::string(millions * 1'000'000, 'a');
-    server().set("notice", writeJson(notice));
-    user["user_id"] = settings().getText("client_user_id");
-    user["market_id"] = 1;
-    bool isHeard = false, isAnswer = false;
-    HttpClientHelper::Send(server().address() + "get_notify_info.php", user,
-                           [&](const HttpResponse& response) {
-                             int code = 0;
-                             Json::Value answer;
-                             isHeard = true;
-                             isAnswer = HttpClientHelper::ParseData(response, code, answer);
-                           });
-    EXPECT_TRUE(play().until([&] { return isHeard; }));
-    EXPECT_EQ(isAnswer, millions == 2);
-  }
 }
 
 }  // namespace

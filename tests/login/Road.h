@@ -87,11 +87,11 @@ class Road : public testing::Test {
 
   // Signs a player up at the server, and stores the account on the device.
   void signUp(const std::string& nickname) {
-    const Json::Value player = ask("user_sign_up.php", profile(nickname));
+    const Json::Value player = send("user_sign_up.php", profile(nickname));
     ASSERT_EQ("1", player["result"].asString());
     Json::Value user;
     user["user_id"] = player["user_id"];
-    ask("signup.php", user);
+    send("signup.php", user);
     SettingsStore& settings = SettingsStore::instance();
     settings.open(directory_ + "settings.json");
     settings.setText("client_account_id", player["account_id"].asString());
@@ -108,7 +108,7 @@ class Road : public testing::Test {
     link["confirm_id"] = id;
     link["confirm_proof"] = proveSignIn("key", platform, id, Clock::epochSeconds());
     link["account_id"] = account;
-    EXPECT_EQ("1", ask("user_overlap_confirm.php", link)["result"].asString());
+    EXPECT_EQ("1", send("user_overlap_confirm.php", link)["result"].asString());
   }
 
   // Makes a game that is linked to an account at a platform, and empties the device. Returns the player's
@@ -123,7 +123,7 @@ class Road : public testing::Test {
     return player;
   }
 
-  Json::Value ask(const std::string& endpoint, const Json::Value& request) {
+  Json::Value send(const std::string& endpoint, const Json::Value& request) {
     const std::string body = frame(writeJson(request));
     return unpack(fetch(server_.address() + endpoint, &body));
   }

@@ -80,6 +80,7 @@ class FaultyRoad : public WayIn, public testing::WithParamInterface<Fault> {
  protected:
   void expectWayOn(const char* endpoint, const std::function<void()>& begin) {
     SCOPED_TRACE(endpoint);
+    CustomAssetManager::pause = std::chrono::milliseconds(10);
     server().setFault(endpoint, GetParam(), std::chrono::milliseconds(50));
     begin();
     play().engine().setDrawEvery(1000);            // saves time

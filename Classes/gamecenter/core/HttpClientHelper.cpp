@@ -1,6 +1,7 @@
 #include "gamecenter/core/HttpClientHelper.h"
 
 #include <algorithm>
+#include <memory>
 #include <utility>
 
 #include "core/GCBase64P.h"
@@ -8,6 +9,7 @@
 #include "engine/base/Value.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/ServerSettings.h"
+#include "gamecenter/widgets/GCLoadingCircle.h"
 
 namespace {
 
@@ -29,12 +31,13 @@ void send(HttpMethod method, const std::string& url, const std::string& body, co
   client.send(request, callback);
 }
 
-// Goes on until its first good answer, which may also be that to an earlier try.
-class Question : public Ref {
+// Repeats a request until its first good answer, which may also be the one to an earlier try.
+class RepeatedRequest : public Ref {
  public:
-  Question(const std::string& url, const Json::Value& request, const HttpCallback& callback, float patience)
+  RepeatedRequest(const std::string& url, const Json::Value& request, const HttpCallback& callback,
+                  float patience)
       : url_(url), request_(request), callback_(callback), patience_(patience) {}
-  void ask() {
+  void send() {
     constexpr float kSilence = 6;
     ++times_;
     next_ = waited_ + kSilence;
@@ -43,9 +46,10 @@ class Question : public Ref {
   }
   void wait(float elapsed) {
     waited_ += elapsed;
-    if (waited_ >= patience_ || !callback_) return end({});
-    if (waited_ >= next_) ask();
+    if (waited_ >= patience_ || !callback_) return giveUp();
+    if (waited_ >= next_) send();
   }
+  void giveUp() { end({}); }
 
  private:
   void receive(const HttpResponse& response) {
@@ -70,9 +74,18 @@ class Question : public Ref {
 
 void HttpClientHelper::SendUntilAnswered(const std::string& url, const Json::Value& request,
                                          const HttpCallback& callback, float patience) {
-  const Ptr<Question> question(new Question(url, request, callback, patience));
-  Director::instance().addFrameStep(question.get(), [question](float elapsed) { question->wait(elapsed); });
-  question->ask();
+  const Ptr<RepeatedRequest> repeated(new RepeatedRequest(url, request, callback, patience));
+  Director::instance().addFrameStep(repeated.get(), [repeated](float elapsed) { repeated->wait(elapsed); });
+  GCLoadingCircle::OnBack({repeated.get(), &RepeatedRequest::giveUp});
+  repeated->send();
+}
+
+HttpCallback HttpClientHelper::UntilBack(const HttpCallback& callback) {
+  const auto waiting = std::make_shared<HttpCallback>(callback);
+  GCLoadingCircle::OnBack([open = std::weak_ptr(waiting)] {
+    if (const auto callback = open.lock()) std::exchange(*callback, nullptr)({});
+  });
+  return [waiting](const HttpResponse& response) { std::exchange(*waiting, nullptr)(response); };
 }
 
 void HttpClientHelper::Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
@@ -122,7 +135,7 @@ void HttpClientHelper::SendTranslate(const Json::Value& request, const HttpCallb
   for (size_t i = 0; texts.isArray() && i < texts.size(); ++i) {
     url += "&q=" + UrlEncode(Value::text(Value::element(texts, i)));
   }
-  send(HttpMethod::Get, url, "", callback);
+  send(HttpMethod::Get, url, "", UntilBack(callback));
 }
 
 bool HttpClientHelper::ParseTranslateData(const HttpResponse& response, Json::Value& answer) {

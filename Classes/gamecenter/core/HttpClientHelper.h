@@ -12,7 +12,11 @@ class HttpClientHelper {
   // The tag comes back with the response and never reaches the server.
   static void Send(const std::string& url, const Json::Value& request, const HttpCallback& callback,
                    const std::string& tag = {});
-  // For what does no harm when it happens twice: asked again while its answers get lost, for so many seconds.
+  // Calls back once: with the answer, or without one when the player presses Back while the loading circle
+  // shows.
+  static HttpCallback UntilBack(const HttpCallback& callback);
+  // For requests that do no harm when they happen twice: repeats the request until an answer comes, the time
+  // is over or the player presses Back.
   static void SendUntilAnswered(const std::string& url, const Json::Value& request,
                                 const HttpCallback& callback, float patience = 16);
   // False when the answer is missing or cannot be read. `returnCode` is set whenever the frame is whole.

@@ -1,7 +1,5 @@
 #include "gamecenter/login/AppVersionManager.h"
 
-#include <utility>
-
 #include "app/GameAdaptor.h"
 #include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
@@ -16,7 +14,6 @@
 namespace {
 enum { kMayPlay = 1, kUpdate = 2, kMaintenance = 3 };
 constexpr int kGood = 200;
-constexpr float kUntilNotice = 6, kPatience = 16;  // seconds without an answer
 
 // Sets the first addresses; later answers name the player's own servers. After a move they are set already.
 void useBuiltInServers() {
@@ -47,24 +44,19 @@ void AppVersionManager::Check(const Callback<void(const GCAppUpdateInfo&)>& upda
   ok_ = ok;
   error_ = error;
   version_ = getAppVersionNamePLT();
-  hasLookedForNotice_ = false;
-  ask(kUntilNotice);
-}
-
-void AppVersionManager::ask(float patience) {
   GCLoadingCircle::Show();
   Json::Value request;
   request["market_id"] = GameAdaptor::GetMarketId();
   request["app_version"] = version_;
   request["language_type"] = LanguageUtil::Instance().checkDeviceType();
-  HttpClientHelper::SendUntilAnswered(url_, request, {this, &AppVersionManager::CheckCallback}, patience);
+  HttpClientHelper::SendUntilAnswered(url_, request, {this, &AppVersionManager::CheckCallback});
 }
 
 void AppVersionManager::CheckCallback(const HttpResponse& response) {
   GCLoadingCircle::Hide();
   int code = 0;
   Json::Value answer;
-  if (!HttpClientHelper::ParseData(response, code, answer)) return askForNotice();
+  if (!HttpClientHelper::ParseData(response, code, answer)) return requestNotice();
   switch (gcNumber(answer, "result")) {
     case kMayPlay:
       useBuiltInServers();
@@ -80,18 +72,19 @@ void AppVersionManager::CheckCallback(const HttpResponse& response) {
   }
 }
 
-// Players see the operator's words even while the account server is down.
-void AppVersionManager::askForNotice() {
+// The operator can leave a notice on the file server for times when the account server is down.
+void AppVersionManager::requestNotice() {
   GCLoadingCircle::Show();
   HttpRequest request;
   request.method = HttpMethod::Get;
   request.url =
       ServerSettings::fileUrl() + "noti_" + LanguageUtil::Instance().getCurrentLanguageChar() + ".txt";
-  HttpClient::instance().send(request, {this, &AppVersionManager::GetMaintenanceInfo});
+  HttpClient::instance().send(request,
+                              HttpClientHelper::UntilBack({this, &AppVersionManager::GetMaintenanceInfo}));
 }
 
 void AppVersionManager::GetMaintenanceInfo(const HttpResponse& response) {
   GCLoadingCircle::Hide();
   if (response.status == kGood) return maintenance_(response.body);
-  std::exchange(hasLookedForNotice_, true) ? error_() : ask(kPatience);
+  error_();
 }

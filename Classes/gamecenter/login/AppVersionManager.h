@@ -21,13 +21,11 @@ class AppVersionManager : public Ref {
   const std::string& GetAppVersion() const { return version_; }
 
  private:
-  void ask(float patience);
   void CheckCallback(const HttpResponse& response);
-  void askForNotice();
+  void requestNotice();
   void GetMaintenanceInfo(const HttpResponse& response);
   std::string version_, url_;
   Callback<void(const GCAppUpdateInfo&)> update_;
   Callback<void(const std::string&)> maintenance_;
   Callback<void()> ok_, error_;
-  bool hasLookedForNotice_ = false;
 };

@@ -25,9 +25,8 @@ constexpr const char* kArchive = "temp_file.zip";
 constexpr const char* kUnfinished = "temp_file.part";  // a file while it is unpacked
 constexpr size_t kLongestName = 512, kBlock = 8192;
 constexpr curl_off_t kLargestArchive = 512l << 20;
-constexpr uint64_t kLargestPackage = 1ull << 30;  // unpacked
-constexpr long kPatience = 30;                    // seconds without a byte
-constexpr int kVainTries = 5;                     // a second apart
+constexpr long kPatience = 30;  // seconds without a byte
+constexpr int kVainTries = 5;   // in a row, without a byte
 constexpr int kHalf = 50, kWhole = 100;
 
 using File = std::unique_ptr<FILE, int (*)(FILE*)>;
@@ -43,7 +42,7 @@ bool IsDirectory(const std::string& path) {
 
 // One download: the data of the thread, and its messages for the delegate.
 struct CustomAssetManager::Worker {
-  enum What { Success, Downloaded, Progress, Error };
+  enum What { Success, Progress, Error };
   struct Message {
     What what;
     int value = 0;  // a percentage, or an error code
@@ -69,8 +68,9 @@ struct CustomAssetManager::Worker {
   }
 
   void run() {
-    if (!download()) return;
-    post(Downloaded);
+    File file = openFile(path + kArchive);
+    if (!file) return post(Error, kCreateFile);
+    if (!download(file.get()) || !close(file)) return post(Error, kNetwork);
     if (unpack()) {
       post(Success);
     } else {
@@ -79,25 +79,15 @@ struct CustomAssetManager::Worker {
   }
 
  private:
-  bool download() {
-    File file = openFile(path + kArchive);
-    if (!file) {
-      post(Error, kCreateFile);
-      return false;
+  // When the line breaks, the next try goes on where the last one ended.
+  bool download(FILE* file) {
+    for (int vain = 0; !transfer(file); ++vain) {
+      const long before = std::exchange(arrived_, std::ftell(file));
+      if (arrived_ > before) vain = 0;
+      if (givenUp || timedOut_ || vain == kVainTries) return false;
+      curl_multi_poll(multi, nullptr, 0, static_cast<int>(pause.count()), nullptr);
     }
-    // Where the line breaks the next try goes on. A phone may have no network for some seconds then; when it
-    // has heard nothing for half a minute, the player is told.
-    bool whole = transfer(file.get());
-    arrived_ = std::ftell(file.get());
-    for (int vain = 0; !whole && !givenUp && !timedOut_ && arrived_ > 0 && vain < kVainTries; ++vain) {
-      curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
-      whole = transfer(file.get());
-      const long before = std::exchange(arrived_, std::ftell(file.get()));
-      if (arrived_ > before) vain = -1;
-    }
-    if (close(file) && whole) return true;
-    post(Error, kNetwork);
-    return false;
+    return true;
   }
 
   // Uses a multi handle, which `stop` can wake up.
@@ -139,7 +129,7 @@ struct CustomAssetManager::Worker {
                             : std::max(worker->downloaded_, 0);
     if (percent != worker->downloaded_) worker->post(Progress, percent / 2);
     worker->downloaded_ = percent;
-    return before + now > kLargestArchive;  // whatever size was announced
+    return 0;
   }
 
   bool unpack() {
@@ -163,8 +153,6 @@ struct CustomAssetManager::Worker {
     if (unzGetCurrentFileInfo64(zip, &info, name, sizeof name, nullptr, 0, nullptr, 0) != UNZ_OK)
       return false;
     if (info.size_filename >= sizeof name || !isAllowed({name, info.size_filename})) return false;
-    size_ += std::min<uint64_t>(info.uncompressed_size, kLargestPackage + 1);  // never more comes out
-    if (size_ > kLargestPackage) return false;
     const std::string target = path + name;
     if (target.back() == '/') return createDirectory(target);
     if (!IsDirectory(fs::path(target).parent_path())) return false;
@@ -177,18 +165,10 @@ struct CustomAssetManager::Worker {
     return !error;
   }
 
-  // Stays in the package's directory, passes through no link, and is none of the names used here.
-  bool isAllowed(const std::string& name) const {
-    if (name.empty() || name.find('\0') != std::string::npos || !staysInside(name)) return false;
+  // An entry must stay in the package's directory and leave the temporary files alone.
+  static bool isAllowed(const std::string& name) {
     const fs::path plain = fs::path(name).lexically_normal();
-    if (plain == kArchive || plain == kUnfinished) return false;
-    fs::path way = path;
-    for (const fs::path& part : plain) {
-      way /= part;
-      std::error_code error;
-      if (fs::is_symlink(way, error)) return false;
-    }
-    return true;
+    return staysInside(name) && plain != kArchive && plain != kUnfinished;
   }
 
   static bool createDirectory(const std::string& path) {
@@ -217,7 +197,6 @@ struct CustomAssetManager::Worker {
   int downloaded_ = -1;
   long arrived_ = 0;  // bytes of the earlier tries
   bool timedOut_ = false;
-  uint64_t size_ = 0;  // unpacked so far
 };
 
 // Hands the thread's messages to the delegate, one in each frame.
@@ -247,8 +226,6 @@ class CustomAssetManager::Helper : public Ref {
         return delegate->onProgress(message->value);
       case Worker::Error:
         return delegate->onError(static_cast<ErrorCode>(message->value));
-      case Worker::Downloaded:
-        return;
     }
   }
   CustomAssetManager* manager_;

@@ -1,6 +1,7 @@
 // Downloads a data package and unpacks it, on a thread of its own. The delegate is called on the main thread.
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <thread>
@@ -25,7 +26,8 @@ class CustomAssetManager {
   // Starts with the current address and path. Every download ends with one call of onSuccess or onError; only
   // then may the next one start.
   void update();
-  void setSearchPath();  // the files just unpacked are looked in first
+  void setSearchPath();  // the game looks for files among the unpacked ones first
+  static inline std::chrono::milliseconds pause{1000};  // before another try on a broken line
 
  private:
   class Helper;

@@ -35,19 +35,9 @@ constexpr DataPackage kAll[] = {kFixedImages, kFluidImages, kDesignData, kTexts}
 
 bool isPackage(int type) { return type > kNoPackage && type < kPackageEnd; }
 
-// The highest of all versions would stay for good: none is newer.
-bool readCount(const Json::Value& value, int& count) {
-  if (!value.isString() && !value.isNumeric()) return false;
-  count = std::max(0, Value::integer(value));
-  return count < Value::kMostInteger;
-}
-
 GCDataUpdateInfo readPackage(const Json::Value& entry) {
-  GCDataUpdateInfo package;
-  if (!readCount(Value::member(entry, "data_size"), package.size)) return {};
-  if (!readCount(Value::member(entry, "data_version"), package.version)) return {};
-  package.url = Value::text(entry, "src_file_info");
-  return package;
+  return {Value::integer(entry, "data_size"), Value::integer(entry, "data_version"),
+          Value::text(entry, "src_file_info")};
 }
 
 }  // namespace
@@ -151,7 +141,8 @@ void DataVersionManager::CheckCallback(const HttpResponse& response) {
 }
 
 int DataVersionManager::isUpdateVersion() {
-  return type_ = local_->getFirstBehind(*server_, ServerMove::needsData());
+  type_ = local_->getFirstBehind(*server_, ServerMove::needsData());
+  return type_;
 }
 
 bool DataVersionManager::checkMemorySize() {

@@ -53,7 +53,8 @@ bool GCAccountLinkLayer::onKeyReleased(Key key) {
 void GCAccountLinkLayer::certify() {
   if (!isRunning()) return;  // the layer may have closed during the sign-in
   unschedule(&GCAccountLinkLayer::giveUp);
-  account().id.empty() ? leave() : send(new GCCertifyUser);
+  if (account().id.empty()) return leave();
+  send(new GCCertifyUser);
 }
 
 void GCAccountLinkLayer::requestOverlap(Node*) { send(new GCUserOverlap); }
@@ -62,7 +63,7 @@ void GCAccountLinkLayer::send(Ptr<RequestHandlerNode> request) {
   Json::Value data = GCMyAccount();
   account().write(data);
   data["market_id"] = getMarketIdPLT();
-  GameCenterServer::Instance().Ask(this, request, data);
+  GameCenterServer::Instance().Send(this, request, data);
 }
 
 void GCAccountLinkLayer::linked() {

@@ -34,7 +34,6 @@ constexpr int kBarParts[] = {kPlate, kTable, kPercent, kPatience, kBar};
 enum Stage { kWaiting, kLoading, kUnpacking, kFinished, kShown };
 enum Text { kPatienceText = 23, kCompleteText, kUnpackText, kLoadText, kReadyText = 57, kFailed = 108 };
 
-constexpr int kTries = 3;         // of a download, before the player is asked
 constexpr float kBarLeft = -268;  // from the middle
 
 void createDirectory(const std::string& path) {
@@ -110,7 +109,12 @@ void GCLoginCenter::removeProgress() {
 // While the wheel shows, the player can touch nothing, but the back key asks whether to leave.
 void GCLoginCenter::showWheel(bool shown) {
   if (shown == std::exchange(wheel_, shown)) return;
-  shown ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
+  if (!shown) return GCLoadingCircle::Hide();
+  GCLoadingCircle::Show();
+  GCLoadingCircle::OnBack({this, [this] {
+                             showWheel(false);
+                             keyActionLoginCenter();
+                           }});
 }
 
 void GCLoginCenter::showProgressBar(bool shown) {
@@ -167,7 +171,6 @@ void GCLoginCenter::onSuccess() {
 void GCLoginCenter::onError(CustomAssetManager::ErrorCode) {
   showWheel(false);
   if (DataVersionManager::Instance().checkMemorySize()) return;
-  if (++downloads_ % kTries != 0) return setDataUpdate();
   ShowPopup(TryAgainPopup(gcText(kFailed), {this, &GCLoginCenter::setDataUpdate}));
 }
 

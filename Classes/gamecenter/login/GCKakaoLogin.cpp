@@ -29,8 +29,8 @@ constexpr int kCancelled = -500;  // the platform's status
 
 void GCLoginCenter::LoginToKakao() {
   SocialService& social = SocialService::Instance();
-  social.Init();  // drops what still waits: from now on an answer counts again
-  late_ = false;
+  social.Init();  // drops the request that still waits
+  kakaoIsLate_ = false;
   if (social.IsGuest()) {
     waitForSignIn();
     return social.GuestLogin({this, &GCLoginCenter::OnSocialLoginComplete});
@@ -39,14 +39,14 @@ void GCLoginCenter::LoginToKakao() {
     if (Node* layer = social.CreateLoginLayer()) addChild(layer, 0, GCKakaoLoginLayer::kTag);
     return;
   }
-  ++tries_;
+  ++kakaoTries_;
   scheduleOnce(&GCLoginCenter::RetrySocialLogin, kPatience);
   social.Login({this, &GCLoginCenter::OnSocialLoginComplete}, {this, &GCLoginCenter::kakaoFailed});
 }
 
 void GCLoginCenter::RetrySocialLogin(float) {
-  late_ = true;
-  if (tries_ >= kTries)
+  kakaoIsLate_ = true;
+  if (kakaoTries_ >= kTries)
     return ShowPopup(GCPopup::Message(gcText(kGCNetworkError), {this, &GCLoginCenter::chooseAgain}));
   logLine("GC Kakao Auto Retry");
   scheduleOnce(&GCLoginCenter::DeleyLoginToKakao, kPause);
@@ -56,7 +56,7 @@ void GCLoginCenter::DeleyLoginToKakao(float) { LoginToKakao(); }
 
 void GCLoginCenter::OnSocialLoginComplete(int result) {
   logLine("OnSocialLoginComplete");
-  if (result != Result::Ok || late_) return;
+  if (result != Result::Ok || kakaoIsLate_) return;
   unschedule(&GCLoginCenter::RetrySocialLogin);
   if (isRunning() && !getChildByTag(GCProfileEditLayer::kTag))
     continueLoginCheck(SocialService::Instance().account());
@@ -116,7 +116,7 @@ void GCLoginCenter::LoginToGC() {
   data["market_id"] = GameAdaptor::GetMarketId();
   data["pushid"] = SettingsStore::instance().getText("pushid");
   data["push_type"] = GameAdaptor::GetPushType();
-  GameCenterServer::Instance().Ask(this, new GCLoginHandler(this), data);
+  GameCenterServer::Instance().Send(this, new GCLoginHandler(this), data);
 }
 
 // Asks whether to try again. "No" goes on into the game, since the account server has let the player in
@@ -125,7 +125,8 @@ void GCLoginHandler::OnError() {
   GCPopup* question = GCPopup::Popup(
       gcText(kGCTryAgain), [page = page_](Node*) { page->LoginToGC(); },
       [page = page_](Node*) { page->GCLoginOk(); });
-  question ? page_->addChild(question) : page_->GCLoginOk();
+  if (!question) return page_->GCLoginOk();
+  page_->addChild(question);
 }
 
 // The login server goes by the Kakao account on the device, which may be another player's. Then its answer is
@@ -140,8 +141,10 @@ void GCLoginHandler::OnLogin(const GCLoginInfo& login) {
   SettingsStore::instance().setText("gc_user", login.user_id);
   SettingsStore::instance().flush();
   GCGameCenterInfo& info = GCGameCenterInfo::Instance();
-  login.visit_isread ? info.ClearNewBoard() : info.SetNewBoard();
-  login.msg_isread ? info.ClearNewMsg() : info.SetNewMsg();
+  info.ClearNewBoard();
+  info.ClearNewMsg();
+  if (!login.visit_isread) info.SetNewBoard();
+  if (!login.msg_isread) info.SetNewMsg();
   page_->GCLoginOk();
 }
 

@@ -39,7 +39,6 @@ enum Text {
   kNewVersion = 5,
   kNewData = 12,
   kExitText = 22,
-  kOnThisDeviceOnly = 110,
   kClosedByOwner = 111,  // and the four reasons after it
 };
 constexpr int kKorean = 1;
@@ -50,14 +49,6 @@ constexpr int kExitQuestion = 20010;  // tag and depth
 
 SettingsStore& settings() { return SettingsStore::instance(); }
 GCGameCenterInfo& info() { return GCGameCenterInfo::Instance(); }
-
-Json::Value aboutAccount(const std::string& account) {
-  Json::Value data;
-  data["app_version"] = getAppVersionNamePLT();
-  data["account_id"] = account;
-  data["user_id"] = info().GetClientUserID();
-  return data;
-}
 
 void logLimits() {
   logLine("APP DATA %d, %d, %d", info().MaxNumFriends(), info().KakaoLimitPerDay(),
@@ -144,7 +135,7 @@ void GCLoginCenter::OnAppVersionOk() {
   AdBrixController::agreeTryTime();
   Json::Value data;
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
-  GameCenterServer::Instance().Ask(this, new GCTermInfoHandler, data);
+  GameCenterServer::Instance().Send(this, new GCTermInfoHandler, data);
 }
 
 void GCLoginCenter::ShowTerm(const std::vector<std::string>& information,
@@ -172,29 +163,19 @@ void GCLoginCenter::checkServerMove() {
   const bool isThere = step == ServerMove::Arrived && ServerMove::goOn();
   if (!signsUp && !isThere) return checkClientAccountID();
   restoreAccount();  // the program may have been closed since the move
-  signsUp ? GCNotUser(true) : CheckDataVersion();
+  if (signsUp) {
+    GCNotUser(true);
+  } else {
+    CheckDataVersion();
+  }
 }
 
 void GCLoginCenter::checkClientAccountID() {
   const std::string account = restoreAccount();
   autoLogin_ = !account.empty() && account != "FALSE";
   if (autoLogin_) return autoLoginCheck();
-  LocalPushManager::Instance().unsetAll();  // what was still under way when the player left may have set one
-  const std::string left = settings().getText("left_account_id");
-  if (left.empty()) return askWhoPlays();
-  Json::Value data = aboutAccount(left);
-  data["has_left"] = 1;  // or the server would let whoever plays next into the game
-  GameCenterServer::Instance().Ask(this, new GCLeftAccountHandler(this), data);
-}
-
-void GCLoginCenter::takeBackAccount() {
-  settings().setText("client_account_id", settings().getText("left_account_id"));
-  settings().flush();
-  ShowPopup(GCPopup::Message(gcText(kOnThisDeviceOnly), {this, &GCLoginCenter::checkClientAccountID}));
-}
-
-void GCLoginCenter::askWhoPlays() {
-  if (!info().GetClientAccountID().empty()) return openChooser();  // the player has left that account
+  LocalPushManager::Instance().unsetAll();     // the game may have set some after the player had signed out
+  if (!account.empty()) return openChooser();  // the player has signed out
   if (isKakaoEdition()) return LoginToKakao();
   logLine("GAMECENTER LOGIN");
   waitForSignIn();
@@ -218,7 +199,7 @@ void GCLoginCenter::showNewGameAndContinueGame() {
 
 void GCLoginCenter::chooseAgain(Node*) { openChooser(); }
 void GCLoginCenter::signInRefused(Node*) {
-  asked_ = {};
+  signedIn_ = {};
   openChooser();
 }
 
@@ -248,8 +229,10 @@ bool GCLoginCenter::signInFailed() {
 }
 
 void GCLoginCenter::autoLoginCheck() {
-  check_ = GameCenterServer::Instance().Ask(this, new GCAutoLoginCheckHandler(this),
-                                            aboutAccount(info().GetClientAccountID()));
+  Json::Value data;
+  data["app_version"] = getAppVersionNamePLT();
+  data["account_id"] = info().GetClientAccountID();
+  check_ = GameCenterServer::Instance().Send(this, new GCAutoLoginCheckHandler(this), data);
 }
 
 // Whether a platform answers after the page has closed, or after the player has gone on in another way.
@@ -270,15 +253,15 @@ void GCLoginCenter::faceBookLoginOk(int) {
 }
 
 void GCLoginCenter::continueLoginCheck(const PlatformAccount& account) {
-  if (account.id.empty()) return openChooser();  // the platform has nobody after all
-  asked_ = account;
+  if (account.id.empty()) return openChooser();
+  signedIn_ = account;
   endSignIn();
   Json::Value data;
-  asked_.write(data);
+  signedIn_.write(data);
   data["market_id"] = getMarketIdPLT();
   data["app_version"] = getAppVersionNamePLT();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
-  check_ = GameCenterServer::Instance().Ask(this, new GCContinueLoginCheckHandler(this), data);
+  check_ = GameCenterServer::Instance().Send(this, new GCContinueLoginCheckHandler(this), data);
 }
 
 void GCLoginCenter::OnNewGame(Node*) { GCNotUser(false); }
@@ -298,16 +281,17 @@ void GCLoginCenter::GCNotUser(bool newAccount) {
   signup_ = request;
   addChild(request);
   profile->SetRequestHandler(request);
-  // Somebody may have left the platform since.
-  const bool isThere = asked_.type == kConfirmFacebook || asked_.id == SocialService::Instance().account().id;
-  if (!newAccount && isThere) profile->SetOwner(asked_);
+  // In the publisher's game bar the player may have signed out or changed the account meanwhile.
+  const bool isStillIn =
+      signedIn_.type == kConfirmFacebook || signedIn_.id == SocialService::Instance().account().id;
+  if (!newAccount && isStillIn) profile->SetOwner(signedIn_);
   addChild(profile);
 }
 
 void GCLoginCenter::GameSignup() {
   Json::Value data;
   data["user_id"] = info().GetClientUserID();
-  GameCenterServer::Instance().Ask(this, new GCGameSignupHandler(this), data);
+  GameCenterServer::Instance().Send(this, new GCGameSignupHandler(this), data);
 }
 
 // The account is known already, so the login goes on when the platform fails or does not answer in time.
@@ -341,7 +325,10 @@ void GCLoginCenter::GCAccountState(int state) {
 }
 
 void GCLoginCenter::GCWithdrawal(int reason) {
-  if (reason < 1 || reason > kLastReason) return check_ ? check_->OnFail() : void();
+  if (reason < 1 || reason > kLastReason) {
+    if (check_) check_->OnFail();
+    return;
+  }
   refuse(kClosedByOwner + reason - 1);
   closeAccount();  // the next start shows the chooser
 }
@@ -354,9 +341,13 @@ void GCLoginCenter::GCSignupError() { GCSignupFail(0); }
 
 // The profile page stays, so that the player can correct it.
 void GCLoginCenter::GCSignupFail(int code) {
+  // 0: no answer, 2 to 6: what is wrong with the nickname, 7: no further account
   constexpr int kTexts[] = {kGCNetworkError, 0, 18, 65, 66, 64, 17, 19};
   const bool known = code >= 0 && code < static_cast<int>(std::size(kTexts)) && kTexts[code] != 0;
-  if (!known) return signup_ ? signup_->OnFail() : void();
+  if (!known) {
+    if (signup_) signup_->OnFail();
+    return;
+  }
   if (GCPopup* popup = GCPopup::Popup(gcText(kTexts[code]))) addChild(popup);
 }
 
@@ -408,8 +399,9 @@ void GCLoginCenter::CallOnNotifyOk(Node*) { OnNotifyOk(); }
 
 // In the Kakao edition the login server tells whether a linked player has new messages.
 void GCLoginCenter::OnNotifyOk() {
-  const bool linked = info().GetGameCenterStatus() && !SocialService::Instance().SocialID().empty();
-  isKakaoEdition() && linked ? LoginToGC() : GCLoginOk();
+  const bool isLinked = info().GetGameCenterStatus() && !SocialService::Instance().SocialID().empty();
+  if (isKakaoEdition() && isLinked) return LoginToGC();
+  GCLoginOk();
 }
 
 // --- Into the game ---
@@ -449,7 +441,7 @@ void GCLoginCenter::keyActionLoginCenter() {
     }
     openChooser();
     signOut();
-    if (asked_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) asked_ = {};
+    if (signedIn_.type == kConfirmFacebook || SocialService::Instance().isGoogleGameCenter()) signedIn_ = {};
   } else if (!getChildByTag(kExitQuestion)) {
     GCPopup* question = GCPopup::Popup(
         gcText(kExitText), [](Node*) { QuitGame(); }, nullptr);

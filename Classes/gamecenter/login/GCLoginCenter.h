@@ -27,8 +27,6 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   // Steps that the terms page, the chooser and the answers of requests start.
   void checkClientAccountID();
-  void askWhoPlays();
-  void takeBackAccount();  // nothing else leads to the one that was left here
   void ShowTerm(const std::vector<std::string>& info, const std::vector<std::string>& use);
   void showNewGameAndContinueGame() override;
   bool isCheckingSavedAccount() const override { return autoLogin_; }
@@ -107,17 +105,14 @@ class GCLoginCenter : public Layer, public CustomAssetManagerDelegateProtocol, p
 
   std::string version_, storeLink_, storeVersion_;
   int dataVersion_ = 0;
-  int stage_ = 0;           // of the progress display
-  int downloads_ = 0;       // that have failed
-  bool wheel_ = false;      // turns for the download
-  bool autoLogin_ = false;  // a saved account is under check
-  int tries_ = 0;           // of a sign-in with the platform's own tokens
-  bool late_ = false;       // its answer no longer counts
+  int stage_ = 0;             // of the progress display
+  bool wheel_ = false;        // the download has shown the loading circle
+  bool autoLogin_ = false;    // the account in the settings is being checked
+  int kakaoTries_ = 0;        // of a sign-in with Kakao's tokens
+  bool kakaoIsLate_ = false;  // an answer to the last try no longer counts
   CustomAssetManager downloader_{"", ""};
   Ptr<GCDataUpdateInfoManager> packages_;
-  // Whom the account server was asked about last. A new game is theirs, not of whoever is signed in by then:
-  // an answer may come late, and a platform may go on with the account that the player has left.
-  PlatformAccount asked_;
+  PlatformAccount signedIn_;  // the player has signed in with it on this page; a new game is linked to it
   WeakPtr<Node> chooser_;
   WeakPtr<RequestHandlerNode> signup_, check_;
 };

@@ -1,7 +1,6 @@
 #include "gamecenter/login/GCLoginHandlers.h"
 
 #include "core/GCTextDb.h"
-#include "engine/services/SettingsStore.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/login/GCWithdrawLayer.h"
@@ -12,14 +11,16 @@
 
 namespace {
 
-enum NotConfirmed { kNoAccount = 2, kNoGame = 3, kNotSignedIn = 8 };
 constexpr int kNoAccountText = 9, kNoGameText = 14, kSignInAgain = 36;
 
-// On the way to where the player goes next: the back key leads there too.
-void tell(const std::string& text, const ItemCallback& next) { ShowPopup(GCPopup::Message(text, next)); }
+// The message's button and the back key both call `next`.
+void showMessage(const std::string& text, const ItemCallback& next) {
+  ShowPopup(GCPopup::Message(text, next));
+}
 
 void chooseServer(GCLoginCenter* page, const std::string& notice) {
-  notice.empty() ? page->serverList(nullptr) : tell(notice, {page, &GCLoginCenter::serverList});
+  if (notice.empty()) return page->serverList(nullptr);
+  showMessage(notice, {page, &GCLoginCenter::serverList});
 }
 
 }  // namespace
@@ -31,20 +32,10 @@ void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(rea
 
 void GCAutoLoginCheckHandler::OnSignedOut() {
   forgetAccount();
-  tell(gcText(kSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
+  showMessage(gcText(kSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
 }
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
-
-void GCLeftAccountHandler::onResult(int code, const Json::Value& answer) {
-  enum { kOpen = 1, kNoPlayer = 4, kServerClosed };
-  if (code < kOpen) return OnError();
-  const bool isOpen = code == kOpen || code == kNoPlayer || code == kServerClosed;
-  if (isOpen && !hasSignIn(answer)) return page_->takeBackAccount();
-  SettingsStore::instance().setText("left_account_id", "");
-  SettingsStore::instance().flush();
-  page_->askWhoPlays();
-}
 
 void GCContinueLoginCheckHandler::OnError() { page_->GCLoginError(); }
 void GCContinueLoginCheckHandler::OnServerList(const std::string& notice) { chooseServer(page_, notice); }
@@ -54,9 +45,9 @@ void GCContinueLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal
 void GCContinueLoginCheckHandler::OnOk() { page_->CheckDataVersion(); }
 
 void GCContinueLoginCheckHandler::onNotConfirm(int code) {
-  if (code == kNotSignedIn) return tell(gcText(kSignInAgain), {page_, &GCLoginCenter::signInRefused});
-  if (code != kNoAccount && code != kNoGame) return page_->GCLoginError();
-  tell(gcText(code == kNoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
+  if (code == NotSignedIn) return showMessage(gcText(kSignInAgain), {page_, &GCLoginCenter::signInRefused});
+  if (code != NoAccount && code != NoGame) return page_->GCLoginError();
+  showMessage(gcText(code == NoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
 }
 
 template <class Base>

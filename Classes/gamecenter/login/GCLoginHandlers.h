@@ -19,19 +19,6 @@ class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
   GCLoginCenter* page_;  // the parent
 };
 
-// About the account that was left here.
-class GCLeftAccountHandler : public GCBaseRequest {
- public:
-  explicit GCLeftAccountHandler(GCLoginCenter* page)
-      : GCBaseRequest("GCLeftAccountHandler", Server::Account, "user_connect_check"), page_(page) {}
-
- protected:
-  void onResult(int code, const Json::Value& answer) override;
-
- private:
-  GCLoginCenter* page_;
-};
-
 class GCContinueLoginCheckHandler : public GCBaseContinueLoginCheckHandler {
  public:
   explicit GCContinueLoginCheckHandler(GCLoginCenter* page) : page_(page) {}

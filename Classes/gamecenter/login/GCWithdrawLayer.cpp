@@ -27,8 +27,9 @@ constexpr int kWithdrawTitle = 75, kWithdrawText = 309, kWithdrawOk = 73,
               kWithdrawCancel = 71;  // design texts
 constexpr int kLogoutText = 406;
 
-// What the player has chosen on the boards and in the translator, ticked off and not yet read.
-constexpr const char* kPlayersOwn[] = {
+// What belongs to the player: choices on the boards and in the translator, notices that are switched off, and
+// the marks of new messages.
+constexpr const char* kPlayersSettings[] = {
     "free_bbs_language", "friend_bbs_language", "albahelp_bbs_language",    "notice_bbs_language",
     "tip_bbs_language",  "last_bbs_write",      "trans_source_language",    "trans_target_language",
     "gc_today",          "NORMAL_NOTICE",       "gc_hide_kakao_friend_tip", "gc_has_new_msg",
@@ -63,13 +64,12 @@ void forgetAccount() {
   GCGameCenterInfo::Instance().SetGameCenterStatus(false);
   SettingsStore& settings = SettingsStore::instance();
   settings.setInt("LANGUAGE_KEY", 0);
-  settings.setText("left_account_id", GCGameCenterInfo::Instance().GetClientAccountID());
   settings.setText("client_account_id", "FALSE");
   settings.setText("client_user_id", "");
   settings.setText("play_server", "0");
   settings.setBool("gc_login", false);
   settings.setInt("nation_type", -1);  // the country in the profile
-  for (const char* key : kPlayersOwn) settings.setText(key, "");
+  for (const char* key : kPlayersSettings) settings.setText(key, "");
   forgetAgreement();
   settings.flush();
 }
@@ -131,7 +131,7 @@ void GCWithdrawLayer::Unregister(int result) {
   logLine("KAKAO UNREGISTAER RESULT %d", result);
   if (result != Result::Ok) return;
   forgetAgreement();
-  GameCenterServer::Instance().Ask(this, new GCWithdrawHandler, GCMyAccount());
+  GameCenterServer::Instance().Send(this, new GCWithdrawHandler, GCMyAccount());
 }
 
 void GCWithdrawHandler::OnOk() {

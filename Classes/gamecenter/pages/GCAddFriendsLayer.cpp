@@ -12,7 +12,7 @@
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/pages/GCSharePage.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -158,7 +158,7 @@ void GCAddFriendsLayer::ReqMore() {
 }
 
 void GCAddFriendsLayer::request(int index, int count) {
-  GCAsk<GCBaseFriendListHandler, const std::vector<GCUserInfo>&, int, int>(
+  GCSend<GCBaseFriendListHandler, const std::vector<GCUserInfo>&, int, int>(
       this, GCMine({{"index", index}, {"count", count}, {"relation", kRelations[tab_]}, {"sort", sort_ + 1}}),
       {this,
        [=, this, tab = tab_, sort = sort_](const std::vector<GCUserInfo>& players, int left, int limit) {

@@ -10,8 +10,8 @@
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCPlayers.h"
 #include "gamecenter/pages/GCTransLanguage.h"
-#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -151,11 +151,11 @@ void GCBBSItemNode::askToDelete() {
 void GCBBSItemNode::erase() {
   auto* page = PageOf<GCBBSPage>(this);
   if (!page) return;  // gone while the question stood
-  GCAsk<GCBaseBBSDeleteHandler>(page,
-                                GCMine({{"idx_message_id", post_.idx_message_id},
-                                        {"reply", post_.item_kind},
-                                        {"msg_group", page->GetBoard()}}),
-                                {page, [page, row = Ptr<GCBBSItemNode>(this)] { page->Deleted(row); }});
+  GCSend<GCBaseBBSDeleteHandler>(page,
+                                 GCMine({{"idx_message_id", post_.idx_message_id},
+                                         {"reply", post_.item_kind},
+                                         {"msg_group", page->GetBoard()}}),
+                                 {page, [page, row = Ptr<GCBBSItemNode>(this)] { page->Deleted(row); }});
 }
 
 // --- What both pages do
@@ -224,7 +224,7 @@ void GCBBSListLayer::ReqMore() { request(list_->LastIndex(), kPage); }
 
 void GCBBSListLayer::request(int index, int count) {
   const int language = SettingsStore::instance().getInt(boardOf(GetBoard()).languageSetting);
-  GCAsk<GCBaseBBSListHandler, const std::vector<GCBBSItemInfo>&>(
+  GCSend<GCBaseBBSListHandler, const std::vector<GCBBSItemInfo>&>(
       this,
       GCMine({{"index", index},
               {"count", count},
@@ -299,7 +299,7 @@ void GCBBSReplyListLayer::onEnter() {
 void GCBBSReplyListLayer::ReqMore() { request(list_->LastIndex()); }
 
 void GCBBSReplyListLayer::request(int index) {
-  GCAsk<GCBaseBBSReplyHandler, const std::vector<GCBBSItemInfo>&>(
+  GCSend<GCBaseBBSReplyHandler, const std::vector<GCBBSItemInfo>&>(
       this,
       GCMine({{"idx_message_id", post_.idx_message_id},
               {"index", index},

@@ -3,7 +3,7 @@
 #include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -69,10 +69,10 @@ void GCBlockListLayer::request() {
   const int last = list_->LastIndex();
   const Json::Value data =
       GCMine({{"owner_id", SocialService::Instance().GameID()}, {"index", last}, {"count", kPage}});
-  GCAsk<Request, std::vector<Record>&>(this, data, {this, [this](std::vector<Record>& rows) {
-                                                      setRowHeight(kRow);
-                                                      list_->Add({rows.begin(), rows.end()});
-                                                    }});
+  GCSend<Request, std::vector<Record>&>(this, data, {this, [this](std::vector<Record>& rows) {
+                                                       setRowHeight(kRow);
+                                                       list_->Add({rows.begin(), rows.end()});
+                                                     }});
 }
 
 void GCBlockListLayer::setRowHeight(float height) {
@@ -90,6 +90,6 @@ void GCBlockListLayer::ReqUnblock(GCBlockNode* row, const std::string& id) {
                                 list_->Delete(row);
                                 unblocked_(id);
                               }};
-  of_ == Of::Board ? GCAsk<GCBaseBoardUnblockHandler>(this, GCBoardBlockData(id), done)
-                   : GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", id}}), done);
+  of_ == Of::Board ? GCSend<GCBaseBoardUnblockHandler>(this, GCBoardBlockData(id), done)
+                   : GCSend<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", id}}), done);
 }

@@ -10,7 +10,7 @@
 #include "gamecenter/pages/GCBlockListLayer.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCTransLanguage.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCBalloon.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -109,16 +109,16 @@ void GCBoardCommentNode::Unblock(Node* sender) {
 }
 
 void GCBoardCommentNode::ConfirmDelete(Node* sender) {
-  GCAsk<GCBaseBoardDeleteHandler>(this, GCMine({{"index", post_.idx_visitor}}),
-                                  {this, [this] { PageOf<GCBoardListLayer>(this)->Deleted(this); }});
+  GCSend<GCBaseBoardDeleteHandler>(this, GCMine({{"index", post_.idx_visitor}}),
+                                   {this, [this] { PageOf<GCBoardListLayer>(this)->Deleted(this); }});
 }
 void GCBoardCommentNode::ConfirmBlock(Node* sender) {
-  GCAsk<GCBaseBoardBlockHandler>(
+  GCSend<GCBaseBoardBlockHandler>(
       this, GCBoardBlockData(post_.user_id),
       {this, [this] { PageOf<GCBoardListLayer>(this)->MarkBlock(post_.user_id, true); }});
 }
 void GCBoardCommentNode::ConfirmUnblock(Node* sender) {
-  GCAsk<GCBaseBoardUnblockHandler>(
+  GCSend<GCBaseBoardUnblockHandler>(
       this, GCBoardBlockData(post_.user_id),
       {this, [this] { PageOf<GCBoardListLayer>(this)->MarkBlock(post_.user_id, false); }});
 }
@@ -160,7 +160,7 @@ void GCBoardListLayer::Clear() {
 void GCBoardListLayer::request(int index, int count) {
   const Json::Value data =
       GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}, {"index", index}, {"count", count}});
-  GCAsk<GCBaseBoardListHandler, const std::vector<GCBoardComment>&, bool>(
+  GCSend<GCBaseBoardListHandler, const std::vector<GCBoardComment>&, bool>(
       this, data, {this, [=, this](const std::vector<GCBoardComment>& posts, bool barred) {
                      if (index == 0) list_->Clear();
                      write_->setEnabled(!barred);

@@ -9,7 +9,7 @@
 #include "gamecenter/pages/GCBoardListLayer.h"
 #include "gamecenter/pages/GCMessagePartnerListLayer.h"
 #include "gamecenter/pages/GCProfileLayer.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhotoManager.h"
 #include "ui/NodeHelpers.h"

@@ -6,7 +6,7 @@
 #include "gamecenter/pages/GCMessagePartnerListLayer.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCTransLanguage.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCBalloon.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
@@ -22,12 +22,12 @@ using Messages = std::vector<GCMessageListInfo>;
 
 Json::Value dataFor(const std::string& partner) { return GCMine({{"buddy_id", partner}, {"count", kMost}}); }
 
-class FirstRequest : public GCAskNode<GCBaseMsgDialogtHandler, Messages&> {
+class FirstRequest : public GCCallbackRequest<GCBaseMsgDialogtHandler, Messages&> {
  public:
   FirstRequest(const Callback<void(Messages&)>& done, const Callback<void()>& failed)
-      : GCAskNode(done), failed_(failed) {}
+      : GCCallbackRequest(done), failed_(failed) {}
   void OnError() override {
-    GCAskNode::OnError();
+    GCCallbackRequest::OnError();
     failed_();
   }
 
@@ -72,7 +72,7 @@ void GCMessageDialogLayer::Open(Node* page, const GCMessagePartner& partner, con
                                          page->addChild(dialog, 1);
                                          dialog->Show(messages);
                                        }};
-  GameCenterServer::Instance().Ask(page, new FirstRequest(open, failed), dataFor(partner.id));
+  GameCenterServer::Instance().Send(page, new FirstRequest(open, failed), dataFor(partner.id));
 }
 
 bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& closed) {
@@ -117,7 +117,7 @@ void GCMessageDialogLayer::Show(const Messages& messages) {
 // Emptied by the question, not by its answer.
 void GCMessageDialogLayer::ReqDialog() {
   list_->Clear();
-  GCAsk<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
+  GCSend<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
 }
 
 void GCMessageDialogLayer::Write(Node* sender) {
@@ -145,12 +145,12 @@ void GCMessageDialogLayer::Unblock(Node* sender) {
                                 {this, &GCMessageDialogLayer::ConfirmUnblock}, nullptr));
 }
 void GCMessageDialogLayer::ConfirmBlock(Node* sender) {
-  GCAsk<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.id}}),
-                                   {this, [this] { markBlocked(true); }});
+  GCSend<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.id}}),
+                                    {this, [this] { markBlocked(true); }});
 }
 void GCMessageDialogLayer::ConfirmUnblock(Node* sender) {
-  GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.id}}),
-                                     {this, [this] { markBlocked(false); }});
+  GCSend<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.id}}),
+                                      {this, [this] { markBlocked(false); }});
 }
 
 void GCMessageDialogLayer::Close(Node* sender) {

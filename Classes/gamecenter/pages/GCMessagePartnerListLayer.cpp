@@ -11,7 +11,7 @@
 #include "gamecenter/pages/GCBlockListLayer.h"
 #include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCMessageDialogLayer.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPhoto.h"
@@ -88,15 +88,15 @@ void GCMessagePartnerNode::Unblock(Node* sender) {
 void GCMessagePartnerNode::Delete(Node* sender) { ask(kSureToDelete, &GCMessagePartnerNode::ConfirmDelete); }
 
 void GCMessagePartnerNode::ConfirmBlock(Node* sender) {
-  GCAsk<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
-                                   {this, [this] { ShowBlocked(true); }});
+  GCSend<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
+                                    {this, [this] { ShowBlocked(true); }});
 }
 void GCMessagePartnerNode::ConfirmUnblock(Node* sender) {
-  GCAsk<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
-                                     {this, [this] { ShowBlocked(false); }});
+  GCSend<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
+                                      {this, [this] { ShowBlocked(false); }});
 }
 void GCMessagePartnerNode::ConfirmDelete(Node* sender) {
-  GCAsk<GCBaseMessageDeleteHandler>(
+  GCSend<GCBaseMessageDeleteHandler>(
       this, GCMine({{"buddy_id", partner_.buddy_id}}),
       {this, [this] { PageOf<GCMessagePartnerListLayer>(this)->Deleted(this); }});
 }
@@ -133,7 +133,7 @@ void GCMessagePartnerListLayer::Active() {
 // From index 0 on the answer takes the place of what is there, and the player keeps his place in it. A
 // refusal leaves what is there.
 void GCMessagePartnerListLayer::request(int index, int count) {
-  GCAsk<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
+  GCSend<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
       this, GCMine({{"index", index}, {"count", count}}),
       {this, [=, this](std::vector<GCMessageInfo>& rows) {
          if (index == 0 && rows.empty()) return;
@@ -160,12 +160,12 @@ void GCMessagePartnerListLayer::DialogClosed(bool written) {
 
 // A refresh shows which are new; but whoever reads on further down stays there.
 void GCMessagePartnerListLayer::UpdateNewState() {
-  GCAsk<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
-                                                            PageOf<GCGameCenter>(this)->ShowNews(
-                                                                GCGameCenter::kMessages, !allRead);
-                                                            if (!allRead && list_->RowCount() <= kPage)
-                                                              ReqRefresh();
-                                                          }});
+  GCSend<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
+                                                             PageOf<GCGameCenter>(this)->ShowNews(
+                                                                 GCGameCenter::kMessages, !allRead);
+                                                             if (!allRead && list_->RowCount() <= kPage)
+                                                               ReqRefresh();
+                                                           }});
 }
 
 void GCMessagePartnerListLayer::MarkBlock(const std::string& id, bool blocked) {

@@ -2,8 +2,8 @@
 
 #include "core/Contract.h"
 #include "core/GCTextDb.h"
-#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCPopup.h"
 
@@ -14,8 +14,8 @@ void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, 
   request->SetData(address);
   const Callback<void(const std::string&)> send{page, [page, request](const std::string& text) {
                                                   request->Write(text);
-                                                  GameCenterServer::Instance().Ask(page, request,
-                                                                                   request->GetData());
+                                                  GameCenterServer::Instance().Send(page, request,
+                                                                                    request->GetData());
                                                 }};
   AskText(page, mostCharacters, send, cancelled, request->Unsent());
 }
@@ -25,5 +25,6 @@ void WriteMessage(Node* page, const std::string& buddyId, const Callback<void()>
                                 sent();
                                 AddGlobalPopup(GCPopup::Popup(gcText(kGCSent)));
                               }};
-  WriteTo(page, kLongestMessage, new GCAskNode<GCCommonWriteHandler>(done), GCMine({{"buddy_id", buddyId}}));
+  WriteTo(page, kLongestMessage, new GCCallbackRequest<GCCommonWriteHandler>(done),
+          GCMine({{"buddy_id", buddyId}}));
 }

@@ -14,8 +14,8 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCProfileCard.h"
-#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -52,8 +52,8 @@ void showMiniProfile(const std::string& userId) {
 void GCMiniProfileHandler::Open(Node* opener, const std::string& userId) {
   if (userId == SocialService::Instance().GameID() || userId == "admin" || userId == "Admin") return;
   const Json::Value language = LanguageUtil::Instance().getCurrentLanguageType();
-  GameCenterServer::Instance().Ask(opener, new GCMiniProfileHandler,
-                                   GCMine({{"buddy_id", userId}, {"language_type", language}}));
+  GameCenterServer::Instance().Send(opener, new GCMiniProfileHandler,
+                                    GCMine({{"buddy_id", userId}, {"language_type", language}}));
 }
 
 void GCMiniProfileHandler::OnOk(const GCMiniProfile& profile) {
@@ -131,7 +131,7 @@ void GCMiniProfileLayer::showActions(bool isFriend) {
 }
 
 void GCMiniProfileLayer::AddFriend(Node* sender) {
-  GameCenterServer::Instance().Ask(this, new AddFriendRequest, GCMine({{"buddy_id", profile_.user_id}}));
+  GameCenterServer::Instance().Send(this, new AddFriendRequest, GCMine({{"buddy_id", profile_.user_id}}));
 }
 
 // The game needs a moment to learn of the new friend.
@@ -152,8 +152,8 @@ void GCMiniProfileLayer::endBusy() {
 
 void GCMiniProfileLayer::DelFriend(Node* sender) {
   FriendsChange();
-  GCAsk<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
-                                   {this, &GCMiniProfileLayer::removed});
+  GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
+                                    {this, &GCMiniProfileLayer::removed});
 }
 
 void GCMiniProfileLayer::removed() {

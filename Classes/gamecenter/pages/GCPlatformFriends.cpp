@@ -11,7 +11,7 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCRewards.h"
 #include "gamecenter/pages/GCSharePage.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCNoticePopups.h"
@@ -102,8 +102,8 @@ void GCKakaoFriendNode::ask() {
 }
 
 void GCKakaoFriendNode::check() {
-  GCAsk<GCBaseKakaoInviteCheckHandler, int>(this, GCMine({{"buddy_id", user_.hashed_talk_user_id}}),
-                                            {this, &GCKakaoFriendNode::checked});
+  GCSend<GCBaseKakaoInviteCheckHandler, int>(this, GCMine({{"buddy_id", user_.hashed_talk_user_id}}),
+                                             {this, &GCKakaoFriendNode::checked});
 }
 
 void GCKakaoFriendNode::checked(int code) {
@@ -127,8 +127,8 @@ void GCKakaoFriendNode::checked(int code) {
 void GCKakaoFriendNode::sent(int done) {
   if (done != 1) return;
   const Callback<void()> counted{this, &GCKakaoFriendNode::invited};
-  GameCenterServer::Instance().Tell(this, new GCAskNode<GCBaseKakaoInviteHandler>(counted),
-                                    GCMine({{"buddy_id", user_.hashed_talk_user_id}}));
+  GameCenterServer::Instance().SendAlways(this, new GCCallbackRequest<GCBaseKakaoInviteHandler>(counted),
+                                          GCMine({{"buddy_id", user_.hashed_talk_user_id}}));
 }
 
 void GCKakaoFriendNode::invited() {
@@ -202,7 +202,7 @@ void GCKakaoFriendLayer::askWhoPlays(int done) {
   if (done != 1 || !isRunning()) return;
   Json::Value ids(Json::arrayValue);
   for (const SocialUserInfo& user : SocialService::Instance().AppFriendList()) ids.append(user.user_id);
-  GCAsk<GCBaseUserRelationHandler, const std::map<std::string, std::string>&, const std::set<std::string>&>(
+  GCSend<GCBaseUserRelationHandler, const std::map<std::string, std::string>&, const std::set<std::string>&>(
       this, GCMine({{"user_id_list", ids}}), {this, &GCKakaoFriendLayer::show});
 }
 

@@ -13,8 +13,8 @@
 #include "gamecenter/pages/GCAddFriendsLayer.h"
 #include "gamecenter/pages/GCComboBoxLayer.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
-#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
@@ -119,7 +119,7 @@ void GCNickSearchNode::ShowFriend(bool isFriend) {
 }
 
 void GCNickSearchNode::addFriend() {
-  GameCenterServer::Instance().Ask(this, new AddRequest, GCMine({{"buddy_id", player_.buddy_id}}));
+  GameCenterServer::Instance().Send(this, new AddRequest, GCMine({{"buddy_id", player_.buddy_id}}));
 }
 
 void GCPlayersPage::addList(const Size& view, const Point& place, int pageSize) {
@@ -186,7 +186,7 @@ void GCFindNickLayer::search() {
 void GCFindNickLayer::ReqMore() { request(found_, list_->LastIndex()); }
 
 void GCFindNickLayer::request(const std::string& nickname, int index) {
-  GCAsk<GCBaseNickNameSearchHandler, std::vector<GCUserInfo>&>(
+  GCSend<GCBaseNickNameSearchHandler, std::vector<GCUserInfo>&>(
       this, GCMine({{"nickname", nickname}, {"count", kPage}, {"index", index}}),
       {this, [=, this](std::vector<GCUserInfo>& players) {
          found_ = nickname;
@@ -238,8 +238,8 @@ void GCFriendRecommendLayer::show(int filter) {
                                               AddGlobalPopup(GCPopup::Popup(text(kNobody)));
                                             list_->Add(players);
                                           }};
-  GameCenterServer::Instance().Ask(this, new PlayersRequest("newbuddy_rc", answered),
-                                   GCMine({{"type", filter}}));
+  GameCenterServer::Instance().Send(this, new PlayersRequest("newbuddy_rc", answered),
+                                    GCMine({{"type", filter}}));
 }
 
 void GCFriendRecommendLayer::askForProfile() {
@@ -247,7 +247,7 @@ void GCFriendRecommendLayer::askForProfile() {
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   const ItemCallback edit{this, [this, question](Node*) {
                             question->removeFromParent();
-                            GameCenterServer::Instance().Ask(this, new GCProfileEditHandler, GCMine());
+                            GameCenterServer::Instance().Send(this, new GCProfileEditHandler, GCMine());
                           }};
   LoadPVRCCZ("gc_popup");
   LoadPVRCCZ("gc_profile");
@@ -296,7 +296,7 @@ void GCNewsPlayersPage::onEnter() {
   const PlayersRequest::Answered answered{this, [this](int code, const std::vector<GCUserInfo>& players) {
                                             code == 1 && !players.empty() ? show(players) : Close(nullptr);
                                           }};
-  GameCenterServer::Instance().Ask(this, new PlayersRequest(kind_->endpoint, answered), GCMine());
+  GameCenterServer::Instance().Send(this, new PlayersRequest(kind_->endpoint, answered), GCMine());
 }
 
 void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {

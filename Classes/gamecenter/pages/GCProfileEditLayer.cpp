@@ -18,7 +18,7 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/core/HttpClientHelper.h"
 #include "gamecenter/pages/ImagePicker.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"

@@ -14,7 +14,7 @@
 #include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPhotoManager.h"
@@ -63,7 +63,7 @@ void GCProfileLayer::ReqProfile() {
   Json::Value data;
   data["user_id"] = GCGameCenterInfo::Instance().Owner();
   data["language_type"] = LanguageUtil::Instance().getCurrentLanguageType();
-  GCAsk<GCBaseProfileHandler, const GCProfileInfo&>(this, data, {this, &GCProfileLayer::SetInfo});
+  GCSend<GCBaseProfileHandler, const GCProfileInfo&>(this, data, {this, &GCProfileLayer::SetInfo});
 }
 
 void GCProfileLayer::CleanAndReqProfile() {
@@ -127,8 +127,8 @@ void GCProfileLayer::DelFriend(Node* sender) {
 }
 
 void GCProfileLayer::ConfirmDelFriend(Node* sender) {
-  GCAsk<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
-                                   {this, &GCProfileLayer::friendDeleted});
+  GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
+                                    {this, &GCProfileLayer::friendDeleted});
 }
 
 // Leaves the restaurant of the player who was a friend.

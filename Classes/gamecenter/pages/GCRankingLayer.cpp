@@ -4,7 +4,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "gamecenter/widgets/GCPhoto.h"
@@ -148,11 +148,11 @@ void GCRankingLayer::ReqMore() {
       this, [=, this](const Rows& rows, const Rows& own) {
         if (category == category_ && scope == GCGameCenterInfo::Instance().CurrRankCat()) add(rows, own);
       }};
-  GameCenterServer::Instance().Ask(this, new RankingRequest(done),
-                                   GCMine({{"flag", kScopes[scope].flag},
-                                           {"idx_code", kCategories[category].code},
-                                           {"index", ranked_},
-                                           {"count", kPage}}));
+  GameCenterServer::Instance().Send(this, new RankingRequest(done),
+                                    GCMine({{"flag", kScopes[scope].flag},
+                                            {"idx_code", kCategories[category].code},
+                                            {"index", ranked_},
+                                            {"count", kPage}}));
 }
 
 // The first page begins with the player's own row.

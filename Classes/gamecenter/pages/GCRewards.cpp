@@ -6,7 +6,7 @@
 #include "data/DataManager.h"
 #include "gamecenter/core/DimHelper.h"
 #include "gamecenter/core/GCMake.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCList.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -26,9 +26,9 @@ constexpr float kLine = 11;  // from the middle
 const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
 // The bar keeps what it last showed when its question fails.
-class StateRequest : public GCAskNode<GCShareCount, const FriendAddReward&> {
+class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddReward&> {
  public:
-  using GCAskNode::GCAskNode;
+  using GCCallbackRequest::GCCallbackRequest;
   void OnFail() override {}
   void OnError() override {}
 };
@@ -115,7 +115,7 @@ void GCRewardBar::show(const FriendAddReward& reward) {
 }
 
 void GCRewardBar::openList() {
-  GCAsk<GCBaseRewardViewHandler, const std::vector<GCRewardInfo>&>(
+  GCSend<GCBaseRewardViewHandler, const std::vector<GCRewardInfo>&>(
       this, GCMine({{"kind", static_cast<int>(kind_)}}),
       {this, [this](const std::vector<GCRewardInfo>& rewards) {
          ShowPopup(GCRewardListLayer::Layer(kind_, rewards, {this, &GCRewardBar::Refresh}));
@@ -196,10 +196,10 @@ void GCRewardListNode::showState() {
 }
 
 void GCRewardListNode::take() {
-  GCAsk<GCBaseRewardUpdateHandler>(this, GCMine({{"kind", reward_.kind}, {"index", reward_.idx_reward_info}}),
-                                   {this, [this] {
-                                      reward_.state = 2;
-                                      showState();
-                                      showTaken(reward_);
-                                    }});
+  GCSend<GCBaseRewardUpdateHandler>(
+      this, GCMine({{"kind", reward_.kind}, {"index", reward_.idx_reward_info}}), {this, [this] {
+                                                                                     reward_.state = 2;
+                                                                                     showState();
+                                                                                     showTaken(reward_);
+                                                                                   }});
 }

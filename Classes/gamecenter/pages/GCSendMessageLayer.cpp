@@ -5,8 +5,8 @@
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCMessages.h"
-#include "gamecenter/requests/GCAsk.h"
 #include "gamecenter/requests/GCCommonHandlers.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCPopup.h"
 
 namespace {

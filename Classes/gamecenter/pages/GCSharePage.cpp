@@ -10,7 +10,7 @@
 #include "gamecenter/core/GCMake.h"
 #include "gamecenter/pages/GCAddFriendsLayer.h"
 #include "gamecenter/pages/GCRewards.h"
-#include "gamecenter/requests/GCAsk.h"
+#include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -74,8 +74,8 @@ void GCShareBar::posted(int done) {
   const std::string& story = Facebook::Instance().PostID();
   if (done != 1 || story.empty()) return;
   logLine("FaceBook Post ID");  // it holds the account
-  GameCenterServer::Instance().Tell(this, new CountRequest({this, &GCShareBar::counted}),
-                                    GCMine({{"post_id", story}}));
+  GameCenterServer::Instance().SendAlways(this, new CountRequest({this, &GCShareBar::counted}),
+                                          GCMine({{"post_id", story}}));
 }
 
 void GCShareBar::counted(const std::string& message) {

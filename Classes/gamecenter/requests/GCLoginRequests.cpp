@@ -68,7 +68,6 @@ std::vector<std::string> texts(const Json::Value& answer, const char* key) {
 }  // namespace
 
 void storeServers(const Json::Value& answer) { keep(answer, {kGameUrl, kLoginUrl, kImageUrl}); }
-bool hasSignIn(const Json::Value& answer) { return hasGameService(answer) || hasFacebook(answer); }
 
 Json::Value GCMyAccount() {
   Json::Value data;
@@ -80,21 +79,22 @@ GCBaseAutoLoginCheckHandler::GCBaseAutoLoginCheckHandler()
     : GCBaseRequest("GCBaseAutoLoginCheckHandler", Server::Account, "user_connect_check") {}
 
 void GCBaseAutoLoginCheckHandler::onResult(int code, const Json::Value& answer) {
+  enum { MayPlay = 1, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown = 8 };
   switch (code) {
-    case 1:
-      // The user too: another device may have moved the account to its player on another server.
+    case MayPlay:
+      // With the user: another device may have moved the account to another server, where its user differs.
       keep(answer, {kUser, kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       storeLinks(answer);
       return OnOk();
-    case 2:
+    case Barred:
       return OnAccountState(gcNumber(answer, "account_state"));
-    case 3:
+    case Withdrawn:
       return OnWithdrawal(gcNumber(answer, "with_reason"));
-    case 4:
+    case NoPlayer:
       return OnServerList("");
-    case 5:
+    case ServerClosed:
       return OnServerList(Value::text(answer, "noti_msg"));
-    case 8:  // the server does not know the account
+    case Unknown:
       return OnSignedOut();
     default:
       return OnError();
@@ -106,22 +106,22 @@ GCBaseContinueLoginCheckHandler::GCBaseContinueLoginCheckHandler()
 
 void GCBaseContinueLoginCheckHandler::onResult(int code, const Json::Value& answer) {
   switch (code) {
-    case 1:
+    case MayPlay:
       storeLinks(answer);
       keep(answer, {kAccount, kUser, kLastServer, kGameUrl, kLoginUrl, kImageUrl});
       return OnOk();
-    case 2:
-    case 3:
-    case 8:  // the platform's proof is missing, or too old
+    case NoAccount:
+    case NoGame:
+    case NotSignedIn:
       return onNotConfirm(code);
-    case 4:
+    case Barred:
       return OnAccountState(gcNumber(answer, "account_state"));
-    case 5:
+    case Withdrawn:
       return OnWithdrawal(gcNumber(answer, "with_reason"));
-    case 6:
-    case 7:
+    case NoPlayer:
+    case ServerClosed:
       keep(answer, {kAccount});
-      OnServerList(code == 7 ? Value::text(answer, "noti_msg") : "");
+      OnServerList(code == ServerClosed ? Value::text(answer, "noti_msg") : "");
       return storeLinks(answer);
     default:
       return OnError();
@@ -153,20 +153,21 @@ GCBaseLoginHandler::GCBaseLoginHandler()
 void GCBaseLoginHandler::onResult(int code, const Json::Value& answer) {
   if (code == 0) return OnError();
   storeLimits(answer);
+  enum { Ok = 1, UnknownUser, Withdrawn, NoGameUser };
   switch (code) {
-    case 1: {
+    case Ok: {
       GCLoginInfo info;
       info.read(answer);
       return OnLogin(info);
     }
-    case 2:
+    case UnknownUser:
       return OnNotUser();
-    case 3: {
+    case Withdrawn: {
       int reason = gcNumber(answer, "with_reason");
       logLine("withreason : %d", reason);
       return OnWithdrawal(reason);
     }
-    case 4:
+    case NoGameUser:
       return OnNotGameUser(Value::text(answer, "user_id", "0"));
     default:
       return OnError();
@@ -198,5 +199,6 @@ GCBaseTermInfoHandler::GCBaseTermInfoHandler()
     : GCBaseRequest("GCBaseTermInfoHandler", Server::Account, "get_clause_term") {}
 
 void GCBaseTermInfoHandler::onResult(int code, const Json::Value& answer) {
-  code == 1 ? OnData(texts(answer, "info_array"), texts(answer, "use_array")) : OnError();
+  if (code != 1) return OnError();
+  OnData(texts(answer, "info_array"), texts(answer, "use_array"));
 }

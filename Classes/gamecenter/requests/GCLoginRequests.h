@@ -10,8 +10,6 @@
 
 // Stores the addresses of the game, login and image server from an answer. A missing one stays as it was.
 void storeServers(const Json::Value& answer);
-// Whether a sign-in that this edition offers leads to the account that an answer is about.
-bool hasSignIn(const Json::Value& answer);
 
 // "account_id" of this device's game. Nobody else knows it.
 Json::Value GCMyAccount();
@@ -31,6 +29,8 @@ class GCBaseAutoLoginCheckHandler : public GCBaseRequest {
 
 class GCBaseContinueLoginCheckHandler : public GCBaseRequest {
  public:
+  // NotSignedIn: the platform's proof is missing or too old.
+  enum { MayPlay = 1, NoAccount, NoGame, Barred, Withdrawn, NoPlayer, ServerClosed, NotSignedIn };
   GCBaseContinueLoginCheckHandler();
   virtual void OnOk() {}
   virtual void OnServerList(const std::string& notice) {}

@@ -5,17 +5,13 @@
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/core/HttpClientHelper.h"
+#include "gamecenter/login/GCLoginCenter.h"
 #include "gamecenter/widgets/GCErrorPopups.h"
 #include "gamecenter/widgets/GCLoadingCircle.h"
 
 namespace {
 
-// All that is asked there may be asked twice.
-bool isOnLoginPage() {
-  constexpr int kLoginPage = 2000;
-  const Layer* master = GCGameCenterInfo::Instance().GetMasterLayer();
-  return master && master->getTag() == kLoginPage;
-}
+bool isOnLoginPage() { return dynamic_cast<GCLoginCenter*>(GCGameCenterInfo::Instance().GetMasterLayer()); }
 }  // namespace
 
 void RequestHandlerNode::OnRecieve(const HttpResponse& response) {
@@ -47,18 +43,18 @@ GameCenterServer& GameCenterServer::Instance() {
   return server;
 }
 
-RequestHandlerNode* GameCenterServer::Ask(Node* screen, const Ptr<RequestHandlerNode>& node,
-                                          const Json::Value& data) {
+RequestHandlerNode* GameCenterServer::Send(Node* page, const Ptr<RequestHandlerNode>& node,
+                                           const Json::Value& data) {
   GCLoadingCircle::Show();
   node->SetData(data);
-  screen->addChild(node);
+  page->addChild(node);
   Request(node);
   return node;
 }
 
-void GameCenterServer::Tell(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data) {
-  if (screen->isRunning()) {
-    Ask(screen, node, data);
+void GameCenterServer::SendAlways(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data) {
+  if (page->isRunning()) {
+    Send(page, node, data);
   } else {
     node->SetData(data);
     RequestQuietly(node.get());
@@ -68,7 +64,11 @@ void GameCenterServer::Tell(Node* screen, const Ptr<RequestHandlerNode>& node, c
 void GameCenterServer::send(RequestHandlerNode* node, bool busy) {
   node->busy_ = busy;
   Ptr<RequestHandlerNode> held = node;
-  const auto receive = [held](const HttpResponse& response) { held->OnRecieve(response); };
-  if (isOnLoginPage()) return HttpClientHelper::SendUntilAnswered(node->GetUrl(), node->GetData(), receive);
-  HttpClientHelper::Send(node->GetUrl(), node->GetData(), receive);
+  const HttpCallback receive = [held](const HttpResponse& response) { held->OnRecieve(response); };
+  if (isOnLoginPage()) {  // whose requests may all be repeated
+    HttpClientHelper::SendUntilAnswered(node->GetUrl(), node->GetData(), receive);
+  } else {
+    HttpClientHelper::Send(node->GetUrl(), node->GetData(),
+                           busy ? HttpClientHelper::UntilBack(receive) : receive);
+  }
 }

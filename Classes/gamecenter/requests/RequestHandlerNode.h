@@ -36,13 +36,12 @@ class RequestHandlerNode : public Node {
 class GameCenterServer {
  public:
   static GameCenterServer& Instance();
-  // The usual way: the loading circle shows, and the node becomes a child of the screen. Returns the node.
-  RequestHandlerNode* Ask(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // For what a platform has done: it counts when the screen has gone meanwhile, too, and then holds nobody
-  // up.
-  void Tell(Node* screen, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
-  // Sends a node whose sender has shown the loading circle. It lives at least until its answer has been
-  // handled; it may be sent again afterwards.
+  // Shows the loading circle, adds the node to the page, sends it and returns it.
+  RequestHandlerNode* Send(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
+  // Sends the request even when its page has closed; then without the loading circle.
+  void SendAlways(Node* page, const Ptr<RequestHandlerNode>& node, const Json::Value& data);
+  // Sends a node when the caller has shown the loading circle. The node lives at least until its answer has
+  // been handled; then it may be sent again.
   void Request(RequestHandlerNode* node) { send(node, true); }
   void RequestQuietly(RequestHandlerNode* node) { send(node, false); }  // without the loading circle
 

@@ -1,6 +1,8 @@
 #include "gamecenter/widgets/GCLoadingCircle.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "core/MyUtil.h"
 #include "engine/graphics/Sprite.h"
@@ -11,9 +13,19 @@
 
 int GCLoadingCircle::count_ = 0;
 
+namespace {
+
+std::vector<Callback<void()>> givenUp;  // what the back key calls
+
+void giveUp() {
+  for (const auto& end : std::exchange(givenUp, {})) end();
+}
+
+}  // namespace
+
 void GCLoadingCircle::Show() {
   if (count_++ > 0) return;
-  Input::instance().setEnabled(false);
+  Input::instance().setEnabled(false, giveUp);
   startProgressWheelPLT();
 }
 
@@ -21,7 +33,10 @@ void GCLoadingCircle::Hide() {
   if (count_ == 0 || --count_ > 0) return;
   endProgressWheelPLT();
   Input::instance().setEnabled(true);
+  givenUp.clear();
 }
+
+void GCLoadingCircle::OnBack(const Callback<void()>& end) { givenUp.push_back(end); }
 
 void GCLoadingCircle::Reset() {
   count_ = std::min(count_, 1);
@@ -62,6 +77,7 @@ bool GCPatience::End() {
 void GCPatience::onEnter() {
   Node::onEnter();
   GCLoadingCircle::Show();
+  GCLoadingCircle::OnBack({this, [this] { giveUp(0); }});
 }
 
 void GCPatience::onExit() {
@@ -70,6 +86,5 @@ void GCPatience::onExit() {
 }
 
 void GCPatience::giveUp(float) {
-  End();
-  over_();
+  if (End()) over_();
 }

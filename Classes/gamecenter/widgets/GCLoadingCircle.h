@@ -2,13 +2,15 @@
 // wheel turns. Several requests may show it at once: it ends with the last Hide.
 #pragma once
 
+#include "engine/base/Callback.h"
 #include "engine/scene/Node.h"
 
 class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
-  static void Reset();  // ends the busy state when the game starts again
+  static void OnBack(const Callback<void()>& end);  // what the back key calls until the wheel ends
+  static void Reset();                              // ends the busy state when the game starts again
   static bool IsBusy() { return count_ > 0; }
 
   static GCLoadingCircle* Node();  // only a turning picture, for where a picture still loads

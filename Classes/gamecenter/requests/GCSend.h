@@ -1,8 +1,8 @@
-// A request whose success its page takes in a method of its own:
+// Sends a request of a page and calls one of its methods when the request has succeeded:
 //
-//   GCAsk<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", id_}}), {this, &Card::removed});
+//   GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", id_}}), {this, &Card::removed});
 //
-// Failures are told by the request's class. An answer for a page that has gone is dropped.
+// The request's class shows failures. An answer for a page that has closed is dropped.
 #pragma once
 
 #include <initializer_list>
@@ -12,7 +12,7 @@
 #include "gamecenter/requests/GCPageRequests.h"
 #include "platform/SocialService.h"
 
-// What the player asks for: "user_id", the key that proves it, and the fields.
+// The data of a request: "user_id", the session key that proves it, and the fields.
 inline Json::Value GCMine(std::initializer_list<std::pair<const char*, Json::Value>> fields = {}) {
   Json::Value data;
   data["user_id"] = SocialService::Instance().GameID();
@@ -21,11 +21,11 @@ inline Json::Value GCMine(std::initializer_list<std::pair<const char*, Json::Val
   return data;
 }
 
-// Args: what the class hands to `OnOk`.
+// Args: the arguments of `Base::OnOk`.
 template <class Base, class... Args>
-class GCAskNode : public Base {
+class GCCallbackRequest : public Base {
  public:
-  explicit GCAskNode(const Callback<void(Args...)>& done) : done_(done) {}
+  explicit GCCallbackRequest(const Callback<void(Args...)>& done) : done_(done) {}
   void OnOk(Args... args) override {
     done_(args...);
     this->removeFromParent();
@@ -36,6 +36,6 @@ class GCAskNode : public Base {
 };
 
 template <class Base, class... Args>
-void GCAsk(Node* page, const Json::Value& data, const Callback<void(Args...)>& done) {
-  GameCenterServer::Instance().Ask(page, new GCAskNode<Base, Args...>(done), data);
+void GCSend(Node* page, const Json::Value& data, const Callback<void(Args...)>& done) {
+  GameCenterServer::Instance().Send(page, new GCCallbackRequest<Base, Args...>(done), data);
 }
