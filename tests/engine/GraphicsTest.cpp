@@ -368,13 +368,13 @@ TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
 TEST_F(Graphics, WordsThatAreTooLongBreakAnywhere) {
   // A Korean word, and signs that join in so strange a way that lines may end within them.
   std::string latin = "\uac00", joined = "\U0001f468\u05be\u1b35\u05be\u200d\u200d\u3042";
-  constexpr float kWidth = 350;
+  constexpr float kSize = 15, kWidth = 350;
   for (int i = 0; i < 40; ++i) {
     latin = "W" + latin;
     joined = "\U0001f468\u0300\u0600" + joined;
-    for (const std::string& word : {latin, joined}) {
-      EXPECT_LE(Label::measure(word, kFont, 15, kWidth).width, kWidth) << word;
-    }
+    EXPECT_LE(Label::measure(latin, kFont, kSize, kWidth).width, kWidth) << latin;
+    // Newer versions of Pango let the last of such signs stand out of its line.
+    EXPECT_LE(Label::measure(joined, kFont, kSize, kWidth).width, kWidth + kSize) << joined;
   }
 }
 
