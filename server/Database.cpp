@@ -68,8 +68,9 @@ bool Database::attachContent(const std::filesystem::path& directory) {
     rows("ATTACH :file AS :name", values);
   }
   if (!failed && sqlite3_exec(handle, kPlaced, nullptr, nullptr, nullptr) != SQLITE_OK) fail(kPlaced);
-  content = directory;
-  if (failed) blameContent();
+  if (failed)
+    std::fprintf(stderr, "server: the content in %s is missing or too old; ./play makes it anew\n",
+                 directory.c_str());
   return !failed;
 }
 
@@ -138,17 +139,8 @@ sqlite3_stmt* Database::prepare(const char* sql) {
   if (statement) return statement;
   if (!handle || sqlite3_prepare_v2(handle, sql, -1, &statement, nullptr) != SQLITE_OK) {
     fail(sql);
-    if (!content.empty() && sqlite3_errcode(handle) == SQLITE_ERROR) blameContent();
   }
   return statement;
-}
-
-// A table or column is missing, and the server's own are always up to date.
-void Database::blameContent() {
-  std::fprintf(stderr,
-               "server: the content in %s is missing or older than this program, so requests are refused. "
-               "./play makes it anew.\n",
-               content.c_str());
 }
 
 void Database::bind(sqlite3_stmt* statement, const Json::Value& values) {

@@ -30,7 +30,7 @@ class Database {
   // The first row, or null. Keep it in a const value: reading a member that is missing would add it
   // otherwise.
   Json::Value row(const char* sql, const Json::Value& values = Json::Value());
-  // Whether there is any: looks no further than the first.
+  // Whether there is any row.
   bool has(const char* sql, const Json::Value& values = Json::Value());
   // How many rows the statement changed.
   int change(const char* sql, const Json::Value& values = Json::Value());
@@ -48,10 +48,8 @@ class Database {
   sqlite3_stmt* prepare(const char* sql);
   void bind(sqlite3_stmt* statement, const Json::Value& values);
   void fail(const char* where);
-  void blameContent();
 
   std::string trouble;
-  std::filesystem::path content;
   sqlite3* handle = nullptr;
   std::unordered_map<std::string, sqlite3_stmt*> statements;
   bool failed = false;

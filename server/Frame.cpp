@@ -27,7 +27,7 @@ bool isNumber(std::string_view text, size_t expected) {
 
 }  // namespace
 
-std::optional<std::string> openRequestFrame(std::string_view body) {
+std::optional<Json::Value> readRequestFrame(std::string_view body) {
   auto tag = takeField(body, "tag=");
   auto size = takeField(body, "&size=");
   auto data = takeField(body, "&data=");
@@ -35,13 +35,7 @@ std::optional<std::string> openRequestFrame(std::string_view body) {
   if (!isNumber(*tag, 1) || !isNumber(*size, data->size())) return std::nullopt;
   std::string json;
   if (GCBase64P::base64_decode(*data, json) <= 0) return std::nullopt;
-  return json;
-}
-
-std::optional<Json::Value> readRequestFrame(std::string_view body) {
-  const std::optional<std::string> json = openRequestFrame(body);
-  if (!json) return std::nullopt;
-  Json::Value request = readJson(*json);
+  const Json::Value request = readJson(json);
   if (!request.isObject()) return std::nullopt;
   return request;
 }

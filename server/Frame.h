@@ -7,9 +7,7 @@
 #include <string>
 #include <string_view>
 
-// The text of the request in a body "tag=1&size=N&data=D", or nothing when any of the frame is malformed.
-std::optional<std::string> openRequestFrame(std::string_view body);
-// The request object in it, or nothing when that is malformed.
+// The request object in a body "tag=1&size=N&data=D", or nothing when any of it is malformed.
 std::optional<Json::Value> readRequestFrame(std::string_view body);
 
 // "ret=1,size=N,data=D".

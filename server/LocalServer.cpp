@@ -1,5 +1,6 @@
 #include "LocalServer.h"
 
+#include <glib.h>
 #include <httplib.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -24,7 +25,6 @@
 #include "requests/Families.h"
 #include "requests/Operator.h"
 #include "requests/Shared.h"
-#include "requests/Translation.h"
 
 namespace {
 
@@ -134,44 +134,45 @@ struct LocalServer::Running {
   static void fail(httplib::Response& out, int status) { out.status = status; }
 
   void addFiles() {
-    http.Get(R"(/noti_(\w+)\.txt)", [this](const httplib::Request& in, httplib::Response& out) {
+    using In = const httplib::Request&;
+    using Out = httplib::Response&;
+    static const std::map<std::string, const char*> types = {
+        {"zip", "application/zip"}, {"png", "image/png"}, {"jpg", "image/jpeg"}};
+    http.Get(R"(/noti_(\w+)\.txt)", [this](In in, Out out) {
       int language = kLanguageCount;
       while (language > 0 && in.matches[1] != languageCode(language)) --language;
       std::lock_guard lock(work);
-      sendFile(in.path.substr(1), out, language ? maintenanceText(db, content, language) : "",
-               "text/plain; charset=utf-8");
+      const std::string text = language ? maintenanceText(db, content, language) : "";
+      sendFile(in.path.substr(1), out, text, "text/plain; charset=utf-8");
     });
-    http.Get(R"(/packages/(\w+\.zip))", [this](const httplib::Request& in, httplib::Response& out) {
-      const std::string name = in.matches[1];
-      sendFile(name, out, content.file("packages/" + name), "application/zip");
+    http.Get(R"(/(?:packages|pictures)/(\w+\.(zip|png|jpg)))", [this](In in, Out out) {
+      sendFile(in.matches[1], out, content.file(in.path.substr(1)), types.at(in.matches[2]));
     });
-    http.Get(R"(/pictures/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
-      const std::string name = in.matches[1];
-      sendFile(name, out, content.file("pictures/" + name),
-               in.matches[2] == "png" ? "image/png" : "image/jpeg");
-    });
-    http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](const httplib::Request& in, httplib::Response& out) {
+    http.Get(R"(/photo/(\w+\.(png|jpg)))", [this](In in, Out out) {
       Json::Value values;
       values["name"] = in.matches[1].str();
       std::unique_lock lock(work);
-      const std::string photo =
-          textOf(db.row("SELECT picture FROM photos WHERE name = :name", values)["picture"]);
+      const Json::Value photo = db.row("SELECT picture FROM photos WHERE name = :name", values);
       lock.unlock();
-      sendFile("photo", out, photo, in.matches[2] == "png" ? "image/png" : "image/jpeg");
+      sendFile("photo", out, textOf(photo["picture"]), types.at(in.matches[2]));
     });
-    http.Get("/language/translate/v2", [this](const httplib::Request& in, httplib::Response& out) {
+    http.Get("/language/translate/v2", [this](In in, Out out) {
       if (in.get_param_value("key").empty()) return fail(out, kForbidden);
-      sendFile("translate", out,
-               writeJson(translation(content, in.get_param_value("q"), in.get_param_value("target"))),
-               "application/json");
+      const int language = findLanguage(in.get_param_value("target"));
+      const std::string text =
+          content.translated(in.get_param_value("q"), language ? language : kEnglishLanguage);
+      // The translation service writes texts as they would stand on a web page.
+      const std::unique_ptr<char, void (*)(void*)> escaped(g_markup_escape_text(text.c_str(), -1), g_free);
+      Json::Value answer;
+      answer["data"]["translations"][0]["translatedText"] = escaped.get();
+      sendFile("translate", out, writeJson(answer), "application/json");
     });
-    http.Get(R"(/(store\.html|free_event1_page\.php))",
-             [this](const httplib::Request&, httplib::Response& out) {
-               sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
-             });
+    http.Get(R"(/(store\.html|free_event1_page\.php))", [this](In, Out out) {
+      sendFile("store.html", out, content.file("store.html"), "text/html; charset=utf-8");
+    });
   }
 
-  // One request for each connection: whoever keeps one open takes the place of others.
+  // Each connection brings one request, so that an idle one does not keep others out.
   void setUpHttp() {
     http.new_task_queue = [this] {
       auto* threads = new httplib::ThreadPool(kCallersAtOnce);

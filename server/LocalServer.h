@@ -41,19 +41,16 @@ class LocalServer {
   // The operator's settings; README.md lists them. An empty value is the same as none.
   void set(const std::string& name, const std::string& value);
 
-  // For one endpoint or file ("user_login.php", "noti_us.txt"), or for all with "". Late answers wait this
-  // long.
+  // For one endpoint or file ("user_login.php", "noti_us.txt"), or for all with "".
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
-  // A bad line, besides: one in so many requests goes wrong, 0 for none. It never arrives, or only much
-  // later; or it is done, and its answer gets lost or comes late. The same seed has the same bad luck.
-  // Whatever is late waits by the server's clock, so that game time must go on.
+  // A bad line: one in so many requests is lost or comes late, or its answer does; 0 ends it. The same seed
+  // has the same bad luck. What is late waits by the server's clock, so game time must go on.
   void setLine(int oneIn, unsigned seed = 1);
   int getHeld() const;  // requests and answers that wait for one of its clocks
 
-  // All of this as a line of a script: "set maintenance 1", "fault dataDb.zip cut-off", "fault all late 500",
-  // "line 5", "stop", "start", or what requests/Operator.h lists. False when the line makes no
-  // sense or the server is not running.
+  // Takes a line of a script, as "fault all late 500"; README.md lists them. False when it makes no sense or
+  // the server is not running.
   bool command(const std::string& line);
 
  private:

@@ -1,48 +1,36 @@
 #include "StoreReceipt.h"
 
 #include <fcntl.h>
-#include <gcrypt.h>
+#include <glib.h>
 #include <unistd.h>
 
 #include <fstream>
+#include <memory>
 
 #include "Frame.h"
 #include "Request.h"
 
 namespace {
 
+// HMAC-SHA256 in lower-case hexadecimal digits.
 std::string sign(const std::string& key, const std::string& data) {
-  static const bool ready = gcry_check_version(nullptr) != nullptr;
-  gcry_md_hd_t digest;
-  if (!ready || gcry_md_open(&digest, GCRY_MD_SHA256, GCRY_MD_FLAG_HMAC) != 0) return "";
-  gcry_md_setkey(digest, key.data(), key.size());
-  gcry_md_write(digest, data.data(), data.size());
-  const unsigned char* bytes = gcry_md_read(digest, GCRY_MD_SHA256);
-  std::string text;
-  for (int i = 0; i < 32; ++i) {
-    text += "0123456789abcdef"[bytes[i] >> 4];
-    text += "0123456789abcdef"[bytes[i] & 15];
-  }
-  gcry_md_close(digest);
-  return text;
+  const auto bytes = [](const std::string& text) { return reinterpret_cast<const guchar*>(text.data()); };
+  const std::unique_ptr<char, void (*)(void*)> digest(
+      g_compute_hmac_for_data(G_CHECKSUM_SHA256, bytes(key), key.size(), bytes(data), data.size()), g_free);
+  return digest.get();
 }
 
 }  // namespace
 
 std::string readStoreKey(const std::filesystem::path& directory) {
+  const std::filesystem::path file = directory / "store.key";
   std::error_code ignored;
   std::filesystem::create_directories(directory, ignored);
-  std::filesystem::path file = directory / "store.key";
-  // Written aside and linked into place, so that store and server agree even when both start for the first
-  // time.
-  std::filesystem::path fresh = file.string() + "." + std::to_string(getpid());
-  if (!std::filesystem::exists(file)) {
-    int handle = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
-    std::string key = randomText();
-    bool written = handle >= 0 && write(handle, key.data(), key.size()) == static_cast<ssize_t>(key.size());
-    if (handle >= 0) ::close(handle);
-    if (written) (void)!link(fresh.c_str(), file.c_str());
-    unlink(fresh.c_str());
+  const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL, 0600);
+  if (handle >= 0) {  // for the first time
+    const std::string fresh = randomText();
+    (void)!write(handle, fresh.data(), fresh.size());
+    close(handle);
   }
   std::string key;
   std::getline(std::ifstream(file), key);

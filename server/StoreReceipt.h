@@ -27,8 +27,7 @@ std::string writeTrade(const std::string& key, const std::string& orderId, const
 std::optional<int64_t> checkTrade(const std::string& key, const std::string& trade,
                                   const std::string& payload);
 
-// Whom a platform has signed in on this device, and when. Every friend there knows the id, and nobody else
-// has this.
+// The platform's proof that it has signed in the owner of an id. Friends know the id, but have no proof.
 std::string proveSignIn(const std::string& key, int64_t type, const std::string& id, int64_t now);
 // A proof is good for a day, since clocks differ.
 bool isProofOf(const std::string& key, const std::string& proof, int64_t type, const std::string& id,

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Everything but the result becomes something that nobody expects there.
+// Everything but the result gets a value of another kind.
 void mixUpKinds(Json::Value& answer) {
   for (const std::string& name : answer.getMemberNames()) {
     Json::Value& value = answer[name];
@@ -62,7 +62,7 @@ Trouble::Luck Trouble::drawLuck(const std::string& endpoint) {
   return draws() % static_cast<unsigned>(lost_) == 0 ? static_cast<Luck>(1 + draws() % 4) : Luck::Good;
 }
 
-void Trouble::spoil(const std::string& endpoint, Json::Value& answer) {
+void Trouble::spoil(const std::string& endpoint, Json::Value& answer) const {
   if (faultOf(endpoint) == Fault::WrongKinds) mixUpKinds(answer);
 }
 

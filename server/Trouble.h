@@ -26,13 +26,13 @@ class Trouble {
   // What the line does with the next request of the kind.
   enum class Luck { Good, Unheard, HeardLate, Unanswered, AnsweredLate };
   Luck drawLuck(const std::string& endpoint);
-  void spoil(const std::string& endpoint, Json::Value& answer);
+  void spoil(const std::string& endpoint, Json::Value& answer) const;
 
   // Waits as long as the bad line delays a message. False when the other side has given up by then.
   bool hold(const Clock& seconds);
   // The same for a late answer of the endpoint; without a clock by real time.
   void delay(const std::string& endpoint, const Clock& millis);
-  void end();  // nobody is held any more
+  void end();  // ends all delays
 
  private:
   struct One {
@@ -48,7 +48,7 @@ class Trouble {
   std::map<std::string, One> troubles_;
   int lost_ = 0;  // one in so many requests
   unsigned lineSeed_ = 0;
-  std::map<std::string, unsigned> asked_;  // so often; the luck of an endpoint depends on no other
+  std::map<std::string, unsigned> asked_;  // how often; each endpoint has a series of its own
   // For each delayed message, whether its delay is over. A test may steer the clock: then it can be over a
   // moment before the waiting thread notices.
   std::list<std::function<bool()>> held_;

@@ -47,7 +47,7 @@ bool readOptions(int argc, char** argv, LocalServer::Options& options) {
   return argc % 2 == 1 && !options.dataDirectory.empty();
 }
 
-// On the port of last time, if that is free: players' games go by the server's address.
+// Takes the port of last time if it is free, because games remember the server's address.
 bool start(LocalServer& server, LocalServer::Options options) {
   const std::filesystem::path note = options.dataDirectory / "port";
   const int wanted = options.port;

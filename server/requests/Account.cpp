@@ -153,17 +153,14 @@ Outcome withdraw(Call& call) {
   return Ok;
 }
 
-std::vector<Field> with(std::vector<Field> fields, const Field& more) {
-  fields.push_back(more);
-  return fields;
-}
-
 }  // namespace
 
 std::vector<Request> accountRequests() {
+  std::vector<Field> onServer = kProfile;
+  onServer.push_back(number("server_num"));
   return {
       {"user_sign_up.php", Caller::Anyone, kProfile, signUp},
-      {"user_new_signup.php", Caller::Account, with(kProfile, number("server_num")), signUpOnServer},
+      {"user_new_signup.php", Caller::Account, onServer, signUpOnServer},
       {"signup.php", Caller::User, {}, signUpInGame},
       {"user_sign_out.php", Caller::Anyone, {text("account_id")}, withdraw},
   };

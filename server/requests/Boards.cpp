@@ -37,22 +37,20 @@ Outcome write(Call& call) {
   call.change(R"(
       INSERT INTO posts (owner_id, writer_id, text, time, visit_isread)
       VALUES (:owner_id, :user_id, :text, :now, :owner_id = :user_id))");
-  // A neighbour returns the visit, once a day, if he may.
+  // The neighbour answers on the player's own board once a day, unless the player has barred them.
   if (numberOf(host["neighbour"]) > 0 && !hasBarred(call, player, owner, Barred::FromBoard) && !call.has(R"(
           SELECT 1 FROM posts WHERE owner_id = :user_id AND writer_id = :owner_id AND time > :now - 86400)"))
     postOnBoard(call, owner, "board_thanks");
   return Ok;
 }
 
-// What has gone already is erased too: the answer to the first try may have been lost.
+// It is no error when the post has gone: the answer to the first request may have got lost.
 Outcome erase(Call& call) {
   call.change(
       "DELETE FROM posts WHERE idx_visitor = :index AND (owner_id = :user_id OR writer_id = :user_id)");
   return call.has("SELECT 1 FROM posts WHERE idx_visitor = :index") ? refuse() : Outcome(Ok);
 }
 
-Outcome barWriter(Call& call) { return bar(call, Barred::FromBoard); }
-Outcome unbarWriter(Call& call) { return unbar(call, Barred::FromBoard); }
 Outcome barredWriters(Call& call) {
   return giveBarred(call, Barred::FromBoard, "block_no AS idx_visitor_reject, other_id AS target_id");
 }
@@ -65,8 +63,8 @@ std::vector<Request> boardRequests() {
       {"newvisitor_list.php", Caller::Player, {number("owner_id"), index, count}, list},
       {"newvisitor_write.php", Caller::Player, {number("owner_id"), text("text", kLongestText)}, write},
       {"newvisitor_delete.php", Caller::Player, {index}, erase},
-      {"newvisitor_reject.php", Caller::Player, {number("target_id")}, barWriter},
-      {"newvisitor_reject_lift.php", Caller::Player, {number("target_id")}, unbarWriter},
+      {"newvisitor_reject.php", Caller::Player, {number("target_id")}, bar<Barred::FromBoard>},
+      {"newvisitor_reject_lift.php", Caller::Player, {number("target_id")}, unbar<Barred::FromBoard>},
       {"newvisitor_reject_list.php", Caller::Player, {index, count}, barredWriters},
   };
 }

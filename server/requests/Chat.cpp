@@ -1,4 +1,4 @@
-// What the neighbours write, and whom players have barred from writing.
+// Whom players have barred from writing, and what the neighbours write.
 #include <algorithm>
 
 #include "Families.h"
@@ -14,26 +14,25 @@ bool hasBarred(Call& call, int64_t user, int64_t other, Barred from) {
 Outcome bar(Call& call, Barred from) {
   const int64_t target = call.number("target_id");
   if (target == call.number("user_id") || !call.has("SELECT 1 FROM players WHERE user_id = :target_id"))
-    return refuse(0);
-  call.change("INSERT OR IGNORE INTO blocks (user_id, other_id, kind) VALUES (:user_id, :other, :kind)",
-              {{"other", target}, {"kind", static_cast<int>(from)}});
-  return 1;
+    return refuse();
+  call.change("INSERT OR IGNORE INTO blocks (user_id, other_id, kind) VALUES (:user_id, :target_id, :kind)",
+              {{"kind", static_cast<int>(from)}});
+  return Ok;
 }
 
 Outcome unbar(Call& call, Barred from) {
-  call.change("DELETE FROM blocks WHERE user_id = :user_id AND other_id = :other AND kind = :kind",
-              {{"other", call.number("target_id")}, {"kind", static_cast<int>(from)}});
-  return 1;
+  call.change("DELETE FROM blocks WHERE user_id = :user_id AND other_id = :target_id AND kind = :kind",
+              {{"kind", static_cast<int>(from)}});
+  return Ok;
 }
 
 Outcome giveBarred(Call& call, Barred from, const std::string& columns) {
-  call.in["kind"] = static_cast<int>(from);
   const std::string sql = "SELECT " + columns + ", nickname, " USER_PHOTO R"(
       FROM blocks JOIN players ON players.user_id = other_id
       WHERE blocks.user_id = :user_id AND blocks.kind = :kind AND (:index = 0 OR block_no < :index)
       ORDER BY block_no DESC LIMIT :count)";
-  call.answer["reject_array"] = call.rows(sql.c_str());
-  return 1;
+  call.answer["reject_array"] = call.rows(sql.c_str(), {{"kind", static_cast<int>(from)}});
+  return Ok;
 }
 
 void noteVisit(Call& call, int64_t host, int64_t visitor) {
@@ -48,11 +47,15 @@ void post(Call& call, int64_t owner, int64_t writer, const std::string& text, in
               {{"owner", owner}, {"writer", writer}, {"text", text}, {"time", time}});
 }
 
+Json::Value neighbours(Call& call) {
+  return call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour");
+}
+
 std::string boardText(Call& call, const Json::Value& neighbour) {
   return saying(call, ("board_" + textOf(neighbour)).c_str());
 }
 
-// They have known each other for years.
+// When the neighbours have just moved in, each finds a greeting of all others on the board.
 void fillTheirBoards(Call& call, const Json::Value& people) {
   if (people.empty() ||
       call.has("SELECT 1 FROM posts WHERE owner_id = :who", {{"who", people[0]["user_id"]}}))
@@ -69,29 +72,25 @@ void fillTheirBoards(Call& call, const Json::Value& people) {
   }
 }
 
-// Everybody who may comes by, one after the other; the first two at once. It is counted apart from the posts:
-// what the player has erased does not come back.
+// The neighbours greet the player one after the other, every few hours; the first two at once. The greetings
+// are counted as deeds, so that those which the player has erased do not come back.
 void writeToPlayer(Call& call, const Json::Value& people) {
   const int64_t pause = 6 * 60 * 60, now = call.number("now");
   const Json::Value past = call.row(R"(
       SELECT max(count) AS posts, max(target) AS latest FROM deeds WHERE user_id = :user_id AND deed = 'GREETED')");
   const int64_t posts = numberOf(past["posts"]);
   if (posts > 0 && numberOf(past["latest"]) > now - pause) return;
-  std::vector<Json::Value> welcome;
-  for (const Json::Value& who : people) {
-    if (!hasBarred(call, call.number("user_id"), numberOf(who["user_id"]), Barred::FromBoard))
-      welcome.push_back(who);
-  }
-  if (welcome.empty()) return;
+  if (people.empty()) return;
   for (int64_t i = posts; i < std::max<int64_t>(posts + 1, 2); ++i) {
-    const Json::Value& who = welcome[static_cast<size_t>(i) % welcome.size()];
+    const Json::Value& who = people[static_cast<int>(i % people.size())];
+    did(call, "GREETED", now);
+    if (hasBarred(call, call.number("user_id"), numberOf(who["user_id"]), Barred::FromBoard)) continue;
     post(call, call.number("user_id"), numberOf(who["user_id"]), boardText(call, who["neighbour"]), now);
     noteVisit(call, call.number("user_id"), numberOf(who["user_id"]));
-    did(call, "GREETED", now);
   }
 }
 
-// Whoever got a message writes back after a moment, if he may.
+// A neighbour answers a message after a moment, unless the player has barred that neighbour.
 void answerMessages(Call& call) {
   for (const Json::Value& last : call.rows(R"(
            SELECT max(idx_message_id) AS no, to_id AS partner, time
@@ -115,7 +114,7 @@ void writeTopic(Call& call, int64_t board, int64_t answered, int64_t writer, con
               {{"board", board}, {"answered", answered}, {"writer", writer}, {"text", text}, {"time", time}});
 }
 
-// In each language that somebody reads they have been talking since yesterday.
+// The first player of a language finds talks of the neighbours since yesterday.
 void beginTopics(Call& call, const Json::Value& people) {
   if (call.has(R"(
           SELECT 1 FROM players CROSS JOIN topics ON writer_id = players.user_id WHERE neighbour > 0 AND answers = 0
@@ -127,7 +126,7 @@ void beginTopics(Call& call, const Json::Value& people) {
       const std::string name = "topic_" + std::to_string(board) + "_" + textOf(writer["neighbour"]),
                         reply = name + "_reply", text = saying(call, name.c_str()),
                         answer = saying(call, reply.c_str());
-      if (text == name) continue;  // nothing to say here
+      if (text == name) continue;  // messages.tsv has no text for this neighbour and board
       writeTopic(call, board, 0, numberOf(writer["user_id"]), text, time);
       if (answer != reply)
         writeTopic(call, board, call.db.lastKey(), numberOf(people[0]["user_id"]), answer, time + 1800);
@@ -136,7 +135,7 @@ void beginTopics(Call& call, const Json::Value& people) {
   }
 }
 
-// No post of the player's stays without a word for long.
+// A neighbour answers what the player has written, unless another player did so at once.
 void answerTopics(Call& call, const Json::Value& people) {
   const int64_t delay = 20;
   for (const Json::Value& topic : call.rows(R"(
@@ -153,8 +152,7 @@ void answerTopics(Call& call, const Json::Value& people) {
 }  // namespace
 
 void neighboursDiscuss(Call& call) {
-  const Json::Value people =
-      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour");
+  const Json::Value people = neighbours(call);
   if (people.empty()) return;
   beginTopics(call, people);
   answerTopics(call, people);
@@ -165,8 +163,7 @@ void postOnBoard(Call& call, int64_t neighbour, const char* text) {
 }
 
 void neighboursChat(Call& call) {
-  const Json::Value people =
-      call.rows("SELECT user_id, neighbour FROM players WHERE neighbour > 0 ORDER BY neighbour");
+  const Json::Value people = neighbours(call);
   fillTheirBoards(call, people);
   writeToPlayer(call, people);
   answerMessages(call);

@@ -6,13 +6,13 @@
 #include "Families.h"
 #include "Friends.h"
 #include "Photos.h"
-#include "Player.h"
+#include "Shared.h"
 #include "server/Frame.h"
 
 namespace {
 
 #define CARD "players.user_id AS buddy_id, nickname, level, " USER_PHOTO
-// --- Friends
+constexpr char kKakaosId[] = "";  // Kakao's ids are as they are
 
 int64_t writtenToday(Call& call) { return progress(call, "TO_ALL", dayNumber(call)); }
 
@@ -42,7 +42,7 @@ Outcome listFriends(Call& call) {
   return Ok;
 }
 
-// Whole names come first: the "idx" of others, after which the next page begins, is higher.
+// Players with exactly this name come first: the "idx" of all others is higher.
 Outcome findByNickname(Call& call) {
   std::string name = call.text("nickname");
   name.erase(name.find_last_not_of(' ') + 1);  // that a phone's keyboard has added
@@ -57,7 +57,7 @@ Outcome findByNickname(Call& call) {
   return Ok;
 }
 
-// Others who play here and are no friends yet, the neighbours last.
+// Players who are no friends yet, the neighbours last.
 Json::Value strangers(Call& call, const std::string& condition, int most) {
   call.in["most"] = most;
   const std::string sql = "SELECT " CARD R"(, 0 AS buddy_flag, players.user_id AS idx
@@ -88,7 +88,7 @@ Outcome recommendToday(Call& call) {
   return Ok;
 }
 
-// "is_new" is 1 until they are told, and then tells when: an answer that got lost is asked for again at once.
+// Friends stay new for a minute after the game has asked for them, in case the answer got lost.
 Outcome newFriends(Call& call) {
   call.answer["buddy"] = call.rows("SELECT " CARD R"(, 1 AS buddy_flag FROM friends
       JOIN players ON players.user_id = buddy_id
@@ -166,44 +166,36 @@ Outcome eraseTopic(Call& call) {
 
 // --- Rewards for friends (kind 0) and for telling others (kind 1)
 
-int64_t reached(Call& call, int64_t kind) {
-  return kind == 0 ? progress(call, "FRIEND", 0) : progress(call, "SHARE", 0);
-}
+int64_t reached(Call& call) { return progress(call, call.number("kind") == 0 ? "FRIEND" : "SHARE", 0); }
 
 Json::Value shareRewards(Call& call) {
   return call.rows(R"(SELECT shareRewardT.no AS idx_reward_info, kind, rewardType AS reward_type,
-      rewardValue AS reward_value, rewardNo AS reward_id, goal AS reward_goal,
+      rewardValue AS reward_value, rewardNo AS reward_id, goal AS reward_goal, goal <= :reached AS available,
       EXISTS (SELECT 1 FROM share_rewards WHERE user_id = :user_id AND reward_no = shareRewardT.no) AS reward
-      FROM shareRewardT WHERE kind = :kind ORDER BY goal)");
+      FROM shareRewardT WHERE kind = :kind ORDER BY goal)",
+                   {{"reached", reached(call)}});
 }
 
 Outcome tellNextReward(Call& call) {
-  const int64_t now = reached(call, call.number("kind"));
   call.answer["available"] = false;
   call.answer["remaining_count"] = 0;
   for (const Json::Value& step : shareRewards(call)) {
     if (numberOf(step["reward"]) > 0) continue;
-    const int64_t missing = numberOf(step["reward_goal"]) - now;
-    call.answer["available"] = missing <= 0;
-    call.answer["remaining_count"] = std::max<int64_t>(missing, 0);
+    call.answer["available"] = numberOf(step["available"]) > 0;
+    call.answer["remaining_count"] = std::max<int64_t>(numberOf(step["reward_goal"]) - reached(call), 0);
     break;
   }
   return Ok;
 }
 
 Outcome listRewards(Call& call) {
-  const int64_t now = reached(call, call.number("kind"));
-  Json::Value& list = call.answer["reward_list"] = Json::Value(Json::arrayValue);
-  for (Json::Value& step : shareRewards(call)) {
-    step["available"] = numberOf(step["reward_goal"]) <= now ? 1 : 0;
-    list.append(step);
-  }
+  call.answer["reward_list"] = shareRewards(call);
   return Ok;
 }
 
 Outcome takeReward(Call& call) {
   const Json::Value step = call.row("SELECT * FROM shareRewardT WHERE no = :index AND kind = :kind");
-  if (step.isNull() || numberOf(step["goal"]) > reached(call, call.number("kind"))) return refuse();
+  if (step.isNull() || numberOf(step["goal"]) > reached(call)) return refuse();
   // The game may ask again when the answer got lost. The reward is given once.
   if (call.change("INSERT OR IGNORE INTO share_rewards VALUES (:user_id, :index)") == 1)
     givePresent(call, numberOf(step["rewardType"]), numberOf(step["rewardNo"]),
@@ -225,25 +217,23 @@ Outcome countShare(Call& call) {
 
 // --- Friends on the platform that the player signs in with
 
-// "kakao_list": who of them plays here, for whom the platform has signed in, too. "noinvite_list": who is not
-// to be invited any more.
-Outcome relate(Call& call, const char* platform) {
-  call.answer["kakao_list"] =
-      call.rows(R"(
+// "kakao_list": which of them play here. Only a player whom the platform has signed in learns that.
+// "noinvite_list": which of them have been invited often enough.
+template <const char* platform>
+Outcome relate(Call& call) {
+  call.answer["kakao_list"] = call.rows(
+      R"(
       SELECT value AS kakao_id, players.user_id AS buddy_id
-      FROM json_each(:ids) CROSS JOIN links ON confirm_type = 2 AND confirm_id = :platform || value
+      FROM json_each(:ids) CROSS JOIN links ON confirm_type = :service AND confirm_id = :platform || value
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id
-        AND EXISTS (SELECT 1 FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = 2))",
-                {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}});
+        AND EXISTS (SELECT 1 FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = :service))",
+      {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}, {"service", kGameService}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", constant(call, "invites_a_friend")}});
   return Ok;
 }
-
-Outcome relateKakao(Call& call) { return relate(call, ""); }
-Outcome relatePublisher(Call& call) { return relate(call, kPublishersId); }
 
 Outcome mayInvite(Call& call) {
   enum { DayIsFull = 2, FriendIsFull };
@@ -296,8 +286,8 @@ std::vector<Request> communityRequests() {
       {"newkakao_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"facebook_reward_update.php", Caller::Player, {kind, index}, takeReward},
       {"share_process.php", Caller::Player, {text("post_id")}, countShare},
-      {"newkakao_relation.php", Caller::Player, {friends}, relateKakao},
-      {"facebook_relation.php", Caller::Player, {friends}, relatePublisher},
+      {"newkakao_relation.php", Caller::Player, {friends}, relate<kKakaosId>},
+      {"facebook_relation.php", Caller::Player, {friends}, relate<kPublishersId>},
       {"newkakao_invite_check.php", Caller::Player, {buddy}, mayInvite},
       {"newkakao_invite.php", Caller::Player, {buddy}, invite},
   };

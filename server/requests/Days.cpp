@@ -43,7 +43,7 @@ bool greet(Call& call) {
   const int64_t today = dayNumber(call), last = numberOf(player["day"]);
   if (today == last) return false;
   const int64_t most = call.count("SELECT max(no) FROM dailyBonusT");
-  // None on a player's very first day.
+  // There is no bonus on a player's very first day.
   const int64_t days = last == 0           ? 0
                        : today == last + 1 ? numberOf(player["days"]) % std::max<int64_t>(most, 1) + 1
                                            : 1;
@@ -53,27 +53,28 @@ bool greet(Call& call) {
       WHERE user_id = :user_id)",
               {{"today", today}, {"days", days}});
   if (last > 0 && today - last >= constant(call, "comeback_days")) {
-    Reward welcome{0, incomeOf(call, constant(call, "comeback_minutes")), constant(call, "comeback_coupon")};
+    const Reward welcome{0, incomeOf(call, constant(call, "comeback_minutes")),
+                         constant(call, "comeback_coupon")};
     credit(call, welcome);
     call.answer["comeback_gold"] = welcome.gold;
     call.answer["comeback_coupon"] = welcome.coupon;
   }
-  const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :days", {{"days", days}});
-  if (bonus.isNull()) return true;
-  const int64_t gold = incomeOf(call, numberOf(bonus["minutes"]));
-  credit(call, {0, gold, numberOf(bonus["coupon"])});
-  const Json::Value next =
-      call.row("SELECT * FROM dailyBonusT WHERE no = :next", {{"next", days % most + 1}});
-  const Json::Value coupons = call.row(
-      "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
+  if (days == 0 || most == 0) return true;
+  const auto bonusOf = [&](int64_t day) {
+    const Json::Value bonus = call.row("SELECT * FROM dailyBonusT WHERE no = :day", {{"day", day}});
+    return Reward{0, incomeOf(call, numberOf(bonus["minutes"])), numberOf(bonus["coupon"])};
+  };
+  const Reward bonus = bonusOf(days), next = bonusOf(days % most + 1);
+  credit(call, bonus);
   call.answer["daily_count"] = days;
   call.answer["daily_max"] = most;
-  call.answer["daily_gold"] = gold;
-  call.answer["daily_coupon"] = bonus["coupon"];
-  call.answer["daily_next_gold"] = incomeOf(call, numberOf(next["minutes"]));
-  call.answer["daily_next_coupon"] = next["coupon"];
-  call.answer["daily_next_day"] = coupons["no"];
-  Json::Value greeting;  // for who asks again, because the answer got lost
+  call.answer["daily_gold"] = bonus.gold;
+  call.answer["daily_coupon"] = bonus.coupon;
+  call.answer["daily_next_gold"] = next.gold;
+  call.answer["daily_next_coupon"] = next.coupon;
+  call.answer["daily_next_day"] = call.count(
+      "SELECT no FROM dailyBonusT WHERE coupon > 0 ORDER BY no <= :days, no LIMIT 1", {{"days", days}});
+  Json::Value greeting;  // kept in case the answer gets lost
   for (const char* name : names) greeting[name] = call.answer[name];
   call.change("INSERT OR REPLACE INTO answers VALUES (:user_id, 'login.php', '', :greeting, :now)",
               {{"greeting", writeJson(greeting)}});

@@ -1,10 +1,16 @@
-// What comes with a new day, for who begins to play and for who never leaves the game.
+// What a new day brings: a bonus, tasks, and each Monday a festival.
 #pragma once
 
 #include "server/Request.h"
 
 // Today's weather, the weekend's sale, and whether there are new friends.
 void giveDay(Call& call);
-// The day's present, and one for who comes back after long. False, and nothing happens, when the player has
-// been greeted today.
+// Gives the day's bonus, and one to a player who comes back after long. False, and nothing happens, when the
+// player has had today's.
 bool greet(Call& call);
+
+// How many of today's tasks are done and not yet rewarded, and whether the festival's reward waits.
+int64_t dayRewards(Call& call);
+int64_t seasonRewards(Call& call);
+// "dailymission_state" and "eventmission_state" of the login.
+void giveTasks(Call& call);

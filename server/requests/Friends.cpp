@@ -2,6 +2,7 @@
 #include "Friends.h"
 
 #include <algorithm>
+#include <map>
 
 #include "Classes/core/Rules.h"
 #include "Families.h"
@@ -228,18 +229,11 @@ Outcome cancelCrew(Call& call) {
 // Makes a friend of a player who has helped.
 Outcome addBuddy(Call& call) {
   enum { Withdrawn = 3, ListFull = 4 };
-  const int64_t other = call.number("buddy_id");
   call.give(call.row("SELECT nickname FROM players WHERE user_id = :buddy_id"));
-  switch (befriend(call, other)) {
-    case Befriended::Gone:
-      return refuse(Withdrawn);
-    case Befriended::Full:
-    case Befriended::Unwelcome:  // any other refusal would make the game load anew
-      return refuse(ListFull);
-    case Befriended::Yes:
-      break;
-  }
-  call.answer["buddy_id"] = other;
+  const Befriended end = befriend(call, call.number("buddy_id"));
+  if (end == Befriended::Gone) return refuse(Withdrawn);
+  if (end != Befriended::Yes) return refuse(ListFull);  // any other refusal would make the game load anew
+  call.answer["buddy_id"] = call.in["buddy_id"];
   for (const char* flag : {"relation", "care", "crew", "visit"}) call.answer[flag] = 1;
   giveCounts(call, call.answer);
   return Ok;
@@ -247,18 +241,9 @@ Outcome addBuddy(Call& call) {
 
 // The same from a player's card.
 Outcome makeFriend(Call& call) {
-  enum { Limit = 2, Withdrawn = 3 };
-  switch (befriend(call, call.number("buddy_id"))) {
-    case Befriended::Full:
-      return refuse(Limit);
-    case Befriended::Gone:
-      return refuse(Withdrawn);
-    case Befriended::Unwelcome:
-      return refuse();
-    case Befriended::Yes:
-      return Ok;
-  }
-  return refuse();
+  static const std::map<Befriended, int> results = {
+      {Befriended::Yes, Ok}, {Befriended::Full, 2}, {Befriended::Gone, 3}, {Befriended::Unwelcome, Refused}};
+  return results.at(befriend(call, call.number("buddy_id")));
 }
 
 Outcome endFriendship(Call& call) {

@@ -7,8 +7,7 @@
 bool isFriend(Call& call, int64_t other);
 
 enum class Befriended { Yes, Full, Gone, Unwelcome };
-// Makes the player and the other friends of each other. Neighbours are always glad and write a line; others
-// keep out whom they have removed or barred.
+// Makes the player and the other friends of each other, unless the other has barred the player.
 Befriended befriend(Call& call, int64_t other);
 
 // In a statement that reads from `players`: plays now, and may become a friend. The game's own people of type
@@ -24,8 +23,8 @@ Befriended befriend(Call& call, int64_t other);
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// The neighbours speak every language: what they have written to whomever reads in the player's own. Such a
-// row brings their number along as "neighbour".
+// Translates what neighbours have written, the member `text` of the rows, into the player's language. Rows
+// tell a neighbour's number as "neighbour".
 void hearNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
@@ -33,22 +32,31 @@ void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text)
 enum class Barred { FromBoard = 0, FromMessages = 1 };
 // Whether `user` has barred `other`.
 bool hasBarred(Call& call, int64_t user, int64_t other, Barred from);
-// The two halves of a request to bar "target_id", and a page of whom the player has barred, after "index".
+// Bars "target_id", or does so no longer.
 Outcome bar(Call& call, Barred from);
 Outcome unbar(Call& call, Barred from);
+template <Barred from>
+Outcome bar(Call& call) {
+  return bar(call, from);
+}
+template <Barred from>
+Outcome unbar(Call& call) {
+  return unbar(call, from);
+}
+// A page of those whom the player has barred, after "index".
 Outcome giveBarred(Call& call, Barred from, const std::string& columns);
 
-// Somebody has been at the player's restaurant.
+// Counts a visitor at the host's restaurant.
 void noteVisit(Call& call, int64_t host, int64_t visitor);
 // A neighbour writes on the player's board: the text of messages.tsv, in the player's language.
 void postOnBoard(Call& call, int64_t neighbour, const char* text);
-// Neighbours write on boards, and answer messages a moment after they have come.
+// Neighbours write on boards and answer messages.
 void neighboursChat(Call& call);
-// They take part on the boards for everybody, in the player's language.
+// Neighbours write on the boards for everybody, in the player's language.
 void neighboursDiscuss(Call& call);
 
 constexpr int64_t kNeighboursThought = 20;  // until they accept help
 // Neighbours move in when they are missing, and look in on the player now and then.
 void neighboursLive(Call& call);
-// They go on with their own fields and stoves, as a visitor will see.
+// Lets the neighbours' fields grow and their stoves cook on, as a visitor will see.
 void neighboursWork(Call& call);

@@ -20,8 +20,8 @@ void giveConstants(Call& call) {
   }
   const char* const promotions[] = {"coupon_flag", "promotion_flag", "quizpromotion_flag"};
   for (int event = 0; event < 3; ++event)
-    call.answer[promotions[event]] = call.row("SELECT count(*) AS codes FROM promotionT WHERE event = :event",
-                                              {{"event", event}})["codes"];
+    call.answer[promotions[event]] =
+        call.count("SELECT count(*) FROM promotionT WHERE event = :event", {{"event", event}});
   call.answer["facebook_invite_flag"] = 1;
   call.answer["unix_time"] = call.in["now"];
 }
@@ -50,18 +50,6 @@ std::string sessionKey(Call& call) {
       "SELECT user_key FROM players "
       "WHERE user_id = :user_id AND login_key = :key AND login_key <> '' AND user_key <> ''");
   return opened.isNull() ? randomText() : textOf(opened["user_key"]);
-}
-
-void givePlayer(Call& call) {
-  call.give(
-      call.row("SELECT user_id, user_key, nickname, user_type, farm_level, store_level, bonus_time "
-               "FROM players WHERE user_id = :user_id"));
-  giveTotals(call);
-  giveCounts(call, call.answer);
-  giveCrewCount(call);
-  giveBuddies(call);
-  giveStock(call);
-  giveThings(call, call.number("user_id"));
 }
 
 // Only the player's own devices know the account's id. At the start of the game it opens a session, which
@@ -94,7 +82,15 @@ Outcome login(Call& call) {
         call.rows("SELECT object_no AS item_no FROM unlocked WHERE user_id = :user_id");
     giveMissions(call);
   }
-  givePlayer(call);
+  call.give(
+      call.row("SELECT user_id, user_key, nickname, user_type, farm_level, store_level, bonus_time "
+               "FROM players WHERE user_id = :user_id"));
+  giveTotals(call);
+  giveCounts(call, call.answer);
+  giveCrewCount(call);
+  giveBuddies(call);
+  giveStock(call);
+  giveThings(call, call.number("user_id"));
   return Ok;
 }
 

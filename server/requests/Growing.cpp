@@ -32,13 +32,13 @@ int64_t grown(const Json::Value& field, int64_t time) {
                             numberOf(field["materialProduceTime"]));
 }
 
-// Since when those pieces have been there.
+// When so many pieces were ripe.
 int64_t ripeSince(const Json::Value& field, int64_t pieces) {
   const auto [start, end] = growthOf(field);
   return std::min(end, start + rules::growingTime(pieces, numberOf(field["materialProduceTime"])));
 }
 
-// A friend's care brings some more, as long as it lasts and once more after.
+// A friend's care makes each full harvest larger, and the first one after it has ended.
 int64_t bonusOfCare(Call& call, const Json::Value& field) {
   const Json::Value care =
       call.row("SELECT help_no, end_time FROM helps WHERE kind = 0 AND object_key = :key AND start_time > 0",
@@ -87,7 +87,7 @@ Outcome harvestAll(Call& call) {
     return refuse();
   Json::Value& list = call.answer["batch_list"] = Json::Value(Json::arrayValue);
   bool isAnyReady = false;
-  // A full barn is to hold some of everything: what there will be least of comes first.
+  // Begins with the material that the player has least of, in case the barn gets full.
   for (const Json::Value& field : call.rows(R"(
            SELECT placed.* FROM placed JOIN players USING (user_id)
            WHERE user_id = :user_id AND is_field(type) AND end_time <= :now
@@ -104,18 +104,16 @@ Outcome harvestAll(Call& call) {
       return refuse();
     did(call, "BATCH", 0);
   }
-  call.answer["rest_count"] =
-      call.row("SELECT batch_count FROM players WHERE user_id = :user_id")["batch_count"];
+  call.answer["rest_count"] = call.count("SELECT batch_count FROM players WHERE user_id = :user_id");
   call.answer["is_levelup"] = 0;
   giveCounts(call, call.answer);
   return Ok;
 }
 
 void addHarvests(Call& call, int64_t count) {
-  call.change("UPDATE players SET batch_count = batch_count + :count WHERE user_id = :user_id",
-              {{"count", count}});
-  call.answer["rest_count"] =
-      call.row("SELECT batch_count FROM players WHERE user_id = :user_id")["batch_count"];
+  call.answer["rest_count"] = call.count(
+      "UPDATE players SET batch_count = batch_count + :count WHERE user_id = :user_id RETURNING batch_count",
+      {{"count", count}});
 }
 
 Outcome buyHarvests(Call& call) {
@@ -186,7 +184,7 @@ Outcome hurry(Call& call) {
   if (thing.isNull() || !(isField(thing) || isCookTable(thing)) || numberOf(thing["end_time"]) == 0)
     return refuse();
   const int64_t shown = call.number("coupon"), price = priceOfHurry(call, thing, shown);
-  // Nobody pays more than the button said: the game has missed something, and enters anew.
+  // The price has risen since the game showed it: it has missed something, and loads anew.
   if (shown > 0 && price > shown) return refuse();
   if (!pay(call, CostType::Coupons, price)) return refuse();
   if (!isReady(call, thing)) {
@@ -199,7 +197,7 @@ Outcome hurry(Call& call) {
   return Ok;
 }
 
-// The first that luck has in store for this dish, or -1.
+// An item found while cooking, or -1.
 int64_t findInTheKitchen(Call& call, int64_t food) {
   const Json::Value record = call.row("SELECT * FROM growObjectT WHERE no = :food", {{"food", food}});
   for (const char* i : {"1", "2", "3", "4"}) {

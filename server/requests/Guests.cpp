@@ -1,7 +1,6 @@
 #include "Guests.h"
 
 #include <algorithm>
-#include <set>
 
 #include "Classes/core/Rules.h"
 #include "Player.h"
@@ -9,10 +8,10 @@
 
 namespace {
 
-// Guests walk to the counters for as long as this, and may arrive together.
+// So many seconds guests walk to the counters at most. Those on their way may arrive together.
 constexpr int64_t kWay = 40;
 
-// Until when guests have bought a course. Later than that only a clock that went wrong can have written.
+// Until when guests have bought a course. A later time was written while the server's clock was ahead.
 int64_t fedUntil(Call& call, int64_t course) {
   return call.count(R"(
       SELECT max(min(guests_time, :now), ifnull((SELECT fed_until FROM courses
@@ -21,25 +20,12 @@ int64_t fedUntil(Call& call, int64_t course) {
                     {{"course", course}, {"way", kWay}});
 }
 
-// For how many servings of a course guests can have come by now. Each takes one of every course.
-class Appetite {
- public:
-  Appetite(Call& call, int64_t course) : call_(call), course_(course), since_(fedUntil(call, course)) {
-    Json::Value popularity;
-    givePopularity(call, popularity);
-    interval_ = std::max<int64_t>(1, numberOf(popularity["customer_time"]));
-  }
-  int64_t servings() const { return std::max<int64_t>(0, (call_.number("now") + kWay - since_) / interval_); }
-  void eat(int64_t servings) {
-    since_ += servings * interval_;
-    call_.change("INSERT OR REPLACE INTO courses VALUES (:user_id, :course, :since)",
-                 {{"course", course_}, {"since", since_}});
-  }
-
- private:
-  Call& call_;
-  int64_t course_, since_, interval_;
-};
+// Seconds from one guest to the next.
+int64_t guestInterval(Call& call) {
+  Json::Value popularity;
+  givePopularity(call, popularity);
+  return std::max<int64_t>(1, numberOf(popularity["customer_time"]));
+}
 
 void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tipped) {
   call.change(R"(
@@ -52,24 +38,25 @@ void recordSales(Call& call, const Json::Value& table, int64_t sold, int64_t tip
 
 }  // namespace
 
-void countSales(Call& call, int64_t key, const Sales& told) {
-  constexpr int64_t most = 100'000'000;
-  const Sales said{std::clamp<int64_t>(told.sold, 0, most), std::clamp<int64_t>(told.tipped, 0, most),
-                   std::clamp<int64_t>(told.left, 0, most)};
+void countSales(Call& call, int64_t key, const Sales& said) {
   const Json::Value table = call.row(R"(
       SELECT placed.*, growObjectT.type AS course FROM placed JOIN growObjectT ON growObjectT.no = goods_no
       WHERE user_id = :user_id AND object_key = :key AND is_keep_table(placed.type))",
                                      {{"key", key}});
   if (table.isNull()) return;
-  Appetite appetite(call, numberOf(table["course"]));
+  // Each guest takes one serving of every course.
+  const int64_t course = numberOf(table["course"]), since = fedUntil(call, course),
+                interval = guestInterval(call),
+                guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
   // A report that a settlement has overtaken still counts what has been paid for: then the servings left tell
   // more.
-  int64_t sold = std::min(said.sold - numberOf(table["sales_volume"]), there - said.left);
-  sold = std::clamp<int64_t>(sold, 0, std::min(there, appetite.servings()));
-  if (sold > 0) appetite.eat(sold);
-  const int64_t tipped = std::clamp<int64_t>(said.tipped - numberOf(table["tip_count"]), 0, sold);
-  recordSales(call, table, sold, tipped);
+  const int64_t sold = std::clamp<int64_t>(
+      std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
+  if (sold > 0)
+    call.change("INSERT OR REPLACE INTO courses VALUES (:user_id, :course, :until)",
+                {{"course", course}, {"until", since + sold * interval}});
+  recordSales(call, table, sold, std::clamp<int64_t>(said.tipped - numberOf(table["tip_count"]), 0, sold));
 }
 
 namespace {
@@ -90,15 +77,12 @@ Service serviceOf(Call& call) {
                                       {"table", ObjectKind::Table},
                                       {"chair", ObjectKind::Chair},
                                       {"restaurant", ObjectNo::Restaurant}});
-  Json::Value popularity;
-  givePopularity(call, popularity);
-  const int64_t interval = numberOf(popularity["customer_time"]);
-  if (numberOf(there["restaurants"]) == 0 || numberOf(there["counters"]) == 0 || interval <= 0) return {};
+  if (numberOf(there["restaurants"]) == 0 || numberOf(there["counters"]) == 0) return {};
   const auto order = static_cast<double>(rules::orderTime(staff(call, ObjectKind::Escort)));
   const auto eat = static_cast<double>(rules::eatTime(staff(call, ObjectKind::Digest)) + wayToTheTable);
   const int64_t seats = std::min(numberOf(there["tables"]), numberOf(there["chairs"]));
   Service service;
-  service.interval = std::max(static_cast<double>(interval), order / numberOf(there["counters"]));
+  service.interval = std::max(static_cast<double>(guestInterval(call)), order / numberOf(there["counters"]));
   service.seated = std::min(1.0, service.interval * static_cast<double>(seats) / eat);
   return service;
 }

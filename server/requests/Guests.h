@@ -1,5 +1,5 @@
-// The guests of a restaurant. While its owner plays, the game lets them in and tells what they bought; while
-// nobody looks, they come here.
+// The guests of a restaurant. While the owner plays, the game reports what they buy; the rest of the time the
+// server works it out.
 #pragma once
 
 #include "server/Request.h"
@@ -11,5 +11,5 @@ struct Sales {
 };
 void countSales(Call& call, int64_t table, const Sales& said);
 
-// Lets those guests eat who came since somebody last looked.
+// Sells to the guests who have come while the owner was away.
 void serveGuests(Call& call);

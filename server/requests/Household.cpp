@@ -12,7 +12,7 @@
 namespace {
 
 Json::Value crewWork(Call& call) {
-  // 1 what the player has sent out, 2 what friends have sent; waiting, at work, over.
+  // "type": 1 the player's crews, 2 those of friends. "state": 1 waits, 2 at work, 3 over.
   return call.rows(R"(
       SELECT players.user_id AS other_id, nickname, object_no, object_key, iif(helper_id = :user_id, 1, 2) AS type,
         iif(end_time <= :now, 3, iif(start_time = 0, 1, 2)) AS state, end_time AS complete_time
@@ -50,7 +50,7 @@ Outcome tellState(Call& call) {
   return Ok;
 }
 
-// As many lines as the board has: more would cover the screen of whoever reads it.
+// Keeps ten lines: a board shows no more.
 std::string onBoard(const std::string& text) {
   int lines = 10;
   std::string written;
@@ -81,7 +81,7 @@ Outcome setOptions(Call& call) {
   return Ok;
 }
 
-// A coupon or three for an opinion, once.
+// Gives coupons for a rating, once.
 Outcome thankForRating(Call& call) {
   const bool isFirst =
       call.change("UPDATE players SET rating_time = :never WHERE user_id = :user_id AND rating_time < :never",
@@ -92,7 +92,7 @@ Outcome thankForRating(Call& call) {
   return Ok;
 }
 
-// The offer walls are closed.
+// No coupons can be earned with other companies' offers.
 Outcome nothingEarned(Call& call) {
   call.answer["reward_count"] = 0;
   return Ok;

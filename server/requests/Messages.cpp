@@ -22,7 +22,7 @@ Outcome write(Call& call) {
   return Sent;
 }
 
-// With whom something was exchanged that the player has not thrown away, and the last of it.
+// The players with whom there are messages, each with the last one.
 Outcome partners(Call& call) {
   neighboursChat(call);
   Json::Value& list = call.answer["msg_list"];
@@ -95,8 +95,6 @@ Outcome whatIsNew(Call& call) {
   return Ok;
 }
 
-Outcome barSender(Call& call) { return bar(call, Barred::FromMessages); }
-Outcome unbarSender(Call& call) { return unbar(call, Barred::FromMessages); }
 Outcome barredSenders(Call& call) {
   return giveBarred(call, Barred::FromMessages, "block_no AS idx_reject, other_id AS buddy_id");
 }
@@ -115,8 +113,8 @@ std::vector<Request> messageRequests() {
       {"newmsg_userlist.php", Caller::Player, {index, number("count", 1, 50)}, partners, false},
       {"newmsg_list.php", Caller::Player, {buddy, number("count", 1, kLongestTalk)}, conversation},
       {"newmsg_userdelete.php", Caller::Player, {buddy}, throwAway},
-      {"newmsg_block.php", Caller::Player, {target}, barSender},
-      {"newmsg_unblock.php", Caller::Player, {target}, unbarSender},
+      {"newmsg_block.php", Caller::Player, {target}, bar<Barred::FromMessages>},
+      {"newmsg_unblock.php", Caller::Player, {target}, unbar<Barred::FromMessages>},
       {"newmsg_blocklist.php", Caller::Player, {index, number("count", 1, 50)}, barredSenders},
       {"newmsg_getisread.php", Caller::Player, {}, allRead},
       {"newget_readflag.php", Caller::Player, {}, whatIsNew},

@@ -33,7 +33,7 @@ Json::Value drawRow(Call& call, const char* sql, Values values) {
   return rows.empty() ? Json::Value() : anyOf(call, rows);
 }
 
-// The game locks their buttons until the level that the news names.
+// The game locks a mini-game's button until the level that the news names.
 bool isUnlocked(Call& call, const char* fromLevel) {
   return progress(call, "LEVEL", 0) >= constant(call, fromLevel);
 }
@@ -81,7 +81,7 @@ Outcome startBingo(Call& call) {
   return Ok;
 }
 
-// The fish whose place is still free; a lure decides about their number or their colour.
+// The fish whose place on the board is still free, and which the lure attracts by number or colour.
 Json::Value freeFish(Call& call, const Json::Value& board) {
   return call.rows(R"(SELECT *, board_index AS cell FROM miniBoardT
       WHERE board_no = :board AND (:cells >> (board_index - 1)) & 1 = 0
@@ -92,7 +92,7 @@ Json::Value freeFish(Call& call, const Json::Value& board) {
                     {"number", call.in["ball_number"]}});
 }
 
-// What bites: one of them, or one that fits nowhere.
+// One of the free fish, or now and then one that has no place on the board.
 Json::Value catchFish(Call& call, const Json::Value& board, const Json::Value& free) {
   const int64_t colour = call.number("ball_color");
   if (call.number("ball_number") > 0 || draw(call, 100) < (colour > 0 ? kBitesOnLure : kBitesInHundred))
@@ -110,7 +110,7 @@ Outcome playBingo(Call& call) {
                 number = call.number("ball_number"), payment = call.number("cost_type");
   if (before == kFullBoard || (colour > 0 && number > 0)) return refuse(BadThrow);
   const Json::Value free = freeFish(call, board);
-  if (free.empty()) return refuse(BadThrow);  // nothing that this lure could bring
+  if (free.empty()) return refuse(BadThrow);  // no fish for this lure is left
   const Json::Value costs =
       call.row("SELECT * FROM miniCostT WHERE no = :open", {{"open", __builtin_popcountll(before)}});
   const int64_t lure = colour > 0   ? numberOf(costs["color_help"])
@@ -158,8 +158,8 @@ Outcome playBingo(Call& call) {
   return Ok;
 }
 
-// --- Egg machine. One golden egg and some silver ones lie among the white ones, in a machine for each
-// player: nobody waits until others have emptied one.
+// --- Egg machine. Each player has a machine of their own, with one golden egg and some silver ones among the
+// white ones.
 
 enum EggResult { NoCharms = 2, NoCoupons };
 constexpr int64_t kGoldEggs = 1, kSilverEggs = 12;
@@ -287,7 +287,7 @@ Outcome tellVoyage(Call& call) {
   return Ok;
 }
 
-// The first islands are near, so that a new captain soon sees one.
+// The way to the first island takes a minute, to each further one four times as long, up to a limit.
 Outcome setSail(Call& call) {
   const Json::Value voyage = voyageNow(call);
   if (numberOf(voyage["state"]) != Ready || !isUnlocked(call, "minitreasure_level")) return refuse();
@@ -308,7 +308,7 @@ Outcome openBox(Call& call) {
                {{"spot", voyage["spot"]}});
   const bool isLast =
       call.row("SELECT no FROM treasureIland WHERE spot > :spot", {{"spot", voyage["spot"]}}).isNull();
-  // A merchant whom nobody has answered tries again here: the game may have ended before he could speak.
+  // The merchant comes again when the player has not answered: the game may have ended before his offer.
   const bool isWaiting = numberOf(voyage["merchant"]) > 0;
   const int merchant = draw(call, 3) == 0 || isWaiting ? 1 : 0;
   call.change(R"(UPDATE voyages SET state = :state, merchant = :merchant, whole_time = 0, end_time = :end
@@ -322,7 +322,7 @@ Outcome openBox(Call& call) {
   return Ok;
 }
 
-// The more is laid out the better, and each piece counts more than the last.
+// The more items the player offers, the more each of them brings.
 Outcome trade(Call& call) {
   std::vector<Part> items;
   for (const char* slot : {"item_1", "item_2", "item_3"}) {

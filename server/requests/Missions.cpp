@@ -1,17 +1,17 @@
 // Missions and awards: what counts for them is what the player has really done.
 #include <algorithm>
 
+#include "Days.h"
 #include "Families.h"
 #include "Player.h"
 #include "Restaurant.h"
-#include "Tasks.h"
 
 namespace {
 
 // A goal that names a level begins at 0 and counts the steps up to it.
 bool isClimb(const std::string& goal) { return goal == "LEVEL"; }
 
-// What the player has counts, whenever it came; what the player does, from when the mission was read.
+// What the player owns counts from the first day on, what the player does only since the mission was read.
 bool beginsAtNothing(const std::string& goal) { return isClimb(goal) || !isState(goal); }
 
 struct Standing {
@@ -111,7 +111,7 @@ void giveMissions(Call& call) {
 
 namespace {
 
-enum { Refused = 0, Ok = 1, NoSuchMission = 2 };
+enum { NoSuchMission = 2 };
 enum MissionState { New = 0, Running = 1, BoughtOff = 2, Over = 3 };
 
 Json::Value findMission(Call& call) {
@@ -161,15 +161,13 @@ Outcome tellMission(Call& call) {
 Outcome buyOffMission(Call& call) {
   enum { TooFewCoupons = 2 };
   const Json::Value mission = findMission(call);
-  const int64_t state = numberOf(mission["state"]), price = numberOf(mission["finishCoupon"]);
-  if ((state != Running && state != BoughtOff) || price <= 0) return refuse();
-  // Who has lost the answer asks again, and gets it again: nothing is paid twice.
-  const int64_t paid = state == Running ? price : 0;
-  if (!pay(call, CostType::Coupons, paid)) return refuse(TooFewCoupons);
+  const int64_t price = numberOf(mission["finishCoupon"]);
+  if (numberOf(mission["state"]) != Running || price <= 0) return refuse();
+  if (!pay(call, CostType::Coupons, price)) return refuse(TooFewCoupons);
   call.change("UPDATE missions SET state = 2 WHERE user_id = :user_id AND mission_no = :mission_no");
   call.answer["mission_no"] = call.in["mission_no"];
   call.answer["state"] = 2;
-  call.answer["coupon"] = paid;
+  call.answer["coupon"] = price;
   giveCounts(call, call.answer);
   return Ok;
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int64_t kHour = 60 * 60, kPause = 3 * kHour;  // until the next one comes by
+constexpr int64_t kPause = 3 * 60 * 60;  // until the next neighbour comes by
 
 void cover(Call& call, const Json::Value& tile) {
   const Json::Value record = objectRecord(call, numberOf(tile));
@@ -47,24 +47,7 @@ void moveIn(Call& call, const Json::Value& who) {
   }
 }
 
-// Offers that the player has let pass. What friends have sent out is for them to call back.
-void forgetOldOffers(Call& call) {
-  call.change(R"(
-      DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
-        AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
-}
-
-// Help is welcome after a moment's thought, also while the player is away. A crew is done with its part for
-// this player only: others come to help with the same dish.
-void acceptHelp(Call& call) {
-  call.change(R"(
-      UPDATE helps SET start_time = asked + :thought
-      WHERE helper_id = :user_id AND start_time = 0 AND asked <= :now - :thought
-        AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
-              {{"thought", kNeighboursThought}});
-}
-
-// Offers to care for a field, or to cook along where that is possible.
+// A neighbour offers to care for a field, or to help with a dish.
 void offerHelp(Call& call, const Json::Value& who) {
   const Json::Value work = call.rows(R"(
       SELECT object_key, object_no, iif(groupType = 0, 0, 1) AS kind, iif(groupType = 0, :now + 86400, end_time) AS end
@@ -83,7 +66,7 @@ void offerHelp(Call& call, const Json::Value& who) {
                {"end", thing["end"]}});
 }
 
-// Brings a little present, or asks for a crew where one can help, each time in other words.
+// A neighbour sends a little present, or asks for a crew, each time in other words.
 void sendRegards(Call& call, const Json::Value& who) {
   constexpr int kWaysToAsk = 5;
   const int64_t neighbour = numberOf(who["user_id"]);
@@ -100,14 +83,14 @@ void sendRegards(Call& call, const Json::Value& who) {
       {{"who", who["user_id"]}, {"nickname", who["nickname"]}, {"text", saying(call, "neighbour_gift")}});
 }
 
-// Every few hours somebody comes by.
+// Every few hours a neighbour comes by, and one who is the player's friend sends something.
 void lookIn(Call& call) {
   if (call.change(R"(
           UPDATE players SET offer_time = :now + :pause WHERE user_id = :user_id AND level >= 2 AND offer_time <= :now)",
                   {{"pause", kPause}}) == 0)
     return;
   const Json::Value people = call.rows(
-      "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type = 1 ORDER BY neighbour");
+      "SELECT user_id, nickname FROM players WHERE neighbour > 0 AND user_type <> 3 ORDER BY neighbour");
   if (!people.empty()) {
     const Json::Value& who = anyOf(call, people);
     offerHelp(call, who);
@@ -126,21 +109,25 @@ void neighboursLive(Call& call) {
                                           "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
-  forgetOldOffers(call);
-  acceptHelp(call);
+  // Offers of neighbours that the player has let pass. Friends call back their crews themselves.
+  call.change(R"(
+      DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
+        AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");
+  // The neighbours themselves accept help after a moment.
+  call.change(R"(
+      UPDATE helps SET start_time = asked + :thought
+      WHERE start_time = 0 AND asked <= :now - :thought
+        AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))",
+              {{"thought", kNeighboursThought}});
   lookIn(call);
 }
 
-// What is ripe or cooked stays for a while to be looked at, then the next begins, each at its own pace.
-// Help that they had ends with its time, and makes room for more.
+// The neighbours' ripe fields and cooked dishes stay for five minutes, then the next ones are on their way,
+// each at another point. Care for their fields ends with its time.
 void neighboursWork(Call& call) {
   call.change(R"(
       DELETE FROM helps
       WHERE kind = 0 AND end_time <= :now AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0))");
-  call.change(R"(
-      DELETE FROM helps
-      WHERE kind = 2 AND owner_id IN (SELECT user_id FROM players WHERE neighbour > 0)
-        AND (SELECT end_time FROM things WHERE things.object_key = helps.object_key) <= :now)");
   call.change(R"(
       WITH work AS (
         SELECT object_key AS thing, iif(is_field(type), materialOutput * materialProduceTime, foodProduceTime1) AS time

@@ -5,7 +5,7 @@
 #include "Photos.h"
 #include "Player.h"
 #include "Restaurant.h"
-#include "Tasks.h"
+#include "server/Frame.h"
 
 namespace {
 
@@ -106,10 +106,20 @@ Outcome tellOffers(Call& call) {
   return Ok;
 }
 
+// The notice of the login. The operator's setting "notice" holds its fields as JSON: "notify_type", "title",
+// "comment", "time_notify", "image_array", "img_url", "sales_flag", "inapp_no".
+Outcome tellNotice(Call& call) {
+  call.answer["notify_type"] = 0;
+  call.give(readJson(call.setting("notice")));
+  call.answer["friend_limit"] = constant(call, "buddy_limit");
+  return Ok;
+}
+
 }  // namespace
 
 std::vector<Request> newsRequests() {
   return {
+      {"get_notify_info.php", Caller::User, {number("market_id")}, tellNotice},
       {"get_notify.php", Caller::Player, {}, tellNews},
       {"get_photo.php", Caller::Player, {list("user_list", 50)}, tellPhotos},
       {"get_request_info.php", Caller::User, {}, tellOffers},

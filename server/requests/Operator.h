@@ -3,8 +3,5 @@
 
 #include "server/Request.h"
 
-// "give gold 500", "give coupon 5", "give xp 900", "give material 101 40", "give item 111 4", "give object
-// 80010 2": is theirs at once. "gift gold 500", "gift coupon 5", "gift object 80010 2": comes with the game's
-// next news. "place 60000 15 15", with a direction if need be: stands there when the game starts again.
-// "elsewhere": they have all gone on with their games on other devices. False when the line makes no sense.
+// Takes a line as "give gold 500"; ../README.md lists them. False when it makes no sense.
 bool operate(Call& call, const std::string& line);

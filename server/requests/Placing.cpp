@@ -73,6 +73,15 @@ bool putUp(Call& call, const Json::Value& record, bool installed, Json::Value& i
   return true;
 }
 
+// Gives the experience for what was put up, and tells how everything stands.
+Outcome finish(Call& call, Json::Value& results, int64_t xp) {
+  call.answer["pickup"] = reward(call, {.xp = xp});
+  results["reward_xp"] = xp;
+  copyCounts(call.answer["pickup"], results);
+  call.answer["results"] = results;
+  return Ok;
+}
+
 Outcome install(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   Json::Value results;
@@ -81,13 +90,7 @@ Outcome install(Call& call) {
   const bool isBuiltAtOnce = numberOf(record["bIsInstallMenu"]) == 0;
   if (!putUp(call, record, isBuiltAtOnce, results)) return refuse();
   did(call, "PLACE", numberOf(record["no"]));
-  const int64_t xp = isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0;
-  call.answer["pickup"] = reward(call, {.xp = xp});
-  results["reward_xp"] = xp;
-  givePopularity(call, results);
-  copyCounts(call.answer["pickup"], results);
-  call.answer["results"] = results;
-  return Ok;
+  return finish(call, results, isBuiltAtOnce ? numberOf(record["rewardXp"]) : 0);
 }
 
 Outcome completeInstall(Call& call) {
@@ -100,11 +103,8 @@ Outcome completeInstall(Call& call) {
   }
   if (!takeItems(call, parts)) return refuse();
   call.change("UPDATE things SET installed = 1 WHERE object_key = :object_key");
-  Json::Value& results = call.answer["results"];
-  results["reward_xp"] = thing["rewardXp"];
-  call.answer["pickup"] = reward(call, {numberOf(thing["rewardXp"])});
-  copyCounts(call.answer["pickup"], results);
-  return Ok;
+  Json::Value results;
+  return finish(call, results, numberOf(thing["rewardXp"]));
 }
 
 // Covers the whole floor or both walls with one design. Only the pieces that the player lacks are paid for.
@@ -133,15 +133,10 @@ Outcome installAll(Call& call) {
     results["object_list"].append(entry);
   }
   did(call, "PLACE", no, missing);
-  const int64_t xp = missing * numberOf(record["rewardXp"]);
-  call.answer["pickup"] = reward(call, {.xp = xp});
-  results["reward_xp"] = xp;
   results["inven_count"] = inStock(call, Objects, no);
-  givePopularity(call, results);
-  copyCounts(call.answer["pickup"], results);
-  copyCounts(call.answer["pickup"], call.answer);
-  call.answer["results"] = results;
-  return Ok;
+  const Outcome done = finish(call, results, missing * numberOf(record["rewardXp"]));
+  copyCounts(results, call.answer);
+  return done;
 }
 
 // What pleases in the restaurant of the game's own people can be ordered there, but for what has to be built.

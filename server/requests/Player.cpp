@@ -5,7 +5,6 @@
 #include <set>
 
 #include "Classes/core/Rules.h"
-#include "Rankings.h"
 
 int64_t playsAs(Call& call) {
   const Json::Value here = call.row(R"(
@@ -98,7 +97,8 @@ void givePresent(Call& call, int64_t type, int64_t object, int64_t count) {
 }
 
 void copyCounts(const Json::Value& pickup, Json::Value& into) {
-  for (const char* name : {"mission_count", "award_count", "dailymission_count", "eventmission_count"})
+  for (const char* name : {"mission_count", "award_count", "dailymission_count", "eventmission_count",
+                           "max_popular", "customer_time"})
     into[name] = pickup[name];
 }
 
@@ -211,24 +211,19 @@ const std::map<std::string, const char*> kStates = {
         WHERE no = :target AND expandT.level <= iif(type = 0, farm_level, store_level))"},
     {"LEVEL", "SELECT level AS n FROM players WHERE user_id = :user_id"},
     {"FRIEND", "SELECT count(*) AS n FROM friends WHERE user_id = :user_id"},
-    {"POPULARITY", nullptr},
+    {"POPULARITY", R"(
+        SELECT ifnull((SELECT basePopular FROM levelT WHERE no = level), 0)
+          + (SELECT ifnull(sum(popularity), 0) FROM placed WHERE user_id = :user_id AND installed) AS n
+        FROM players WHERE user_id = :user_id)"},
 };
-
-int64_t popularity(Call& call) {
-  return call.count(R"(
-      SELECT ifnull((SELECT basePopular FROM levelT WHERE no = level), 0)
-        + (SELECT ifnull(sum(popularity), 0) FROM placed WHERE user_id = :user_id AND installed)
-      FROM players WHERE user_id = :user_id)");
-}
 
 }  // namespace
 
 bool isState(const std::string& goal) { return kStates.count(goal) > 0; }
 
 int64_t progress(Call& call, const std::string& goal, int64_t target) {
-  if (goal == "POPULARITY") return popularity(call);
-  auto state = kStates.find(goal);
-  if (state != kStates.end()) return numberOf(call.row(state->second, {{"target", target}})["n"]);
+  const auto state = kStates.find(goal);
+  if (state != kStates.end()) return call.count(state->second, {{"target", target}});
   return call.count("SELECT count FROM deeds WHERE user_id = :user_id AND deed = :deed AND target = :target",
                     {{"deed", goal}, {"target", target}});
 }
@@ -241,7 +236,7 @@ int64_t weekNumber(Call& call) { return (call.number("now") - kFirstMonday) / kW
 int64_t startOfWeek(Call& call) { return weekNumber(call) * kWeek + kFirstMonday; }
 
 void givePopularity(Call& call, Json::Value& into) {
-  int64_t popular = popularity(call);
+  const int64_t popular = progress(call, "POPULARITY", 0);
   into["max_popular"] = popular;
   into["customer_time"] =
       call.row("SELECT seconds FROM guestIntervalT WHERE no <= :popular ORDER BY no DESC LIMIT 1",
@@ -249,10 +244,10 @@ void givePopularity(Call& call, Json::Value& into) {
 }
 
 int64_t draw(Call& call, int64_t end) {
-  call.change("UPDATE players SET luck = luck + 1 WHERE user_id = :user_id");
-  // The number of the draw, well stirred.
-  uint64_t value = static_cast<uint64_t>(call.number("user_id")) << 32 |
-                   static_cast<uint64_t>(call.count("SELECT luck FROM players WHERE user_id = :user_id"));
+  const int64_t drawn =
+      call.count("UPDATE players SET luck = luck + 1 WHERE user_id = :user_id RETURNING luck");
+  // Mixes the bits of the player's number and of the draw's, so that they look like a random number.
+  uint64_t value = static_cast<uint64_t>(call.number("user_id")) << 32 | static_cast<uint64_t>(drawn);
   value = (value + 0x9e3779b97f4a7c15) * 0xbf58476d1ce4e5b9;
   value = (value ^ value >> 27) * 0x94d049bb133111eb;
   return end > 0 ? static_cast<int64_t>((value ^ value >> 31) % static_cast<uint64_t>(end)) : 0;

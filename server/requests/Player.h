@@ -19,7 +19,7 @@ class About {
 
 // The player "user_id", or the one that the same account plays on another server now.
 int64_t playsAs(Call& call);
-// Whether that is the player "user_id", or whom the same account has on another server.
+// Whether both players belong to the same account.
 bool isSelf(Call& call, const Json::Value& other);
 
 // A number of ruleConstantT.tsv.
@@ -35,8 +35,8 @@ bool payFor(Call& call, const Json::Value& record, int64_t pieces, Json::Value& 
 struct Reward {
   int64_t xp = 0, gold = 0, coupon = 0;
 };
-// For answers that cannot tell of a new level: the player rises with the next `reward`, at the latest when
-// the game asks for news.
+// For answers that cannot tell of a new level: the player reaches it with the next `reward`, which the news
+// bring.
 void credit(Call& call, const Reward& reward);
 // What a player of that level, or this one, earns in so many minutes, in round numbers. Rewards that come
 // again and again are counted in minutes, so that they keep their worth.
@@ -74,7 +74,7 @@ bool addMaterial(Call& call, int64_t no, int64_t change);
 // How much more the barns hold.
 int64_t roomForMaterials(Call& call);
 
-// What the player's staff of a kind adds. Who waits in the storage helps too.
+// What the player's staff of a kind adds, also from the storage.
 int64_t staff(Call& call, int kind);
 
 // --- Deeds and goals
@@ -82,10 +82,13 @@ int64_t staff(Call& call, int kind);
 // Remembers what the player has just done, so that missions and awards can count it: "HARVEST", 101, 6.
 // content/README.md lists the deeds.
 void did(Call& call, const char* deed, int64_t target, int64_t count = 1);
-// How far the player is with a goal: all such deeds ever, or what is owned or reached now. Whoever counts
-// only from a certain moment keeps the number of that moment and subtracts it.
+// The target under which a deed counts for this week's ranking, too; 0 when no ranking asks for it. Forgets
+// other weeks.
+int64_t rankedTarget(Call& call, const std::string& deed);
+// How far the player is with a goal: all such deeds ever, or what is owned or reached now. To count from a
+// moment on, keep that moment's number and subtract it.
 int64_t progress(Call& call, const std::string& goal, int64_t target);
-// Goals that are counted from the first day, whatever was there before: it makes no sense to subtract.
+// Whether a goal asks for what the player has or is, so that what was there before counts, too.
 bool isState(const std::string& goal);
 inline constexpr int64_t kDay = 24 * 60 * 60;
 // The number of this day. A deed with it as target has a limit a day:
@@ -100,7 +103,7 @@ int64_t startOfWeek(Call& call);
 bool openMission(Call& call, int64_t no);
 // "mission_count", "award_count", "dailymission_count" and "eventmission_count": rewards that wait.
 void giveCounts(Call& call, Json::Value& into);
-// The same out of a `reward` that came last: counting takes time.
+// The same and the popularity out of a `reward` that came last: counting takes time.
 void copyCounts(const Json::Value& pickup, Json::Value& into);
 // "max_popular" and "customer_time": how popular the restaurant is, and the seconds between two guests.
 void givePopularity(Call& call, Json::Value& into);

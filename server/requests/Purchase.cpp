@@ -8,7 +8,7 @@ namespace {
 enum { Credited = 1, PurchaseFailed = 5, LoginNoLongerValid = 99 };
 constexpr int kGold = 0;  // the type of products that are gold; the others are coupons
 
-// Whom the game's own payload names as the payer: it ends with kind, payer, item and, for a gift, the friend.
+// The payer in the game's payload, which ends with kind, payer, item and, for a gift, the friend.
 std::string payerIn(const std::string& payload, const std::string& kind, const std::string& sold) {
   if (!payload.ends_with(sold)) return "";
   const std::string start = payload.substr(0, payload.size() - sold.size());
@@ -16,8 +16,8 @@ std::string payerIn(const std::string& payload, const std::string& kind, const s
   return start.ends_with(kind + payer) ? payer : "";
 }
 
-// What a player has paid is his on every server. Once he has left for good it is for whoever plays on that
-// phone now: nobody else has the receipt.
+// A purchase belongs to the payer on every server. When the payer has deleted the account, it goes to the
+// player who has the receipt on the same phone now.
 bool isOurs(Call& call, const Json::Value& payer) {
   return isSelf(call, payer) || call.has(R"(
       SELECT 1 FROM players JOIN accounts USING (account_id) WHERE user_id = :payer AND with_reason <> 0)",
@@ -40,8 +40,8 @@ bool isPaid(Call& call) {
   return paid && !item.isNull() && isOurs(call, payer) && *paid == numberOf(item["cost"]);
 }
 
-// What the store has sold, with the order kept: "item_id", "order_id", "gold" and "coupon" stand in
-// `call.in`, both 0 for an order that came before.
+// Checks a purchase and keeps its order. "gold" and "coupon" then stand in `call.in`, both 0 when the order
+// was known.
 Outcome settle(Call& call) {
   // The game sends the player's session key; the login page, for purchases left unfinished, has none yet.
   if (!call.text("user_key").empty() &&
@@ -75,8 +75,8 @@ Outcome charge(Call& call) {
   return Credited;
 }
 
-// The same for a friend, who finds it among the news. From whom it would never reach it comes back, and the
-// game's own people send as much themselves. The friend may have taken over the giver's phone.
+// Buys a present for a friend, who finds it among the news. It comes back when the friend has left or is
+// barred, and as a present of the neighbour when the friend is one.
 Outcome sendGift(Call& call) {
   if (isSelf(call, call.in["buddy_id"])) return charge(call);
   const Json::Value receiver = call.row(R"(

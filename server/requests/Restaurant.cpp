@@ -100,9 +100,9 @@ void payCrews(Call& call) {
 void giveCrewCount(Call& call) {
   payCrews(call);
   call.answer["current_crew_count"] =
-      call.row("SELECT count(*) AS n FROM helps WHERE kind = 1 AND helper_id = :user_id")["n"];
-  const Json::Value area = call.row(R"(
+      call.count("SELECT count(*) FROM helps WHERE kind = 1 AND helper_id = :user_id");
+  const int64_t limit = call.count(R"(
       SELECT crewLimitCount FROM players JOIN expandT ON type = 1 AND expandT.level = store_level
       WHERE user_id = :user_id)");
-  call.answer["max_crew_count"] = numberOf(area["crewLimitCount"]) + staff(call, ObjectKind::Headhunter);
+  call.answer["max_crew_count"] = limit + staff(call, ObjectKind::Headhunter);
 }

@@ -11,7 +11,7 @@ void giveTotals(Call& call);
 void giveBuddies(Call& call);
 // What the player has in store besides the materials: "inven_list".
 void giveStock(Call& call);
-// Crews whose work is over come home. Their pay waits among the news.
+// Pays the crews whose work is over. Their owners hear of it with the news.
 void payCrews(Call& call);
 enum NewsKind { Gift = 0, CrewPaid = 1, CrewSentHome = 2 };
 inline constexpr int kLatestGifts = 50;  // stay among the news, to be looked at again

@@ -14,9 +14,10 @@ Outcome reportSales(Call& call) {
   for (const Json::Value& entry : call.in["food_list"]) {
     const int64_t table = numberOf(entry["object_key"]);
     if (!tables.insert(table).second) continue;
-    countSales(
-        call, table,
-        {numberOf(entry["sales_volume"]), numberOf(entry["tip_count"]), numberOf(entry["food_count"])});
+    const auto count = [&entry](const char* name) {
+      return std::clamp<int64_t>(numberOf(entry[name]), 0, INT32_MAX);
+    };
+    countSales(call, table, {count("sales_volume"), count("tip_count"), count("food_count")});
   }
   call.change("UPDATE players SET guests_time = :now WHERE user_id = :user_id");
   return Ok;

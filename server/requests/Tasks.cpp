@@ -1,10 +1,10 @@
-#include "Tasks.h"
-
+// The tasks of the day and the festival of the week.
 #include <algorithm>
 #include <map>
 
 #include "Classes/core/Languages.h"
 #include "Classes/core/ObjectKinds.h"
+#include "Days.h"
 #include "Families.h"
 #include "Friends.h"
 #include "Player.h"
@@ -44,7 +44,7 @@ bool isReached(Call& call, const Json::Value& task) { return doneFor(call, task)
 
 // --- The day
 
-// What must be there already to reach a goal today; for all others everybody has enough.
+// Whether the player has what a goal needs. Goals that are missing here need nothing.
 bool canBeDone(Call& call, const Json::Value& goal) {
   static const std::string restaurant = R"(
       SELECT 1 FROM things WHERE user_id = :user_id AND installed AND object_no = :restaurant)";
@@ -84,7 +84,7 @@ Json::Value dayTasks(Call& call) {
       WHERE level >= enabledLevel ORDER BY no)");
   if (sets.empty()) return known;
   const Json::Value& set = sets[static_cast<int>(today % sets.size())];
-  // What this player cannot do today makes room for others.
+  // Other goals take the place of those that this player cannot reach today.
   int left = 3;
   for (const Json::Value& goal :
        call.rows(R"(
@@ -97,7 +97,7 @@ Json::Value dayTasks(Call& call) {
   return call.rows(tasks, {{"today", today}});
 }
 
-// For all three.
+// For all three tasks together.
 Reward rewardOfTheDay(Call& call, const Json::Value& tasks) {
   return {0, incomeOf(call, constant(call, "daily_minutes"), numberOf(tasks[0]["level"])),
           constant(call, "daily_coupon")};
@@ -131,9 +131,8 @@ Outcome collectOfTheDay(Call& call) {
   const Json::Value tasks = dayTasks(call);
   const auto task = std::find_if(tasks.begin(), tasks.end(),
                                  [&](const Json::Value& each) { return each["no"] == call.in["no"]; });
-  if (task == tasks.end() || !isReached(call, *task)) return refuse();
-  // Who has lost the answer asks again, and gets it again: nothing is paid twice.
-  const bool isNew = numberOf((*task)["state"]) != Rewarded;
+  if (task == tasks.end() || numberOf((*task)["state"]) == Rewarded || !isReached(call, *task))
+    return refuse();
   call.change(
       "UPDATE tasks SET state = 2 WHERE user_id = :user_id AND kind = 0 AND period = :today AND no = :no",
       {{"today", (*task)["period"]}, {"no", (*task)["no"]}});
@@ -142,7 +141,7 @@ Outcome collectOfTheDay(Call& call) {
   });
   const Reward one{0, goldOf(call, *task), numberOf((*task)["rewardCoupon"])};
   const Reward all = isLast ? rewardOfTheDay(call, tasks) : Reward{};
-  if (isNew) credit(call, {0, one.gold + all.gold, one.coupon + all.coupon});
+  credit(call, {0, one.gold + all.gold, one.coupon + all.coupon});
   call.give(call.row("SELECT gold, coupon FROM players WHERE user_id = :user_id"));
   call.answer["no"] = (*task)["no"];
   call.answer["dailymission_end"] = isLast ? 1 : 0;
@@ -167,8 +166,8 @@ Json::Value seasonTask(Call& call, const Season& season) {
       {{"season", season.no}, {"no", numberOf(season.mission["no"])}});
 }
 
-// A festival begins every Monday, each week another; who is new in the valley has other things to do. Nobody
-// begins one that is half over: its goal takes a week.
+// Another festival begins every Monday, from the level of the daily tasks on. A player cannot begin one that
+// is half over, since its goal takes a week.
 Season thisSeason(Call& call) {
   Season season;
   season.no = weekNumber(call);
@@ -207,21 +206,19 @@ Outcome tellSeason(Call& call) {
                     picture = call.text("home") + "pictures/event_" + textOf(season.mission["no"]);
   call.answer["icon_image_url"] = picture + "_icon.png";
   call.answer["table_image_url"] = picture + "_table.png";
-  call.answer["mark_type"] = season.mission["mark"];
-  call.answer["npc_type"] = season.mission["npc"];
+  call.give(call.row(R"(
+      SELECT mark AS mark_type, npc AS npc_type, marketLinkType AS marketlink_type, marketLinkNo AS marketlink_no,
+        rewardCoupon AS reward_coupon, rewardObjectNo AS reward_object_no, rewardObjectCount AS reward_object_count
+      FROM eventMissionT WHERE no = :no)",
+                     {{"no", season.mission["no"]}}));
   for (const std::string text : {"title", "desc"})
     call.answer[text + "_text"] = season.mission[text + "_" + language];
-  call.answer["marketlink_type"] = season.mission["marketLinkType"];
-  call.answer["marketlink_no"] = season.mission["marketLinkNo"];
   call.answer["state"] = task.isNull() ? Json::Value(New) : task["state"];
   call.answer["target_count"] = Json::Int64(task.isNull() ? 0 : doneFor(call, task));
   call.answer["target_total"] = totalOf(begun);
   call.answer["start_time"] = season.start;
   call.answer["end_time"] = season.end;
   call.answer["reward_gold"] = goldOf(call, begun);
-  call.answer["reward_coupon"] = season.mission["rewardCoupon"];
-  call.answer["reward_object_no"] = season.mission["rewardObjectNo"];
-  call.answer["reward_object_count"] = season.mission["rewardObjectCount"];
   return Ok;
 }
 

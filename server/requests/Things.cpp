@@ -46,23 +46,21 @@ bool isInside(Call& call, const Json::Value& record, const Spot& spot) {
 
 bool isFree(Call& call, const Json::Value& record, const Spot& spot, int64_t leaving, int64_t alsoLeaving) {
   if (!isInside(call, record, spot)) return false;
-  return call
-      .row(R"(
+  return !call.has(R"(
       SELECT 1 FROM placed
       WHERE user_id = :user_id AND groupType = :area AND fixedType = :layer
         AND (fixedType IN (1, 4) OR direction = :direction)  -- each wall for itself
         AND x > :x - :width AND x - width < :x AND y > :y - :height AND y - height < :y
         AND object_key NOT IN (:leaving, :also))",
-           {{"area", record["groupType"]},
-            {"layer", record["fixedType"]},
-            {"width", record["width"]},
-            {"height", record["height"]},
-            {"x", spot.x},
-            {"y", spot.y},
-            {"direction", spot.direction},
-            {"leaving", leaving},
-            {"also", alsoLeaving}})
-      .isNull();
+                   {{"area", record["groupType"]},
+                    {"layer", record["fixedType"]},
+                    {"width", record["width"]},
+                    {"height", record["height"]},
+                    {"x", spot.x},
+                    {"y", spot.y},
+                    {"direction", spot.direction},
+                    {"leaving", leaving},
+                    {"also", alsoLeaving}});
 }
 
 std::vector<Spot> tileSpots(Call& call, const Json::Value& record) {

@@ -1,5 +1,5 @@
 // What runs before any account is looked at, and which data the game should have.
-#include <sstream>
+#include <cstring>
 
 #include "Classes/core/Languages.h"
 #include "Families.h"
@@ -9,18 +9,6 @@ namespace {
 
 enum { MayPlay = 1, UpdateRequired = 2, Maintenance = 3 };
 
-// Compares "1.2.10" part by part.
-bool isOlder(const std::string& version, const std::string& than) {
-  std::istringstream one(version), other(than);
-  while (other) {
-    int a = 0, b = 0;
-    one >> a, other >> b;
-    if (a != b) return a < b;
-    one.ignore(), other.ignore();
-  }
-  return false;
-}
-
 Outcome updateAppVersion(Call& call) {
   if (std::string text = maintenanceText(call.db, call.content, call.number("language_type"));
       !text.empty()) {
@@ -28,7 +16,7 @@ Outcome updateAppVersion(Call& call) {
     return Maintenance;
   }
   std::string wanted = call.setting("app_version");
-  if (isOlder(call.text("app_version"), wanted)) {
+  if (strverscmp(call.text("app_version").c_str(), wanted.c_str()) < 0) {
     call.answer["app_version"] = wanted;
     call.answer["market_gamelink"] = call.text("home") + "store.html";
     return UpdateRequired;

@@ -5,10 +5,10 @@
 
 #include "Classes/core/PlainText.h"
 
-// Signs that are seen, of scripts that are written together, with single blanks in between.
+// Whether a name has only visible characters, of scripts that go together, and single blanks.
 bool isNickname(const std::string& name);
 // The same for names that look the same, as "Anna" and "ANNA", also with a Greek "A": to compare, not to
 // show.
 std::string looksOf(const std::string& name);
-// Like somebody who looks after the game.
+// Whether a name sounds like one of the people who run the game.
 bool soundsOfficial(const std::string& name);

@@ -60,7 +60,7 @@ TEST_F(GoalsTest, MissionsLeadFromTheFirstToTheLast) {
       const std::string which = "{'mission_no':" + open["no"].asString() + "}";
       EXPECT_EQ(1, result("instantly_mission.php", which));
       const Json::Value paid = owned();
-      EXPECT_EQ(1, result("instantly_mission.php", which));
+      EXPECT_EQ("1", ask("instantly_mission.php", last)["result"].asString()) << "the answer got lost";
       EXPECT_EQ(paid, owned());
     } else {
       reach(open["goal"].asString(), open["target"], open["goalCount"].asInt64());
@@ -120,8 +120,9 @@ TEST_F(GoalsTest, TheDayHasThreeTasksAndTurnsOver) {
   }
   EXPECT_EQ(1, ends);
   const Json::Value paid = owned();
-  EXPECT_EQ(1, result("get_dailymission_subreward.php", first));
+  EXPECT_EQ("1", ask("get_dailymission_subreward.php", last)["result"].asString()) << "the answer got lost";
   EXPECT_EQ(paid, owned());
+  EXPECT_EQ(0, result("get_dailymission_subreward.php", first));
   now += number(day["end_time"]);
   for (const Json::Value& task : send("get_dailymission_info.php")["submission_list"])
     EXPECT_EQ(0, number(task["count"]));
