@@ -153,7 +153,7 @@ void Database::bind(sqlite3_stmt* statement, const Json::Value& values) {
       sqlite3_bind_text64(statement, place, begin, static_cast<size_t>(end - begin), SQLITE_TRANSIENT,
                           SQLITE_UTF8);
     } else {
-      fail(sqlite3_bind_parameter_name(statement, place));  // a value that nobody gave
+      fail(sqlite3_bind_parameter_name(statement, place));  // the value is missing
     }
   }
 }

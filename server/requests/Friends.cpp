@@ -31,7 +31,7 @@ void hearNeighbours(Call& call, Json::Value& rows, const char* text) {
 
 namespace {
 
-// A player's list of friends has an end. Neighbours have time for everybody.
+// Whether a player can have one more friend. Neighbours have no limit.
 bool hasRoom(Call& call, int64_t player) {
   return call.has("SELECT 1 FROM players WHERE user_id = :player AND neighbour > 0", {{"player", player}}) ||
          call.count("SELECT count(*) FROM friends WHERE user_id = :player", {{"player", player}}) <
@@ -217,7 +217,7 @@ Outcome rejectCrew(Call& call) {
   return Ok;
 }
 
-// The player calls back a crew that nobody wanted.
+// Calls back a crew that has not been accepted.
 Outcome cancelCrew(Call& call) {
   if (call.change("DELETE FROM helps WHERE kind = 1 AND helper_id = :user_id AND object_key = :object_key "
                   "AND start_time = 0") == 0)

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Everybody may read this about everybody.
+// Gives a player's profile, which all players may read.
 bool giveProfile(Call& call, int64_t user) {
   const Json::Value profile = call.row(R"(
       SELECT user_id, nickname, user_sex, user_state, user_area, nation_type, last_login AS user_lastlogin,

@@ -31,7 +31,7 @@ TEST_F(PlayTest, CommunityBringsPlayersTogether) {
   EXPECT_EQ(2, result("newmsg_write_buddy.php", "{'text':'Too much'}"));
 }
 
-// Names are typed in small letters and without accents, and nobody finds a game that its player has left.
+// Names are found in small letters and without accents, but not those of players who have left.
 TEST_F(PlayTest, WhoeverTypesANameFindsIt) {
   for (const char* name : {"Соня", "José", "Ann Marie", "Bill"}) newPlayer(name);
   const auto found = [this](const std::string& name) {
@@ -168,7 +168,7 @@ TEST_F(PlayTest, WhoWasAddedHearsOfItOnce) {
   EXPECT_EQ(1, resultOf("user_sign_out.php", jo));
   EXPECT_FALSE(db.has("SELECT 1 FROM helps WHERE helper_id = :user_id", mina));
   enter();
-  EXPECT_EQ(1u, home["buddy_list"].size());  // who has left for good is nobody's friend
+  EXPECT_EQ(1u, home["buddy_list"].size());  // players who have left for good are no friends any more
   EXPECT_TRUE(send("get_request_info.php")["care_list"].empty());
 }
 
@@ -202,7 +202,7 @@ TEST_F(PlayTest, RankingsCountTheWeekAndAllTime) {
   }
   EXPECT_EQ(2, number(ranking(Ever)["my_rank"]));
   db.change("UPDATE accounts SET state = 1 WHERE account_id = :account_id", jo);
-  EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // who was barred leads nobody
+  EXPECT_EQ(1, number(ranking(Ever)["my_rank"]));  // barred players have no place
 }
 
 TEST_F(PlayTest, BoardsHoldPostsAndReplies) {

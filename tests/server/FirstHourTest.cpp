@@ -1,5 +1,4 @@
-// The first hour of somebody who plays without hurry: there must always be something to do and to look
-// forward to.
+// The first hour of a player without hurry: there must always be something to do and to look forward to.
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -297,7 +296,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // What somebody does besides who has seen the first hour.
+  // What a player does besides after the first hour.
   virtual bool looksAround() { return false; }
 
   void plays(int64_t seconds) {
@@ -429,7 +428,7 @@ class TwoWeeks : public FirstHour {
     return true;
   }
 
-  // Once round the neighbours: a hand on the farm, and whoever is free into the kitchen.
+  // Cares for a field of each neighbour, and sends a crew to each who cooks.
   void helpsFriends() {
     lastRound = now;
     for (const Json::Value& neighbour : rows("SELECT user_id FROM players WHERE user_id <> :id")) {

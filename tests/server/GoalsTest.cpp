@@ -26,7 +26,7 @@ class GoalsTest : public PlayTest {
       const Json::Value object = rows("SELECT no FROM fixedObjectT WHERE type = :no LIMIT 1", target)[0];
       server.command("give object " + object["no"].asString() + " " + times);
     } else if (goal == "POPULARITY") {
-      for (const char* place : {"14 5", "14 13"})  // giants that everybody wants to see
+      for (const char* place : {"14 5", "14 13"})  // statues that make a restaurant popular
         server.command(std::string("place 190060 ") + place);
     } else if (goal == "LEVEL") {
       server.command("give xp 90000000");
@@ -146,7 +146,7 @@ TEST_F(GoalsTest, NoDayAsksForWhatThePlayerCannotDo) {
 }
 
 TEST_F(GoalsTest, TheFestivalBeginsEveryWeek) {
-  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // not for who has just come
+  EXPECT_NE("", send("start_eventmission.php")["err_msg"].asString());  // not for a new player
   server.command("give xp 90000");
   for (int week = 0; week < 2; ++week) {
     EXPECT_EQ(1, result("start_eventmission.php"));

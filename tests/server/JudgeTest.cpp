@@ -53,7 +53,7 @@ TEST_F(JudgeTest, GuestsComeNoFasterForWhoReportsMore) {
   fillShelf();
   int64_t sold = 0;
   for (int i = 0; i < 50; ++i) sold += settle(500);
-  EXPECT_LE(sold, 5);  // who was on the way
+  EXPECT_LE(sold, 5);  // guests who were on the way
   now += 10 * kGuestSeconds;
   for (int i = 0; i < 50; ++i) sold += settle(500);
   EXPECT_GE(sold, 10);

@@ -93,7 +93,7 @@ TEST_F(MiniGameTest, EveryMachineHoldsOneGoldenEgg) {
 
 TEST_F(MiniGameTest, ShipSailsFromIslandToIsland) {
   EXPECT_EQ(0, result("treasure_arrival_reward.php"));
-  int merchants = 0;  // who has not traded comes again
+  int merchants = 0;  // the merchant comes again until the player has traded
   for (int island = 1; island <= 6; ++island) {
     EXPECT_EQ(1, number(send("treasure_info.php")["state"]));
     EXPECT_EQ(1, result("treasure_move_spot.php"));

@@ -61,7 +61,7 @@ TEST_F(PlayTest, CookSellAndCollect) {
                               ",'sales_volume':" + std::to_string(sold) + ",'tip_count':1}]}");
   };
   report(9, 3);
-  report(0, 12);  // nobody eats that fast
+  report(0, 12);  // more than guests can have eaten
   Json::Value income =
       send("sales_settlement.php", "{" + shelf + ",'food_id':201,'food_count':4,'tip_count':1}");
   EXPECT_EQ(8 * 20 + 2, number(income["add_gold"]));  // three in 30 s, and five more on their way
@@ -296,7 +296,7 @@ TEST_F(PlayTest, WhileThePlayerIsAway) {
   enter();
   EXPECT_EQ("0", home["daily_count"].asString());
 
-  // Whoever never leaves the game has it with the news.
+  // The news bring the day's bonus to a player who never leaves the game.
   now += 24 * 60 * 60;
   const Json::Value news = send("get_notify.php");
   EXPECT_EQ("3", news["daily_count"].asString());

@@ -46,7 +46,7 @@ TEST_F(TalkTest, VisitorsWriteOnBoards) {
   EXPECT_EQ(posts[1]["idx_visitor"],
             send("newvisitor_list.php", board(player, after))["visitor_list"][0]["idx_visitor"]);
 
-  // A writer who is barred reads on, and may take back what he wrote; what others wrote is not his.
+  // A barred writer may still read, and erase their own posts, but no others.
   EXPECT_EQ(1, result("newvisitor_reject.php", "{'target_id':" + id(other) + "}"));
   EXPECT_EQ(
       "Theo",
@@ -68,7 +68,7 @@ TEST_F(TalkTest, ErasedGreetingsStayAwayAndOthersComeBy) {
     EXPECT_EQ(1, result("newvisitor_delete.php", "{'index':" + post["idx_visitor"].asString() + "}"));
   EXPECT_EQ(0u, posts().size());
 
-  // Whoever is barred is passed over.
+  // A barred neighbour writes no more.
   now += 7 * 60 * 60;
   Json::Value third = posts();
   ASSERT_EQ(1u, third.size());
@@ -87,7 +87,7 @@ TEST_F(TalkTest, MessagesGoToAndFro) {
   const std::string all = "{'index':0,'count':20}";
   EXPECT_EQ(2, result("newmsg_write.php", "{" + to(other) + ",'text':'" + std::string(121, 'a') + "'}"));
   EXPECT_EQ(0, result("newmsg_write.php", "{" + to(other) + ",'text':'  '}"));
-  EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // nobody
+  EXPECT_EQ(1, result("newmsg_write.php", "{'buddy_id':5,'text':'Hi!'}"));  // there is no such player
 
   Json::Value first = theirs("newmsg_userlist.php", all)["msg_list"][0];
   EXPECT_EQ("Mina", first["nickname"].asString());
