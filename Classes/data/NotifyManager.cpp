@@ -112,6 +112,12 @@ Notify NotifyManager::take() {
   return oldest;
 }
 
+void NotifyManager::remove(const Notify& notice) {
+  const auto isSame = [row = rowOf(notice)](const Notify& other) { return rowOf(other) == row; };
+  if (const auto found = std::ranges::find_if(queue_, isSame); found != queue_.end()) queue_.erase(found);
+  setRead(notice);
+}
+
 void NotifyManager::clear() { *this = {}; }
 
 void NotifyManager::keepFor(const std::string& userId, const Notify& notice) {

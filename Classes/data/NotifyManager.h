@@ -70,7 +70,9 @@ struct MissionInstantlyOpenNotify {
   int no = 0;
 };
 struct EventMissionClearNotify {
-  auto values() { return std::tie(); }
+  int64_t gold = 0, coupon = 0;
+  int objectNo = 0, objectCount = 0;
+  auto values() { return std::tie(gold, coupon, objectNo, objectCount); }
 };
 struct AwardClearNotify {
   int no = 0, level = 0, targetCount = 0;
@@ -88,6 +90,11 @@ struct AddFriendsNotify {};
 struct PurchaseNotify {  // it arrived while another player used the device
   auto values() { return std::tie(); }
 };
+struct Prize {  // of a mini-game
+  enum Kind { kNone, kGold, kXp, kCoupons, kObject };
+  int kind = kNone, amount = 0, objectNo = 0;
+  auto values() { return std::tie(kind, amount, objectNo); }
+};
 
 // The settings name a kind by its place here, so a new one goes to the end.
 using Notify =
@@ -95,7 +102,7 @@ using Notify =
                  GiftNotify, CrewRejectNotify, CrewCompleteNotify, FriendAddNotify, LevelupNotify,
                  UnlockObjectNotify, MissionClearNotify, MissionClearStoryNotify, MissionInstantlyOpenNotify,
                  EventMissionClearNotify, AwardClearNotify, ItemLackNotify, FreeCouponRewardNotify,
-                 TodayFriendNotify, AddFriendsNotify, PurchaseNotify>;
+                 TodayFriendNotify, AddFriendsNotify, PurchaseNotify, Prize>;
 
 class NotifyManager {
  public:
@@ -103,8 +110,9 @@ class NotifyManager {
 
   void add(Notify notify);  // a new level is reported to the platform's game service too
   bool isEmpty() const { return queue_.empty(); }
-  Notify take();  // the oldest; there must be one
-  void clear();   // the counts too; the settings keep what is unread
+  Notify take();                      // the oldest; there must be one
+  void remove(const Notify& notice);  // one that has been shown elsewhere
+  void clear();                       // the counts too; the settings keep what is unread
 
   void keepFor(const std::string& userId,
                const Notify& notice);  // for another player of this device, but not twice

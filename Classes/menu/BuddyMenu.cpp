@@ -5,7 +5,6 @@
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
 #include "core/Contract.h"
-#include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -21,7 +20,7 @@ constexpr Size kCell{74, 128}, kPhoto{64, 64};
 constexpr float kLeft = 87, kBesides = 248;  // the three buttons beside the row
 constexpr int kRanks = 3;
 constexpr int kFriendsText = 70, kSocialText = 90;
-float lastOffset = 0;  // where the row was left, also by an earlier scene
+float lastOffset = 0;  // how far the row was scrolled when it closed; outlives the scene
 
 // One friend, or an empty place.
 class BuddyCell : public Node, public IBuddyObserver {
@@ -111,7 +110,8 @@ bool BuddyMenu::init(Game* game) {
       this, "btn_friend.png", kFriendsText, styles.labelType1, {76, 24}, {40, 12}, {4, 4}, [this](Node*) {
         if (refuseGuest()) return;
         SoundManager::Instance().playSound(open_ ? SoundManager::kMenuClose : SoundManager::kMenuOpen, false);
-        open_ ? close() : open();
+        if (open_) return close();
+        open();
       }));
   social_ = createButton(this, "friend_tarvaneon.png", kSocialText, styles.labelType3, {64, 21}, {37, 19},
                          {kLeft + width, 4}, [this](Node*) {

@@ -1,6 +1,5 @@
 #include "menu/BuildInstallMenu.h"
 
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -12,14 +11,11 @@
 #include "world/FixedObject.h"
 
 namespace {
-constexpr Point kMiddle{0.5f, 0.5f};
-constexpr Color kTitle{251, 214, 110}, kHint{156, 57, 2};
+constexpr Color kHint{156, 57, 2};
 constexpr int kCompleteText = 150;
 }  // namespace
 
 BuildInstallMenu* BuildInstallMenu::create(FixedObject* object) { return make<BuildInstallMenu>(object); }
-BuildInstallMenu::BuildInstallMenu()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/buildinstallmenu.plist")) {}
 
 bool BuildInstallMenu::init(FixedObject* object) {
   if (!ButtonWindow::init("buildinstallmenu_table.png", kHalfDim)) return false;
@@ -27,11 +23,7 @@ bool BuildInstallMenu::init(FixedObject* object) {
   const FixedObjData& data = object->getData();
   const auto [w, h] = body()->getContentSize();
 
-  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
-  const Size plate = title->getContentSize();
-  MyView::createSLabel(title, data.getName(), kCaptionFont, 25, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 95, plate.height})
-      ->setTextColor(kTitle);
+  addTitle("menu_titletable_l.png", data.getName(), 25);
   hint_ = createHint();
   MyView::addChildNode(body(), hint_, {0.5f, 0}, {w / 2, 38});
 

@@ -14,7 +14,6 @@ class BuildInstallMenu : public ButtonWindow, public IItemInvenObserver {
  public:
   enum { kComplete = 4 };
   static BuildInstallMenu* create(FixedObject* object);
-  BuildInstallMenu();
   bool init(FixedObject* object);
   FixedObject* getSelectedFixedObject() const { return object_.get(); }
   void onEnter() override;
@@ -33,7 +32,7 @@ class BuildInstallMenu : public ButtonWindow, public IItemInvenObserver {
   Node* createHint() const;
   Sprite* createSlot(Slot& slot) const;
   void refresh();
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/buildinstallmenu.plist"};
   WeakPtr<FixedObject> object_;
   std::array<Slot, 3> slots_;
   Ptr<Node> hint_;

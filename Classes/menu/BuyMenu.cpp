@@ -16,8 +16,6 @@ namespace {
 constexpr int kBuy = 1;
 constexpr int kTitleText = 10000, kBuyText = 165;
 constexpr Size kBody{346, 385}, kPicture{156, 245};
-constexpr Color kTitle{251, 214, 110};
-constexpr Point kMiddle{0.5f, 0.5f};
 }  // namespace
 
 FixedObjectBuyMenu* FixedObjectBuyMenu::create(int objectNo) { return make<FixedObjectBuyMenu>(objectNo); }
@@ -28,14 +26,9 @@ bool FixedObjectBuyMenu::init(int objectNo) {
   if (!object_ || !table) return false;
   table->setContentSize(kBody);
   if (!ButtonWindow::init(table, 0, {0, -12})) return false;
-  setQuestion();  // what costs gold is paid for at once
+  ignoreDoubleTap();  // without a question, what costs gold is bought at once
 
-  Sprite* title =
-      MyView::createSharedSprite(body(), "menu_titletable_s.png", {kBody.width / 2, kBody.height});
-  const Size plate = title->getContentSize();
-  MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 30, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 60, plate.height})
-      ->setTextColor(kTitle);
+  addTitle("menu_titletable_s.png", DataManager::text(kTitleText), 30);
   MyView::addChildNode(body(), createPicture(), {0.5f, 1}, {kBody.width / 2, kBody.height - 48});
   addCloseButton();
   const Point foot{kBody.width / 2, 52};
@@ -64,7 +57,7 @@ Node* FixedObjectBuyMenu::createPicture() const {
   const float middle = kPicture.width / 2;
   MyView::addChildNode(table, IconFactory::createFixedObjectIcon(object_->getNo(), 1),
                        {middle, kPicture.height / 2});
-  MyView::createSLabel(table, object_->getName(), kTextFont, 16, kMiddle, {middle, kPicture.height - 24},
+  MyView::createSLabel(table, object_->getName(), kTextFont, 16, kCentre, {middle, kPicture.height - 24},
                        {kPicture.width - 16, 24});
   Node* price = object_->getCostType() == CostType::Coupons
                     ? static_cast<Node*>(CouponMenuItemValueTable::create(object_->getCost()))

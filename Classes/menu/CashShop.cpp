@@ -17,7 +17,7 @@ constexpr float kRetryAfter = 5;
 }  // namespace
 
 CashPrice priceOf(const ChargeData& item) {
-  const bool local =  // the publisher knows no other
+  const bool local =  // the publisher's only currency
       isPublisherEdition() || LanguageUtil::Instance().getCurrentLanguageType() == kLocalLanguage;
   return local ? CashPrice{false, item.getCost()} : CashPrice{true, item.getCostUSD()};
 }
@@ -26,7 +26,7 @@ void dropUnsold(std::vector<int>& chargeNos) {
   if (isPublisherEdition()) std::erase_if(chargeNos, [](int no) { return Zeph::getPid(no).empty(); });
 }
 
-void CashShop::ask(int chargeNo) {
+void CashShop::askToBuy(int chargeNo) {
   Popup::ask(&window_, PurchaseCheckPopup::create(&window_, nullptr, chargeNo), [=, this](int button) {
     const ChargeData* item = DataManager::Instance().getChargeData(chargeNo);
     if (button != Popup::kYes || !item) return;
@@ -51,7 +51,7 @@ void CashShop::record() {
 
 void CashShop::retryCompletePurchaseWithDelay(float seconds) {
   window_.ctrBtn(false);
-  Node* game = Game::getInstance();  // goes on when the shop closes meanwhile
+  Node* game = Game::getInstance();  // runs the timer even if the shop closes
   (game ? game : &window_)
       ->scheduleOnce(
           "retry",

@@ -1,5 +1,5 @@
-// What every shop does that sells for money: it asks, lets the store take the payment, and has the game
-// server record it. In the publisher's edition a refusal is asked about once more, a little later.
+// What all shops do that sell for money: ask the player, let the platform's store take the payment, and have
+// the game server record it. In the publisher's edition a refused record is sent once more, 5 s later.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ struct CashPrice {
   float amount = 0;
 };
 CashPrice priceOf(const ChargeData& item);
-void dropUnsold(std::vector<int>& chargeNos);  // what the store of this edition does not know
+void dropUnsold(std::vector<int>& chargeNos);  // removes what the store of this edition doesn't sell
 
 class CashShop : public InAppDelegate {
  public:
@@ -25,7 +25,7 @@ class CashShop : public InAppDelegate {
 
  protected:
   CashShop(BaseLayer& window, bool gifts) : window_(window), gifts_(gifts) {}
-  void ask(int chargeNo);
+  void askToBuy(int chargeNo);
 
  private:
   void record();

@@ -1,6 +1,5 @@
 #include "menu/CookMenu.h"
 
-#include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -18,7 +17,6 @@ namespace {
 constexpr int kMaterials = 4;
 constexpr int kCookText = 55, kPerPortionText = 10002;
 constexpr const char* kSmall = "fonts/numb_10x14.fnt";
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Size kPlateRoom{144, 34};  // the plate's paper
 
 // The kind of dish, as the stove's plate tells it.
@@ -39,7 +37,6 @@ std::string labelText(const FixedObjData& stove) {
 }  // namespace
 
 CookMenu* CookMenu::create(FixedObjectCook* stove) { return make<CookMenu>(stove); }
-CookMenu::CookMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/cookmenu.plist")) {}
 
 bool CookMenu::init(FixedObjectCook* stove) {
   const GrowObjData* food = DataManager::Instance().getGrowObjData(stove->getFoodNo());
@@ -99,7 +96,7 @@ Sprite* CookMenu::createBalloon() const {
   const float x = 16 + (w - 16) / 2;
   MyView::addChildNode(balloon, MyView::createNumberWithIconXp(stove_->getData().getFoodRewardXp(), kSmall),
                        {x, h / 2 + 26});
-  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kMiddle, {x, h / 2 - 4},
+  MyView::createSLabel(balloon, DataManager::text(kPerPortionText), kTextFont, 16, kCentre, {x, h / 2 - 4},
                        {w - 28, 22});
   MyView::addChildNode(balloon,
                        MyView::createNumberWithIconGold(

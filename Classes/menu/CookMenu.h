@@ -10,7 +10,6 @@ class CookMenu : public ButtonWindow {
  public:
   enum { kCook = 1 };
   static CookMenu* create(FixedObjectCook* stove);
-  CookMenu();
   bool init(FixedObjectCook* stove);
 
   FixedObjectCook* getFixedObject() const { return stove_.get(); }
@@ -24,6 +23,6 @@ class CookMenu : public ButtonWindow {
   Sprite* createLabel() const;
   Sprite* createBalloon() const;
   Sprite* createSlot(int material) const;
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/cookmenu.plist"};
   WeakPtr<FixedObjectCook> stove_;
 };

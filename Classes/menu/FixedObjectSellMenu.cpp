@@ -17,7 +17,6 @@
 namespace {
 constexpr Size kBody{367, 326};
 constexpr int kSellText = 191;
-constexpr Point kMiddle{0.5f, 0.5f};
 }  // namespace
 
 FixedObjectSellMenu* FixedObjectSellMenu::create(int objectNo) { return make<FixedObjectSellMenu>(objectNo); }
@@ -35,10 +34,10 @@ bool FixedObjectSellMenu::init(int objectNo) {
   const auto [w, h] = kBody;
   if (Sprite* icon = IconFactory::createFixedObjectIcon(objectNo, 1))
     MyView::addChildNode(body(), icon, {0.5f, 0}, {w / 2, h - 96});
-  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kMiddle, {w / 2, h - 114}, {w - 32, 28});
+  MyView::createSLabel(body(), object->getName(), kTextFont, 20, kCentre, {w / 2, h - 114}, {w - 32, 28});
   countLabel_ = MyView::createNumberFraction(0, held_, "fonts/numb_10x14.fnt", false);
   MyView::addChildNode(body(), countLabel_, {w / 2, h - 142});
-  priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kMiddle, {w / 2, h - 170}, true);
+  priceLabel_ = MyView::createNumber(body(), 0, "fonts/numw_14x18.fnt", kCentre, {w / 2, h - 170}, true);
   bar_ = ControlBar::create(this, w - 56, held_);
   MyView::addChildNode(body(), bar_, {0.5f, 0}, {w / 2 - bar_->getContentSize().width / 2, h / 2 - 55});
   addControl(bar_);
@@ -69,7 +68,7 @@ void FixedObjectSellMenu::onExit() {
   ButtonWindow::onExit();
 }
 
-// As much as before stays chosen, if there is still so much.
+// Keeps the chosen count, or lowers it to what is left.
 void FixedObjectSellMenu::onObjectInvenUpdate(int no, int count) {
   if (no != no_ || count == held_) return;
   held_ = count;

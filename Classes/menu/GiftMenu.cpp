@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DownFileUtils.h"
 #include "core/ServerDefine.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -10,17 +9,14 @@
 #include "ui/IconFactory.h"
 #include "ui/ListLayer.h"
 #include "ui/MyView.h"
-#include "ui/NodeHelpers.h"
 
 namespace {
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Size kCell{149, 304};
 constexpr int kTitleText = 105, kTabText = 106;
 }  // namespace
 
 GiftMenu* GiftMenu::create() { return make<GiftMenu>(); }
-GiftMenu::GiftMenu()
-    : CashShop(*this, true), sheet_(DownFileUtils::Instance().getFixedFullPath("images/giftmenu.plist")) {}
+GiftMenu::GiftMenu() : CashShop(*this, true) {}
 
 bool GiftMenu::init() {
   if (!ButtonWindow::init("menutable_yellow.png", kHalfDim, {46, -37})) return false;
@@ -59,9 +55,8 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
   MenuItem* item = MyView::createMenuItem({.normal = "menuitemtable_149x329.png",
                                            .selected = "menuitemtable_149x329_pressed.png",
                                            .disabled = "menuitemtable_149x329_disabled.png"});
-  readButtonFromRight(item);  // from the player to the friend
   const float middle = kCell.width / 2;
-  MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kMiddle, {middle, 288},
+  MyView::createSLabel(item, DataManager::chargeName(charge), kTextFont, 16, kCentre, {middle, 288},
                        {kCell.width - 16, 24});
   if (Sprite* icon = IconFactory::createChargeIcon(charge.getNo(), 1))
     MyView::addChildNode(item, icon, {middle, 213});
@@ -69,12 +64,12 @@ MenuItem* GiftMenu::createItem(const ChargeData& charge) {
                                        "menuitem_mark_event.png"};
   const int mark = charge.getMarkType();
   if (mark >= 1 && mark <= 3) MyView::createSharedSprite(item, kMarks[mark - 1], {119, 252});
-  const auto price = static_cast<int64_t>(charge.getCost());  // in the money of the country, for everybody
+  const auto price = static_cast<int64_t>(charge.getCost());  // always in the local currency
   MyView::addChildNode(item, MyView::createNumberWithIconCash(price, "fonts/numw_14x18.fnt"), {middle, 134});
   if (charge.getBonusPct() < 1) return item;
   Sprite* badge = MyView::createSharedSprite(item, "menuitem_bonustable.png", {middle - 42, 213 - 24});
   const Size size = badge->getContentSize();
-  MyView::createSLabel(badge, fillText("+%d%%", {charge.getBonusPct()}), kTextFont, 12, kMiddle,
+  MyView::createSLabel(badge, fillText("+%d%%", {charge.getBonusPct()}), kTextFont, 12, kCentre,
                        {size.width / 2, size.height / 2 - 10})
       ->setTextColor({255, 255, 255});
   return item;

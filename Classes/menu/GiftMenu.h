@@ -13,10 +13,10 @@ class GiftMenu : public ButtonWindow, public CashShop {
   GiftMenu();
   using ButtonWindow::init;
   bool init() override;
-  void touch_result(Node* item) override { ask(item->getTag()); }
+  void touch_result(Node* item) override { askToBuy(item->getTag()); }
   void onExit() override;
 
  private:
   MenuItem* createItem(const ChargeData& charge);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/giftmenu.plist"};
 };

@@ -1,7 +1,6 @@
 #include "menu/InfoMenu.h"
 
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
@@ -21,7 +20,6 @@ namespace {
 
 constexpr Color kBrown{152, 72, 7}, kGreen{0, 128, 0}, kRed{200, 30, 30}, kOrange{216, 98, 3};
 constexpr Size kRow{561, 102}, kPhoto{64, 64};
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr int kTitleText = 115, kTabTexts[] = {116, 243, 118};
 constexpr int kCrewText = 800, kGiftText = 801, kFirstStateText = 802, kAskedText = 807, kNoCrewText = 808,
               kNoGiftText = 809;
@@ -32,7 +30,6 @@ void warn(const char* request, int result) { messageBox(fillText("%s : %d", {req
 }  // namespace
 
 InfoMenu* InfoMenu::create() { return make<InfoMenu>(); }
-InfoMenu::InfoMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/infomenu.plist")) {}
 
 bool InfoMenu::init() {
   if (!PanelWindow::init("infomenu_topbg.png")) return false;
@@ -85,7 +82,7 @@ void InfoMenu::showTab(Tab tab) {
   list_->setContentOffset({0, std::min(top + scrolled_[tab], list_->getMaxOffset().y)});
   if (!info_.isNull() && getList().empty()) {
     const std::string& hint = DataManager::text(tab == kCrew ? kNoCrewText : kNoGiftText);
-    MyView::createMLabel(content_, hint, {460, 0}, HAlign::Center, kTextFont, 20, kMiddle, {w / 2, 180},
+    MyView::createMLabel(content_, hint, {460, 0}, HAlign::Center, kTextFont, 20, kCentre, {w / 2, 180},
                          {460, 120})
         ->setTextColor(kBrown);
   }
@@ -108,7 +105,7 @@ void InfoMenu::addCaption(int text, const std::string& value) {
                        {place.x + title->getContentSize().width + 8, place.y});
 }
 
-// From right to left.
+// The tabs stand from right to left.
 void InfoMenu::addTabs() {
   Menu* menu = Menu::create();
   content_->addChild(menu);
@@ -183,7 +180,8 @@ TableViewCell* InfoMenu::cellAtIndex(TableView* table, int index) {
 Node* InfoMenu::createRow(const Json::Value& record) {
   Sprite* row = Sprite::createWithFrame("infomenu_itemtable.png");
   addPerson(row, record);
-  tab_ == kCrew ? addCrew(row, record) : addGift(row, record);
+  if (tab_ == kCrew) addCrew(row, record);
+  if (tab_ == kGifts) addGift(row, record);
   return row;
 }
 
@@ -192,7 +190,7 @@ void InfoMenu::addButton(Node* row, MenuItem* item, const Point& anchor, const P
   item->setPosition(position);
   Menu* menu = Menu::create({item});
   row->addChild(menu);
-  addControl(menu);  // rests while a question is open
+  addControl(menu);  // switched off while a question is open
 }
 
 void InfoMenu::addPerson(Node* row, const Json::Value& record) {
@@ -241,7 +239,7 @@ void InfoMenu::addCrew(Node* row, const Json::Value& record) {
                                    [=, this](Node*) {
                                      Popup::ask(this, CrewCancelPopup::create(this, nullptr),
                                                 [=, this](int button) {
-                                                  if (button == Popup::kYes) cancelCrew(key);
+                                                  if (button == Popup::kYes) cancelCrew(key, no);
                                                 });
                                    }),
             {0, 0.5f}, {459, y - 17});
@@ -264,27 +262,21 @@ void InfoMenu::addGift(Node* row, const Json::Value& record) {
       ->setTextColor(kOrange);
 }
 
-// --- A crew that is called off
+// --- Calling a crew back
 
-void InfoMenu::cancelCrew(int key) {
-  const Json::Value& crews = info_["crew_list"];
-  Json::ArrayIndex at = 0;
-  while (at < crews.size() && Value::integer(crews[at], "object_key") != key) ++at;
-  if (at == crews.size()) return;
+void InfoMenu::cancelCrew(int key, int objectNo) {
   GameRequest::send({.endpoint = "cancel_crew.php",
-                     .fields = {{"object_key", key}, {"object_no", Value::integer(crews[at], "object_no")}},
+                     .fields = {{"object_key", key}, {"object_no", objectNo}},
                      .busy = Busy::PlatformWheel},
-                    [=, self = WeakPtr(this)](int result, const Json::Value& answer) {
+                    [=, self = WeakPtr(this)](int result, const Json::Value&) {
                       if (!self) return;
                       if (result != Result::Ok) return warn("cancel_crew", result);
                       Json::Value& list = self->info_["crew_list"];
-                      for (Json::ArrayIndex i = 0; i < list.size(); ++i) {
-                        if (Value::integer(list[i], "object_key") != Value::integer(answer, "object_key"))
-                          continue;
-                        Json::Value gone;
-                        list.removeIndex(i, &gone);
-                        break;
-                      }
+                      const auto isCancelled = [=](const Json::Value& record) {
+                        return Value::integer(record, "object_key") == key;
+                      };
+                      const auto crew = std::find_if(list.begin(), list.end(), isCancelled);
+                      if (crew != list.end()) list.removeIndex(crew.index(), nullptr);
                       User& player = LoginUser::Instance();
                       player.setCrew(std::max(0, player.getCrewCount() - 1), player.getMaxCrewCount());
                       Json::Value& atWork = self->info_["cur_alba_count"];

@@ -1,4 +1,5 @@
-// How the restaurant does, who helps whom, and which presents have come. The server tells all of it at once.
+// The state of the restaurant, who helps whom, and the presents that have come. One answer of the server has
+// all of it.
 #pragma once
 
 #include <json/value.h>
@@ -11,10 +12,9 @@ class MenuItem;
 class InfoMenu : public PanelWindow, public TableViewDataSource, public TableViewDelegate {
  public:
   static InfoMenu* create();
-  InfoMenu();
   using PanelWindow::init;
   bool init() override;
-  void show(const Json::Value& info);  // what the server has told
+  void show(const Json::Value& info);  // the server's answer
   void onEnter() override;
   void onExit() override;
 
@@ -25,7 +25,7 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
 
  private:
   enum Tab { kState, kCrew, kGifts, kTabs };
-  const Json::Value& getList() const;  // of the tab
+  const Json::Value& getList() const;  // the records that the tab shows
   void showTab(Tab tab);
   void addTabs();
   void addStates();
@@ -35,9 +35,9 @@ class InfoMenu : public PanelWindow, public TableViewDataSource, public TableVie
   void addCrew(Node* row, const Json::Value& record);
   void addGift(Node* row, const Json::Value& record);
   void addButton(Node* row, MenuItem* item, const Point& anchor, const Point& position);
-  void cancelCrew(int key);  // of the object whose crew is to come home
+  void cancelCrew(int key, int objectNo);  // of the object where the crew works
 
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/infomenu.plist"};
   Json::Value info_;
   Tab tab_ = kState;
   Ptr<Node> content_;

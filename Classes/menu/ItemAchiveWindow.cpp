@@ -17,7 +17,7 @@ ItemAchiveWindow* ItemAchiveWindow::create(int itemNo) { return make<ItemAchiveW
 bool ItemAchiveWindow::init(int itemNo) {
   setContentSize(kSize);
   schedule("close", [this, left = kTime](float elapsed) mutable {
-    // A window over the game, as after a mission, hides this one.
+    // The time stands still while another window hides this one.
     if (Game* game = Game::getInstance(); game && !game->isControlEnabled()) return;
     if ((left -= elapsed) <= 0) removeFromParent();
   });
@@ -30,7 +30,7 @@ bool ItemAchiveWindow::init(int itemNo) {
                                              LabelTypeManager::Instance()->labelType3, false, {92, 18}),
       {0, 1}, {8, kSize.height});
   MyView::createSharedSprite(this, "collectionview_table.png", {0, 0}, {0, 0});
-  const int count = collection ? collection->getRequiredItemCount() : 1;  // a building part stands alone
+  const int count = collection ? collection->getRequiredItemCount() : 1;  // building parts have no collection
   for (int i = 0; i < count; ++i) addItem(collection ? collection->getRequiredItemKind(i) : itemNo, i);
   return true;
 }

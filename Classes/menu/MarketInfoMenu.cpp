@@ -13,9 +13,8 @@
 
 namespace {
 constexpr int kCancelText = 170, kBuyText = 165;
-constexpr int kByMission = 1;  // what opens it
+constexpr int kByMission = 1;  // `getLimitedType` of what a mission opens
 constexpr Color kRust{156, 57, 2};
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kFoot = 20;  // of the buttons
 
 // The design data has its times in English: "A^1h^30m".
@@ -81,7 +80,7 @@ bool MarketInfoMenu::init(const MarketProduct& product, bool isPrize) {
               {338, kFoot}, kCancel, {0.5f, 0});
     return true;
   }
-  setQuestion();  // land is paid for at once
+  ignoreDoubleTap();  // land is bought at once
   addButton(MyView::createMenuItem({.normal = "popup_btn_cancel.png",
                                     .selected = "popup_btn_cancel_pressed.png",
                                     .text = DataManager::uiText(kCancelText),
@@ -105,7 +104,7 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
   half->setContentSize({w, h});
   if (facts.icon) MyView::addChildNode(half, facts.icon, {w / 2, h - 108});
   MyView::addChildNode(half, frame, {0, 0}, {0, 0});
-  fitLabel(MyView::createSLabel(half, facts.name, kTextFont, 14, kMiddle, {w / 2, h - 22}), {w - 16, 24});
+  fitLabel(MyView::createSLabel(half, facts.name, kTextFont, 14, kCentre, {w / 2, h - 22}), {w - 16, 24});
   if (facts.level > 0)
     MyView::addChildNode(half, MyView::createNumberWithIconLevel(facts.level, "fonts/numw_16x20.fnt"),
                          {1, 0.5f}, {w / 2 + 58, h - 156});
@@ -123,11 +122,11 @@ Node* MarketInfoMenu::createLeft(const Facts& facts) const {
 Node* MarketInfoMenu::createRight(const Facts& facts) const {
   Sprite* half = Sprite::createWithFrame("objectinfo_subtable_r.png");
   const auto [w, h] = half->getContentSize();
-  const bool isOpen = facts.obstacle.empty();  // else the description moves up for it
+  const bool isOpen = facts.obstacle.empty();  // if not, the description makes room for the reason
   MyView::createMLabel(half, facts.description, {w - 44, 0}, HAlign::Left, kTextFont, 16, {0.5f, 1},
                        {w / 2, h - (isOpen ? 54 : 28)}, {w - 44, isOpen ? 108.0f : 76.0f});
   if (!isOpen)
-    MyView::createMLabel(half, facts.obstacle, {w - 44, 0}, HAlign::Left, kTextFont, 16, kMiddle,
+    MyView::createMLabel(half, facts.obstacle, {w - 44, 0}, HAlign::Left, kTextFont, 16, kCentre,
                          {w / 2, h - 132}, {w - 44, 44})
         ->setTextColor(kRust);
   constexpr const char* kFont = "fonts/numb_object.fnt";

@@ -1,4 +1,4 @@
-// Tells all about a thing before it is bought. It buys nothing: the market does, when it hears kBuy.
+// Tells all about a thing before it is bought. When this window ends with kBuy, the market buys it.
 #pragma once
 
 #include "menu/MarketProduct.h"

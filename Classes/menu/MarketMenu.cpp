@@ -4,7 +4,6 @@
 
 #include "core/Contract.h"
 #include "core/CustomSuperAnimNode.h"
-#include "core/DownFileUtils.h"
 #include "core/ObjectKinds.h"
 #include "core/ServerDefine.h"
 #include "core/SoundManager.h"
@@ -33,7 +32,7 @@ using Kind = ObjectKind;
 enum Category {
   kAbilities = Kind::Manager,
   kLastAbility = Kind::Headhunter,
-  kNew = 1000,  // beyond all types
+  kNew = 1000,  // above all types of objects
   kExpands,
   kStored,
   kCharges
@@ -64,10 +63,10 @@ constexpr float kMargin = 32;
 enum ChildTag { kPopupTag, kSellTag, kInfoTag, kPromotionTag };
 enum Action { kPlaceStored, kSellStored };
 constexpr int kNewCaption = 246, kFarmExpandText = 8, kStoreExpandText = 9, kCashText = 10, kStoredText = 11;
-constexpr int kObjectText = 11;  // and the type
+constexpr int kObjectText = 11;  // plus a type: the name of that type
 constexpr int kPollutionPopup = 402, kPromotionText = 6;
 
-// How many more fit, as far as that is limited.
+// How many of a limited kind there are, and how many there may be.
 std::vector<std::string> limitLines(int category) {
   const auto line = [](int text, int count, int most) {
     return fillText("%s %d/%d", {DataManager::text(text), count, most});
@@ -85,7 +84,7 @@ std::vector<std::string> limitLines(int category) {
           fillText(DataManager::text(503), {next, more})};
 }
 
-// Of the list, with that card at its beginning.
+// The offset with which the list begins at that card.
 float offsetOf(ptrdiff_t index) { return -MarketProduct::kCardSize.width * static_cast<float>(index); }
 
 std::string caption(int category, int areaType) {
@@ -106,10 +105,7 @@ std::string caption(int category, int areaType) {
 
 MarketMenu* MarketMenu::create() { return make<MarketMenu>(false); }
 MarketMenu* MarketMenu::createCashOnly() { return make<MarketMenu>(true); }
-MarketMenu::MarketMenu()
-    : CashShop(*this, false),
-      arrow_(DownFileUtils::Instance().getFixedFullPath("aniImage/ui/arrow_ani.plist")),
-      promotion_(DownFileUtils::Instance().getFixedFullPath("images/promotion/promotion.plist")) {}
+MarketMenu::MarketMenu() : CashShop(*this, false) {}
 
 bool MarketMenu::init(bool cashOnly) {
   if (!PanelWindow::init("marketmenu_topbg.png")) return false;
@@ -171,7 +167,7 @@ void MarketMenu::show(const Tab& tab) {
   showDescription(category);
   list_->reloadData();
   if (category != kExpands) return scrollTo(offsets_[shown_]);
-  const auto next =  // land is bought in its order
+  const auto next =  // the size that can be bought next
       std::find_if(products_.begin(), products_.end(), [](const auto& p) { return !p.getState().completed; });
   scrollTo(offsetOf(next - products_.begin() - 1));
 }
@@ -203,13 +199,13 @@ void MarketMenu::switchToFixedObjectNo(int no) {
   switchTo(type >= kAbilities && type <= kLastAbility ? static_cast<int>(kAbilities) : type, no);
 }
 
-// What the player has already leads to the next size.
+// Sizes are bought one after the other: shows the next one of the area that the wanted size belongs to.
 void MarketMenu::switchToAreaExpand(int no) {
   const DataManager& data = DataManager::Instance();
   if (const AreaExpandData* wanted = data.getAreaExpandData(no)) {
-    const int next = LoginUser::Instance().getAreaExpandLevel(wanted->getType()) + 1;
-    const AreaExpandData* later = data.getAreaExpandDataByLevel(wanted->getType(), next);
-    if (later && next > wanted->getLevel()) no = later->getNo();
+    const int reached = LoginUser::Instance().getAreaExpandLevel(wanted->getType());
+    if (const AreaExpandData* next = data.getAreaExpandDataByLevel(wanted->getType(), reached + 1))
+      no = next->getNo();
   }
   switchTo(kExpands, no);
 }
@@ -326,7 +322,7 @@ void MarketMenu::load(int category) {
   }
 }
 
-// Presents come and sales go while the player looks on.
+// Presents and sales change the storage while its tab is shown.
 void MarketMenu::onObjectInvenUpdate(int, int) {
   if (shown_.second == kStored) scheduleOnce(&MarketMenu::reloadStored, 0);
 }
@@ -362,7 +358,7 @@ TableViewCell* MarketMenu::cellAtIndex(TableView* table, int index) {
   return cell;
 }
 
-// What can be done with a stored object: buttons over its card.
+// Buttons over the card of a stored object.
 void MarketMenu::addActions(Node* card) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(touched_->no);
   Sprite* table = MyView::createSharedSprite(card, "marketmenu_itempoptable.png", {0.5f, 0},
@@ -402,14 +398,14 @@ void MarketMenu::tableCellTouched(TableView*, TableViewCell* cell) {
     case MarketProduct::kExpand:
       return openAbove(MarketInfoMenu::create(*touched_), 1, kInfoTag);
     case MarketProduct::kCharge:
-      return ask(touched_->no);
+      return askToBuy(touched_->no);
     case MarketProduct::kStoredObject:
     case MarketProduct::kOfferWall:
       return;
   }
 }
 
-// --- What comes of it
+// --- Buying
 
 void MarketMenu::restore(BaseLayer* child) {
   const auto* info = dynamic_cast<MarketInfoMenu*>(child);
@@ -421,7 +417,7 @@ void MarketMenu::restore(BaseLayer* child) {
   buy(*touched_);
 }
 
-// Objects and land are paid where they are placed; here it is only looked whether that can be.
+// Objects and land are paid for when they are placed. This only checks whether the player may buy them.
 void MarketMenu::buy(const MarketProduct& product) {
   const DataManager& data = DataManager::Instance();
   const FixedObjData* object =

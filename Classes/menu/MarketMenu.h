@@ -63,16 +63,17 @@ class MarketMenu : public PanelWindow,
   void buy(const MarketProduct& product);
 
   void addPromotionButton(float left);
-  SheetUse arrow_, promotion_;
+  FixedSheet arrow_{"aniImage/ui/arrow_ani.plist"};
+  FixedSheet promotion_{"images/promotion/promotion.plist"};
   bool cashOnly_ = false;
   int areaType_ = 0;
-  std::array<Tab, 2> tabs_;                  // as each area's market was left
+  std::array<Tab, 2> tabs_;                  // by area: the one shown last
   std::map<std::pair<int, int>, int> subs_;  // by area and main tab: the sub tab shown there last
   std::vector<MarketProduct> products_;
   std::optional<MarketProduct> touched_, chosen_;
   int focused_ = 0;                               // the number of the card with the arrow
   std::pair<int, int> shown_;                     // area and category
-  std::map<std::pair<int, int>, float> offsets_;  // as each list was left
+  std::map<std::pair<int, int>, float> offsets_;  // of each list, where it was left
   Ptr<Node> tabLayer_, description_;
   Ptr<TableView> list_;
 };

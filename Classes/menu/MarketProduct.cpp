@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Point kTitle{77, 223}, kPicture{77, 148}, kMark{44, 177}, kProperty{77, 79}, kXp{77, 50},
     kCount{77, 31}, kPrice{84, 21};
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
@@ -41,11 +40,11 @@ State stateOf(const FixedObjData& object) {
     state.buyable = open;
   }
   if (!state.soldOut && !state.buyable && opener <= kByUnlock)
-    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;  // else for a mission
+    state.lock = waitsForLevel ? object.getEnabledLevel() : 0;  // 0: a mission opens it
   return state;
 }
 
-// Only the next one can be bought.
+// Sizes are bought one after the other.
 State stateOf(const AreaExpandData& expand) {
   const LoginUser& player = LoginUser::Instance();
   const int reached = player.getAreaExpandLevel(expand.getType());
@@ -55,7 +54,7 @@ State stateOf(const AreaExpandData& expand) {
   if (!state.completed && !state.buyable && expand.getLimitedType() <= kByUnlock) {
     const bool waitsForLevel =
         expand.getLimitedType() == kByLevel && player.getLevel() < expand.getEnabledLevel();
-    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // else for the size before it
+    state.lock = waitsForLevel ? expand.getEnabledLevel() : 0;  // 0: the size before it comes first
   }
   return state;
 }
@@ -85,7 +84,7 @@ void addProperty(Sprite* card, const FixedObjData& object) {
       {"G^%d", object.getPollution()}, {"H^%d", object.getPurify()}, {"I^%d", object.getPopularity()}};
   for (const auto& [format, value] : properties) {
     if (value < 1) continue;
-    MyView::createNumber(card, "fonts/numb_10x14.fnt", format, value, kMiddle, kProperty, false);
+    MyView::createNumber(card, "fonts/numb_10x14.fnt", format, value, kCentre, kProperty, false);
     return;
   }
 }
@@ -95,7 +94,7 @@ Sprite* createObjectCard(int no) {
   if (!object) return nullptr;
   Sprite* result = card::create(object->getName(), IconFactory::createFixedObjectIcon(no, 0.8f));
   addProperty(result, *object);
-  MyView::createNumber(result, "fonts/numwb_14x18.fnt", "F^%d", object->getRewardXp(), kMiddle, kXp, false);
+  MyView::createNumber(result, "fonts/numwb_14x18.fnt", "F^%d", object->getRewardXp(), kCentre, kXp, false);
   card::addPrice(result, object->getCostType(), object->getCost());
   card::addMark(result, object->getMarkType());
   addState(result, stateOf(*object));
@@ -115,7 +114,7 @@ Sprite* createStoredCard(int no, int count) {
   const FixedObjData* object = DataManager::Instance().getFixedObjData(no);
   if (!object) return nullptr;
   Sprite* result = card::create(object->getName(), IconFactory::createFixedObjectIcon(no, 1));
-  MyView::createNumber(result, "fonts/numw_22x30.fnt", "*%d", count, kMiddle, kCount, false);
+  MyView::createNumber(result, "fonts/numw_22x30.fnt", "*%d", count, kCentre, kCount, false);
   return result;
 }
 
@@ -160,7 +159,7 @@ Sprite* MarketProduct::createCard() const {
 
 Sprite* card::create(const std::string& title, Sprite* picture) {
   Sprite* card = Sprite::createWithFrame("marketmenu_itemtable.png");
-  Label* name = MyView::createSLabel(card, title, kTextFont, 12, kMiddle, kTitle);
+  Label* name = MyView::createSLabel(card, title, kTextFont, 12, kCentre, kTitle);
   name->setTextColor(kInk);
   fitLabel(name, {MarketProduct::kCardSize.width - 12, 20});
   if (picture) MyView::addChildNode(card, picture, kPicture);
@@ -176,10 +175,10 @@ Sprite* card::createCharge(int no, const char* bonusPicture) {
   if (charge->getBonusPct() < 1) return result;
   Sprite* badge = MyView::createSharedSprite(result, bonusPicture, {kPicture.x - 42, kPicture.y - 24});
   const Size size = badge->getContentSize();
-  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kMiddle,
+  MyView::createSLabel(badge, DataManager::uiText(kBonusText), kTextFont, 13, kCentre,
                        {size.width / 2, size.height / 2 + 7}, {size.width - 20, 18})
       ->setTextColor(kWhite);
-  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kMiddle,
+  MyView::createSLabel(badge, fillText("+%d%%", {charge->getBonusPct()}), kTextFont, 12, kCentre,
                        {size.width / 2, size.height / 2 - 10})
       ->setTextColor(kWhite);
   return result;

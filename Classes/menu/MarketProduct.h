@@ -11,14 +11,14 @@ struct MarketProduct {
   int no = 0;     // of its record
   int count = 0;  // of stored objects
 
-  // Whether the player may have it by now, whatever it costs.
+  // Whether the player may buy it, apart from the price.
   struct State {
     bool buyable = true;
     bool soldOut = false, completed = false;
     int lock = -1;  // the level that opens it; 0: locked without one; -1: open
   };
   State getState() const;
-  std::string getObstacle() const;  // why it cannot be had, in words; empty when it can
+  std::string getObstacle() const;  // the reason why it can't be bought; empty when it can
   Sprite* createCard() const;
   static constexpr Size kCardSize{155, 245};
 };

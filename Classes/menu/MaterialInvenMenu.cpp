@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DownFileUtils.h"
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "scene/Game.h"
@@ -12,14 +11,11 @@
 #include "world/AreaFarm.h"
 
 namespace {
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Size kRow{155, 245};
 constexpr int kTitleText = 149, kSellText = 191, kVolumeText = 38, kFirstName = 300;
 }  // namespace
 
 MaterialInvenMenu* MaterialInvenMenu::create() { return make<MaterialInvenMenu>(); }
-MaterialInvenMenu::MaterialInvenMenu()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/materialinven.plist")) {}
 
 bool MaterialInvenMenu::init() {
   if (!PanelWindow::init("materialinven_topbg.png")) return false;
@@ -57,7 +53,7 @@ Node* MaterialInvenMenu::createGauge() {
 Node* MaterialInvenMenu::createRow(int material) {
   Sprite* row = Sprite::createWithFrame("materialinven_itemtable.png");
   const auto [w, h] = row->getContentSize();
-  MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kMiddle, {w / 2, h - 24},
+  MyView::createSLabel(row, DataManager::text(kFirstName + material), kTextFont, 18, kCentre, {w / 2, h - 24},
                        {w - 12, 24});
   MyView::addChildNode(row, IconFactory::createMaterialIconByType(material, 1), {w / 2, h - 96});
   rows_[material].count = MyView::createNumberWithIconMulti(0, "fonts/numy_18x26.fnt");

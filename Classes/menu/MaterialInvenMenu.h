@@ -13,7 +13,6 @@ class MenuItem;
 class MaterialInvenMenu : public PanelWindow {
  public:
   static MaterialInvenMenu* create();
-  MaterialInvenMenu();
   using PanelWindow::init;
   bool init() override;
   int getSellMaterialType() const { return selling_; }  // what is to be sold; -1: nothing
@@ -32,7 +31,7 @@ class MaterialInvenMenu : public PanelWindow {
   Node* createGauge();
   void refresh();
   void end(int selling);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/materialinven.plist"};
   std::array<Row, kMaterials> rows_;
   Ptr<ClipSprite> fill_;
   Ptr<BitmapLabel> volume_;

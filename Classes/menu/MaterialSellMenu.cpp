@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/User.h"
@@ -12,14 +11,11 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr float kBarWidth = 280;
 constexpr int kSellText = 191;
 }  // namespace
 
 MaterialSellMenu* MaterialSellMenu::create(int material) { return make<MaterialSellMenu>(material); }
-MaterialSellMenu::MaterialSellMenu()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/sellmenu.plist")) {}
 
 bool MaterialSellMenu::init(int material) {
   const GrowObjData* data = DataManager::Instance().getMaterialData(material);
@@ -64,7 +60,7 @@ void MaterialSellMenu::onEnter() {
   LoginUser::Instance().attachMaterial(this);
 }
 
-// As much as before stays chosen, if there is still so much.
+// Keeps the chosen count, or lowers it to what is left.
 void MaterialSellMenu::onMaterialUpdate(int, int, int, int, int) {
   const int held = LoginUser::Instance().getMaterialNum(material_);
   if (held == held_) return;

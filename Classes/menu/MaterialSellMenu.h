@@ -10,7 +10,6 @@
 class MaterialSellMenu : public ButtonWindow, public ControlBarDelegate, public IMaterialObserver {
  public:
   static MaterialSellMenu* create(int material);
-  MaterialSellMenu();
   bool init(int material);
   void ControlBarMoved(int count) override;
   void onMaterialUpdate(int first, int second, int third, int fourth, int volume) override;
@@ -22,7 +21,7 @@ class MaterialSellMenu : public ButtonWindow, public ControlBarDelegate, public 
 
  private:
   enum { kSell = 1 };
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/sellmenu.plist"};
   int material_ = 0, price_ = 0, held_ = 0, count_ = 0;
   Ptr<BitmapLabel> countLabel_, priceLabel_;
   Ptr<ControlBar> bar_;

@@ -28,10 +28,7 @@ bool MessageBoardMenu::init(BaseDelegate* screen, FixedObject* board, bool mayWr
   board_ = dynamic_cast<FixedObjectMsg*>(board);
   if (!board_ || !ButtonWindow::init("popup_table_with_btn.png", kHalfDim)) return false;
   const auto [w, h] = body()->getContentSize();
-  MyView::addChildNode(body(), Sprite::createWithFrame("popup_labeltable.png"), {w / 2, h});
-  Label* title = MyView::createSLabel(body(), DataManager::text(kTitle), kCaptionFont, 24, {0.5f, 0.5f},
-                                      {w / 2, h + 2}, {220, 36});
-  title->setTextColor({255, 255, 255});
+  addTitle("popup_labeltable.png", DataManager::text(kTitle), 24)->setTextColor({255, 255, 255});
   Label* hint = MyView::createSLabel(body(), DataManager::text(kHint), kTextFont, kFontSize, {0.5f, 0.5f},
                                      {w / 2, h - 58}, {w - 60, 28});
   hint->setTextColor({110, 92, 70});
@@ -83,7 +80,7 @@ void MessageBoardMenu::onExit() {
   Game* game = Game::getInstance();
   if (game)
     game->scheduleOnce(
-        "news", [game](float) { game->checkNotify(); }, 0);  // what came meanwhile
+        "news", [game](float) { game->checkNotify(); }, 0);  // shows notices that have come meanwhile
 }
 
 bool MessageBoardMenu::onKeyReleased(Key key) {

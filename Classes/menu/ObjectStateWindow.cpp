@@ -84,7 +84,7 @@ void ObjectStateWindow::setSelectedObject(FixedObject* object) {
   addControl(buttons_);
 
   const auto [w, h] = panel_->getContentSize();
-  MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);  // what lies below cannot be pressed
+  MenuItem* rest = MyView::createEmptyItem({w, h}, nullptr);  // keeps touches from what lies below
   rest->setAnchorPoint(0, 0);
   buttons_->addChild(rest, -1);
   MyView::addChildNode(content_, object->createIcon(0.5f), {138, h - 48});
@@ -168,7 +168,7 @@ void ObjectStateWindow::refresh(float) {
   time_->setString(MyUtil::secToTimeTTF(std::max<int64_t>(object_->getGrowRemainTime(), 0)));
   progress_->setString(fillText(DataManager::text(kCompletedText), {object_->getCompletePercent()}));
   if (Node* finish = buttons_->getChildByTag(kFinish); finish)
-    finish->setVisible(object_->getGrowRemainTime() > 0);  // else nothing is left to pay for
+    finish->setVisible(object_->getGrowRemainTime() > 0);
   if (plot && plot->getStateBalloon() && plot->getState() != FixedObject::kDone)
     plot->getStateBalloon()->setNum(plot->getOutputCount());
 }

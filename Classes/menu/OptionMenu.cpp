@@ -1,13 +1,11 @@
 #include "menu/OptionMenu.h"
 
-#include <algorithm>
 #include <map>
 
 #include "app/GameCenterAdaptor.h"
 #include "app/GameCenterManager.h"
 #include "core/ConfigManager.h"
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -22,8 +20,6 @@
 namespace {
 
 constexpr Size kRow{346, 55}, kList{346, 296};
-constexpr Point kMiddle{0.5f, 0.5f};
-constexpr Color kTitle{251, 214, 110};
 constexpr int kTitleText = 702;
 constexpr int kServerText = 257, kInstalledText = 258, kLatestText = 259;
 
@@ -60,7 +56,8 @@ void linkGameCenter(OptionMenu& menu) {
 
 void switchMusic(OptionMenu&) {
   config().setBGM(!config().isBGM());
-  config().isBGM() ? SoundManager::Instance().playMusicGame() : SoundManager::Instance().stopMusic();
+  if (config().isBGM()) return SoundManager::Instance().playMusicGame();
+  SoundManager::Instance().stopMusic();
 }
 
 void switchSound(OptionMenu&) {
@@ -143,7 +140,7 @@ bool isOn(const Option& option) {
 
 void addLine(Sprite* row, const std::string& text, float size, float above) {
   const Size box = row->getContentSize();
-  MyView::createSLabel(row, text, kTextFont, size, kMiddle, {box.width / 2, box.height / 2 + above}, box);
+  MyView::createSLabel(row, text, kTextFont, size, kCentre, {box.width / 2, box.height / 2 + above}, box);
 }
 
 Sprite* createRow(int kind, const Option& option) {
@@ -187,16 +184,11 @@ Sprite* createRow(int kind, const Option& option) {
 }  // namespace
 
 OptionMenu* OptionMenu::create() { return make<OptionMenu>(); }
-OptionMenu::OptionMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/optionmenu.plist")) {}
 
 bool OptionMenu::init() {
   if (!ButtonWindow::init("option_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
-  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
-  const Size plate = title->getContentSize();
-  MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 28, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 95, plate.height})
-      ->setTextColor(kTitle);
+  addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 28);
   MyView::createSLabel(body(), "build 192", kTextFont, 16, {1, 0}, {w - 51, 12});
   addCloseButton();
 
@@ -217,7 +209,7 @@ void OptionMenu::refresh() {
     if (isListed(kind)) rows.push_back(kind);
   }
   if (rows == rows_) return list_->refreshVisibleCells();
-  rows_ = rows;  // a linked account can log out
+  rows_ = rows;  // an account that has been linked meanwhile has a row to log out
   list_->reloadData();
 }
 
@@ -244,7 +236,7 @@ void OptionMenu::tableCellTouched(TableView*, TableViewCell* cell) {
   refresh();
 }
 
-// Closed by its button. It stays when the server can't be reached.
+// The close button saves the notifications first. If the server can't be reached, the window stays open.
 void OptionMenu::menuCallback(MenuItem*) {
   SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
   Json::Value list(Json::arrayValue);

@@ -1,5 +1,5 @@
-// The options: accounts, language, sound, notifications. Each takes effect at once; the server hears of the
-// notifications when the window closes by its button.
+// The options: accounts, language, sound, notifications. Each takes effect at once; the notifications are
+// sent to the server when the close button is pressed.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,6 @@
 class OptionMenu : public ButtonWindow, public TableViewDataSource, public TableViewDelegate {
  public:
   static OptionMenu* create();
-  OptionMenu();
   using ButtonWindow::init;
   bool init() override;
   void refresh();  // shows every switch as it stands now
@@ -30,7 +29,7 @@ class OptionMenu : public ButtonWindow, public TableViewDataSource, public Table
   void menuCallback(MenuItem* item) override;
 
  private:
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/optionmenu.plist"};
   Ptr<TableView> list_;
   std::vector<int> rows_;  // kinds, in their order
 };

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/ServerDefine.h"
 #include "data/DataManager.h"
@@ -74,8 +73,6 @@ PromotionMenu* PromotionMenu::create() {
   const Event* event = runningEvent();
   return event ? make<PromotionMenu>(*event) : nullptr;
 }
-PromotionMenu::PromotionMenu()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/promotion/promotion.plist")) {}
 
 bool PromotionMenu::init(const Event& event) {
   if (!ButtonWindow::init(event.table, kHalfDim)) return false;
@@ -115,7 +112,7 @@ void PromotionMenu::menuCallback(MenuItem* item) {
 void PromotionMenu::redeem() {
   const std::string& code = field_->OriString();
   if (code.size() != kCodeLength) return addChild(Popup::create(this, nullptr, kWrongLengthPopup), 2);
-  // A code counts once. Whoever enters it again because its answer got lost for good gets that very answer.
+  // A code counts once. If its answer got lost, entering it again sends the same key and brings that answer.
   SettingsStore& settings = SettingsStore::instance();
   const std::string unanswered = settings.getText(kUnanswered);
   const bool isAgain = unanswered.starts_with(code + " ");
@@ -130,7 +127,7 @@ void PromotionMenu::redeem() {
                     [=](int result, const Json::Value& answer) {
                       SettingsStore::instance().setText(kUnanswered, "");
                       answered(result, answer);
-                      if (isAgain) requests::catchUp();  // which may hold the reward already
+                      if (isAgain) requests::catchUp();  // the totals may have contained the reward already
                     });
 }
 

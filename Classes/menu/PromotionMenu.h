@@ -13,7 +13,6 @@ class PromotionMenu : public ButtonWindow {
  public:
   static PromotionMenu* create();  // of the event that the server runs; null when there is none
   static bool isEnabled();
-  PromotionMenu();
   using ButtonWindow::init;
   struct Event;
   bool init(const Event& event);
@@ -26,7 +25,7 @@ class PromotionMenu : public ButtonWindow {
   void redeem();
   void redeemed(int result, const Json::Value& answer);
   void showReward(const Json::Value& answer);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/promotion/promotion.plist"};
   const Event* event_ = nullptr;
   Ptr<TextFieldTTFEx> field_;
 };

@@ -1,6 +1,5 @@
 #include "menu/SaleMarketMenu.h"
 
-#include "core/DownFileUtils.h"
 #include "core/ServerDefine.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"
@@ -14,9 +13,7 @@ constexpr float kMargin = 32;
 }  // namespace
 
 SaleMarketMenu* SaleMarketMenu::create() { return make<SaleMarketMenu>(); }
-SaleMarketMenu::SaleMarketMenu()
-    : CashShop(*this, false),
-      sheet_(DownFileUtils::Instance().getFixedFullPath("images/salemarketmenu.plist")) {}
+SaleMarketMenu::SaleMarketMenu() : CashShop(*this, false) {}
 
 bool SaleMarketMenu::init() {
   if (!PanelWindow::init("salemarketmenu_topbg.png")) return false;
@@ -75,7 +72,7 @@ TableViewCell* SaleMarketMenu::cellAtIndex(TableView* table, int index) {
 
 void SaleMarketMenu::tableCellTouched(TableView* table, TableViewCell* cell) {
   const int index = cell->getIndex();
-  if (index >= 0 && index < numberOfCells(table)) ask(charges_[index]);
+  if (index >= 0 && index < numberOfCells(table)) askToBuy(charges_[index]);
 }
 
 void SaleMarketMenu::onExit() {

@@ -27,7 +27,7 @@ class SaleMarketMenu : public PanelWindow,
 
  private:
   void showTime(float elapsed);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/salemarketmenu.plist"};
   std::vector<int> charges_;
   Ptr<BitmapLabel> time_;
 };

@@ -10,13 +10,9 @@
 
 namespace {
 
-constexpr int kTimeText = 1622, kTitleText = 16;
+constexpr int kTitleText = 16;
 constexpr Size kSize{431, 473};
 const Color kOpenLine{240, 235, 200}, kCompleteLine{79, 200, 244};
-
-Prize::Kind kindOf(int type) {
-  return type >= Prize::kGold && type <= Prize::kCoupons ? static_cast<Prize::Kind>(type) : Prize::kNone;
-}
 
 Point cellPosition(int cell) {
   return {90 + 72 * static_cast<float>(cell % BingoBoard::kSide),
@@ -24,7 +20,7 @@ Point cellPosition(int cell) {
 }
 
 struct BingoLine {
-  int first, step;  // its cells
+  int first, step;  // the number of its first cell, and how far the next ones are apart
   Point prize;      // beside one of its ends
   int cell(int index) const { return first + step * index; }
   int farEnd() const { return cell(step < BingoBoard::kSide - 1 || step > BingoBoard::kSide ? 4 : 0); }
@@ -57,7 +53,7 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   MyView::addChildNode(this, numberLabel_, {0, 2});
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
-    prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numb_10x14.fnt", false);
+    prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numb_10x14.fnt", true);
     prize_->setScale(0.72f);
     MyView::addChildNode(this, prize_, {0, -16});
   }
@@ -105,7 +101,7 @@ void BingoBoard::set(int no, const std::vector<int>& caught) {
   for (int cell = 0; cell < kCells; ++cell) {
     const MiniBingoBoardData* fish = data.getMiniBingoBoardData(no, cell + 1);
     BingoBall* ball = fish ? BingoBall::create(fish->getFishiNo(), fish->getFishColor(),
-                                               {kindOf(fish->getRewardType()), fish->getRewardValue()})
+                                               {fish->getRewardType(), fish->getRewardValue()})
                            : BingoBall::create(0, 0);
     ball->setCaught(std::find(caught.begin(), caught.end(), cell + 1) != caught.end());
     ball->setPosition(cellPosition(cell));
@@ -122,13 +118,13 @@ void BingoBoard::set(int no, const std::vector<int>& caught) {
 
 void BingoBoard::addPrize(int line) {
   const MiniBingoBingoRewardData* reward = DataManager::Instance().getMiniBingoBingoRewardData(no_, line + 1);
-  const Prize prize = reward ? Prize{kindOf(reward->getRewardType()), reward->getRewardValue()} : Prize{};
+  const Prize prize = reward ? Prize{reward->getRewardType(), reward->getRewardValue()} : Prize{};
   Node* place = Node::create();
   place->setPosition(lineAt(line).prize);
   content_->addChild(place);
   if (Node* picture = createPrizePicture(prize, "bingo_reward_", "")) {
     place->addChild(picture);
-    BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numb_10x14.fnt", false);
+    BitmapLabel* amount = MyView::createNumber(prize.amount, "fonts/numb_10x14.fnt", true);
     amount->setScale(0.7f);
     MyView::addChildNode(place, amount, {0, -19});
   }

@@ -5,7 +5,6 @@
 #include "app/AdBrixController.h"
 #include "app/GameCenterAdaptor.h"
 #include "core/ConfigManager.h"
-#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -14,34 +13,24 @@
 #include "menu/MarketInfoMenu.h"
 #include "platform/PlatformCalls.h"
 #include "popup/PopupPieces.h"
+#include "protocol/Rewards.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
 
 namespace {
 
 enum { kThrown = 1, kTimeOver, kFewCharms = 4, kFewCoupons };
-constexpr int kCharmsLack = 1606, kCouponsLack = 1608, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
+constexpr int kCharmsLack = 1606, kTimeUp = 1620, kBallPrize = 1610, kLinePrize = 1614,
               kBoardPrize = 1618;  // titles; their texts follow
-constexpr int kHelpTitle = 1800, kHelpText = 1623;
-constexpr int kBoardText = kBoardPrize + 1 - 3;  // a board wins objects only: the fourth text of `prizeText`
+constexpr int kHelpText = 1623;
+constexpr int kBoardText = kBoardPrize + 1 - 3;  // `prizeText` takes the fourth text for an object
 constexpr int kCouponQuestion = 1000;
 constexpr int kNoteZ = 1;
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
-void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
-Prize::Kind kindOf(int type) {
-  return type >= Prize::kGold && type <= Prize::kObject ? static_cast<Prize::Kind>(type) : Prize::kNone;
-}
 }  // namespace
 
 BingoGame* BingoGame::create(const Ended& ended) { return make<BingoGame>(ended); }
-
-BingoGame::BingoGame()
-    : game_(fixed("images/minigame/bingo/game.plist")),
-      ui_(fixed("images/minigame/bingo/ui.plist")),
-      lights_(fixed("images/awardclear.plist")),
-      levelup_(fixed("images/leveluppopup.plist")),
-      market_(fixed("images/marketmenu.plist")) {}
 
 // --- Screen
 
@@ -106,7 +95,7 @@ void BingoGame::addMenus() {
   MyView::addChildNode(menuOf(controls_), createExitButton("bingo_btn_exit.png", "bingo_btn_exit_p.png"),
                        {1, 1}, {right.x, 55});
 
-  // Stays alive below notes: an automatic player can always stop.
+  // Not switched off with the other controls: automatic play can be stopped while a note is open.
   stop_ = Menu::create();
   addChild(stop_);
   MyView::addChildNode(stop_,
@@ -203,7 +192,7 @@ void BingoGame::showHelp() {
 void BingoGame::countDown(float) {
   const int64_t left = time_.remaining();
   board_->setRemainTime(left);
-  // On others the next throw tells; a full one takes none.
+  // While places are free, the next throw's answer says that the time is up.
   if (left == 0 && board_->isFull() && isControlEnabled()) warn(kTimeUp, [this] { fetchBoard(); });
 }
 
@@ -238,7 +227,8 @@ void BingoGame::boardFetched(int result, const Json::Value& answer) {
   board_->set(board, open);
   schedule(&BingoGame::countDown, 0.25f);
   rest();
-  if (open.empty()) tellOnce("BINGO_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
+  if (open.empty())
+    tellUntilTicked("BINGO_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
 }
 
 void BingoGame::rest() {
@@ -325,7 +315,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
     Purse::pay(getCosts().getCollectionPlay());
   } else {
     AdBrixController::bingoRetention();
-    LoginUser::Instance().addCost(CostType::Coupons, -getCosts().getCouponPlay());
+    addCoupons(-getCosts().getCouponPlay());
   }
   help_ = {};
   helpPrice_.spend();
@@ -333,7 +323,9 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   catch_ = {ball / 100, ball % 100, Value::integer(answer, "board_index")};
   won_.hold([=, this] { credit(answer); });
   const auto won = [this](int titleNo, int textNo, int type, int amount, int objectNo = 0) {
-    if (amount > 0) prizes_.push_back({titleNo, textNo, {kindOf(type), amount, objectNo}});
+    if (amount < 1) return;
+    prizes_.push_back({titleNo, textNo, {type, amount, objectNo}});
+    NotifyManager::Instance().add(prizes_.back().prize);
   };
   prizes_.clear();
   won(kBallPrize, kBallPrize + 1, Value::integer(answer, "ball_reward_type"),
@@ -341,7 +333,7 @@ void BingoGame::thrown(int result, const Json::Value& answer) {
   for (const Json::Value& line : Value::member(answer, "bingo_reward"))
     won(kLinePrize, kLinePrize + 1, Value::integer(line, "reward_type"),
         Value::integer(line, "reward_value"));
-  const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // its note says 1, however many come
+  const bool isFull = Value::integer(answer, "board_reward_count") > 0;  // the note says 1 for any count
   won(kBoardPrize, kBoardText, Prize::kObject, isFull, Value::integer(answer, "board_reward_object"));
 
   playing_ = true;
@@ -403,11 +395,15 @@ void BingoGame::credit(const Json::Value& answer) {
 }
 
 void BingoGame::showNextPrize(float) {
-  // No prize lies over the question whether to stop.
+  // Waits while the player is asked whether to stop.
   if (stopQuestion_ && stopQuestion_->getParent()) return scheduleOnce(&BingoGame::showNextPrize, 0.2f);
-  if (prizes_.empty()) return automatic_ && !board_->isFull() ? playWithCharms() : rest();
+  if (prizes_.empty()) {
+    if (automatic_ && !board_->isFull()) return playWithCharms();
+    return rest();
+  }
   const Winning won = prizes_.front();
   prizes_.pop_front();
+  NotifyManager::Instance().remove(won.prize);
   MiniGameNote* note =
       show({.title = DataManager::text(won.titleNo),
             .text = prizeText(won.prize, won.textNo),

@@ -16,7 +16,6 @@
 class BingoGame : public MiniGame {
  public:
   static BingoGame* create(const Ended& ended);
-  BingoGame();
   bool init(const Ended& ended);
   void onEnter() override;
   void onExit() override;
@@ -43,14 +42,14 @@ class BingoGame : public MiniGame {
   void throwLine(Payment payment);
   void thrown(int result, const Json::Value& answer);
 
-  // --- The way of a catch: bite, show, keep, prizes
+  // --- What follows on a throw, in this order
   void bite();
   void showCatch(Node* ball);
   void keep(Node* ball);
   void kept();
-  void credit(const Json::Value& answer);  // the player gets what the throw has won
+  void credit(const Json::Value& answer);  // adds what the throw has won to the player's things
   void showNextPrize(float elapsed);
-  void rest();  // the player's turn
+  void rest();  // waits for the player
 
   struct Catch {
     int number = 0, colour = 0;
@@ -63,7 +62,11 @@ class BingoGame : public MiniGame {
   const MiniBingoCostData& getCosts() const;
   const MiniBingoBoardRewardData* getBoardPrize() const;
 
-  SheetUse game_, ui_, lights_, levelup_, market_;
+  FixedSheet game_{"images/minigame/bingo/game.plist"};
+  FixedSheet ui_{"images/minigame/bingo/ui.plist"};
+  FixedSheet lights_{"images/awardclear.plist"};
+  FixedSheet levelup_{"images/leveluppopup.plist"};
+  FixedSheet market_{"images/marketmenu.plist"};
   Ptr<BingoBoard> board_;
   Ptr<CustomSuperAnimNode> fisherman_;
   Ptr<Purse> purse_;

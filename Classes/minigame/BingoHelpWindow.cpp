@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/User.h"
@@ -13,10 +12,9 @@
 
 namespace {
 constexpr int kTexts[] = {1600, 1603};  // title, description and the word for the price
-constexpr int kConfirmText = 13, kCouponsLack = 1608;
+constexpr int kConfirmText = 13;
 constexpr float kPriceRow = 112;
 constexpr uint8_t kCaughtOpacity = 80;
-void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 }  // namespace
 
 BingoHelpWindow* BingoHelpWindow::create(Kind kind, int coupons, const std::vector<int>& caught) {
@@ -28,12 +26,13 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
   kind_ = kind;
   coupons_ = coupons;
   const auto [w, h] = body()->getContentSize();
-  addTitlePlate(body(), kBingoLook.plate, DataManager::text(kTexts[kind]));
+  addTitle(kBingoLook.plate, DataManager::text(kTexts[kind]), 24);
   addLine(body(), {.text = DataManager::text(kTexts[kind] + 1),
                    .size = 17,
                    .position = {w / 2, h - 42},
                    .room = {w - 40, 24}});
-  kind == kColour ? addColours(caught) : addNumbers(caught);
+  if (kind == kColour) addColours(caught);
+  if (kind == kNumber) addNumbers(caught);
   Node* price = Node::create();
   price->setContentSize({w, 0});
   addLine(price, {.text = DataManager::text(kTexts[kind] + 2),
@@ -52,12 +51,6 @@ bool BingoHelpWindow::init(Kind kind, int coupons, const std::vector<int>& caugh
   return true;
 }
 
-namespace {
-bool contains(const std::vector<int>& list, int value) {
-  return std::find(list.begin(), list.end(), value) != list.end();
-}
-}  // namespace
-
 void BingoHelpWindow::addColours(const std::vector<int>& caught) {
   const auto [w, h] = body()->getContentSize();
   NineSlice* panel = NineSlice::createWithFrame("bingo_table9_gray.png");
@@ -67,7 +60,7 @@ void BingoHelpWindow::addColours(const std::vector<int>& caught) {
     const std::string picture = fillText("bingo_colorberhelp_ball%d", {colour});
     ToggleItem* ball = ToggleItemOf((picture + "_s.png").c_str(), (picture + ".png").c_str(), nullptr);
     addButton(ball, {w / 2 + 136 * static_cast<float>(colour - 2), h / 2 + 12}, colour);
-    if (!contains(caught, colour)) continue;
+    if (std::ranges::count(caught, colour) == 0) continue;
     ball->setEnabled(false);
     if (Node* fish = ball->getSelectedItem()->getNormalImage()) fish->setOpacity(kCaughtOpacity);
   }
@@ -86,7 +79,7 @@ void BingoHelpWindow::addNumbers(const std::vector<int>& caught) {
         addButton(ToggleItemOf("bingo_numberhelp_ball_s.png", "bingo_numberhelp_ball.png", nullptr),
                   {w / 2 - 114 + 57 * column, h / 2 + 108 - 37 * row}, number);
     const Size size = ball->getContentSize();
-    if (contains(caught, number)) {
+    if (std::ranges::count(caught, number) > 0) {
       ball->setEnabled(false);
       MyView::createSharedSprite(ball, "bingo_numberhelp_caught.png", {size.width / 2, size.height / 2});
       continue;

@@ -9,6 +9,8 @@ class ToggleItem;
 
 constexpr NoteLook kBingoLook{"bingo_poptable.png", "popup_labeltable.png", "bingo_popbtn_"};
 
+constexpr int kCouponsLack = 1608;  // a title; its text follows
+
 struct BingoHelp {
   int colour = 0, number = 0, coupons = 0;  // what it cost
 };
@@ -16,10 +18,10 @@ struct BingoHelp {
 class BingoHelpWindow : public ButtonWindow {
  public:
   enum Kind { kColour, kNumber };
-  // A number or colour that has been caught already is not for sale.
+  // `caught` cannot be chosen: numbers or colours of which no fish is left.
   static BingoHelpWindow* create(Kind kind, int coupons, const std::vector<int>& caught);
   bool init(Kind kind, int coupons, const std::vector<int>& caught);
-  BingoHelp getHelp() const;  // of no colour and no number unless one was bought
+  BingoHelp getHelp() const;  // all 0 when none was bought
 
  protected:
   void menuCallback(MenuItem* item) override;

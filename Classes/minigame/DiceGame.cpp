@@ -14,7 +14,6 @@ constexpr Point kWay[] = {{198, 98},  {279, 100}, {356, 94},  {430, 88},  {506, 
                           {502, 225}, {429, 232}, {359, 219}, {290, 217}, {222, 232}, {194, 286}, {235, 333},
                           {308, 343}, {381, 340}, {455, 326}, {530, 315}, {600, 312}, {670, 321}, {735, 327}};
 constexpr int kWayTiles = static_cast<int>(std::size(kWay));
-std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 }  // namespace
 
 DiceBoard* DiceBoard::create() { return make<DiceBoard>(); }
@@ -24,7 +23,8 @@ bool DiceBoard::init() {
   setContentSize(kBoard);
   for (float y = 0; y < kBoard.height; y += kSection)
     MyView::createSharedSprite(this, "dice_bg.png", {0, 0}, {0, y});
-  piece_ = CustomSuperAnimNode::create("bike.sam", fixed("aniImage/minigame/dice/bike.plist"));
+  piece_ = CustomSuperAnimNode::create(
+      "bike.sam", DownFileUtils::Instance().getFixedFullPath("aniImage/minigame/dice/bike.plist"));
   if (!piece_) return false;
   piece_->PlaySection("left_hold");
   MyView::addChildNode(this, piece_, {0.5f, 0}, {0, 0});
@@ -43,14 +43,14 @@ void DiceBoard::placePiece(int tile) {
   face(tile_ + 1);
 }
 
-// It is drawn riding to the left.
+// The animation looks to the left.
 void DiceBoard::face(int tile) { piece_->setFlippedX(getTilePosition(tile).x >= piece_->getPositionX()); }
 
 void DiceBoard::movePiece(int tile, const std::function<void()>& arrived) {
   const bool rides = tile_ < goal_;
   goal_ = std::min(tile, kLast);
   arrived_ = arrived;
-  if (rides) return;  // it goes on to the new goal
+  if (rides) return;  // `step` goes on to the new goal
   if (goal_ > tile_) piece_->PlaySection("left_move");
   step();
 }
@@ -68,7 +68,6 @@ void DiceBoard::step() {
 }
 
 DiceGame* DiceGame::create(int startTile) { return make<DiceGame>(startTile); }
-DiceGame::DiceGame() : sheet_(fixed("images/minigame/dice/dice.plist")) {}
 
 bool DiceGame::init(int startTile) {
   if (!initWithColor({0, 0, 0, 255})) return false;

@@ -28,11 +28,10 @@ class DiceBoard : public Node {
   std::function<void()> arrived_;
 };
 
-// The game doesn't open it: it is here for others who use this class.
+// The game doesn't open it; other users of the library may.
 class DiceGame : public ColorLayer {
  public:
   static DiceGame* create(int startTile);
-  DiceGame();
   bool init(int startTile);
   void movePiece(int tile);
   DiceBoard* getBoard() const { return board_; }
@@ -40,7 +39,7 @@ class DiceGame : public ColorLayer {
 
  private:
   void follow(float elapsed);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/minigame/dice/dice.plist"};
   Ptr<ScrollView> view_;
   Ptr<DiceBoard> board_;
 };

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "core/Rules.h"
-#include "core/SoundManager.h"
-#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/User.h"
 #include "ui/MyView.h"
@@ -71,7 +69,7 @@ bool EggCatalogue::init(const std::function<void(const Prize&)>& tapped) {
 }
 
 void EggCatalogue::toggle(Node* egg) {
-  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  sound(SoundManager::kButton);
   const bool wasOpen = openEgg_ == egg->getTag();
   close();
   if (!wasOpen) open(static_cast<MenuItem*>(egg));
@@ -94,7 +92,7 @@ void EggCatalogue::open(MenuItem* egg) {
       numbers);
   for (int no : numbers) {
     const MiniGachaRewardData* reward = data.getMiniGachaRewardData(no);
-    const auto kind = static_cast<Prize::Kind>(std::clamp(reward->getRewardType(), 0, 4));
+    const int kind = reward->getRewardType();
     int amount = reward->getRewardValue();
     if (kind == Prize::kGold || kind == Prize::kXp) {
       amount = static_cast<int>(rules::prizeOfEgg(amount, LoginUser::Instance().getLevel()));

@@ -1,5 +1,5 @@
-// What the eggs can hold: three eggs, each with a strip of its prizes beside it. A tap anywhere else closes
-// the strip and still reaches what lies there; the strip itself lets none through.
+// What the eggs can hold: three eggs, each with a strip of its prizes. A tap beside the strip closes it and
+// still reaches what lies there.
 #pragma once
 
 #include <functional>

@@ -5,7 +5,6 @@
 #include "app/AdBrixController.h"
 #include "app/GameCenterAdaptor.h"
 #include "core/ConfigManager.h"
-#include "core/Contract.h"
 #include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -13,6 +12,7 @@
 #include "engine/scene/Action.h"
 #include "menu/MarketInfoMenu.h"
 #include "popup/PopupPieces.h"
+#include "protocol/Rewards.h"
 #include "ui/MyView.h"
 #include "ui/NodeHelpers.h"
 
@@ -20,22 +20,15 @@ namespace {
 
 enum { kPlayed = 1, kFewCharms, kFewCoupons };
 constexpr int kHelp = 1700, kTip = 1702, kNews = 1703, kOneEgg = 1704, kTenEggs = 1707, kCharmsLack = 1710,
-              kCouponsLack = 1712, kCongratulations = 1714, kPrizes = 1715;
+              kCouponsLack = 1712, kCongratulations = 1714;
 constexpr NoteLook kLook{"gacha_poptable.png", "popup_labeltable.png", "gacha_popbtn_"};
 const Color kEggColor{124, 236, 63}, kTipColor{226, 107, 2};
 
 std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
-void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 }  // namespace
 
 GachaGame* GachaGame::create(const Ended& ended) { return make<GachaGame>(ended); }
-
-GachaGame::GachaGame()
-    : game_(fixed("images/minigame/gacha/game.plist")),
-      ui_(fixed("images/minigame/gacha/ui.plist")),
-      lights_(fixed("images/leveluppopup.plist")),
-      market_(fixed("images/marketmenu.plist")) {}
 
 bool GachaGame::init(const Ended& ended) {
   if (!MiniGame::init(ended, SoundManager::kEggMusic, "minigame_gacha_sam", kLook)) return false;
@@ -126,7 +119,7 @@ void GachaGame::started(int result, const Json::Value& answer) {
   setEggs(machine_, Value::integer(answer, "egg_count"));
   pause_ = std::max(1, Value::integer(answer, "update_time", 3));
   rest();
-  askForNews();
+  fetchNews();
   if (!ConfigManager::Instance().isMiniGachaHelpSkip()) showHelp();
 }
 
@@ -136,11 +129,12 @@ void GachaGame::showHelp() {
         }});
 }
 
-void GachaGame::askForNews() {
-  fetch("get_gacha_displayinfo.php", {this, &GachaGame::newsCome}, {{"machine_no", machine_}}, Busy::Unseen);
+void GachaGame::fetchNews() {
+  fetch("get_gacha_displayinfo.php", {this, &GachaGame::newsFetched}, {{"machine_no", machine_}},
+        Busy::Unseen);
 }
 
-void GachaGame::newsCome(int result, const Json::Value& answer) {
+void GachaGame::newsFetched(int result, const Json::Value& answer) {
   if (result != kPlayed) return fail();
   const int machine = Value::integer(answer, "machine_no");
   if (machine > machine_) {
@@ -157,7 +151,7 @@ void GachaGame::newsCome(int result, const Json::Value& answer) {
   }
   setEggs(machine, Value::integer(answer, "egg_count"));
   scheduleOnce(
-      "news", [this](float) { askForNews(); }, static_cast<float>(pause_));
+      "news", [this](float) { fetchNews(); }, static_cast<float>(pause_));
 }
 
 void GachaGame::setEggs(int machine, int eggs) {
@@ -201,7 +195,7 @@ void GachaGame::askToPay(Payment payment, int titleNo, int buttonTextNo, const c
 
 void GachaGame::play(Payment payment) {
   sound(SoundManager::kButton);
-  // Who has paid and lost touch sees the eggs with the next play, which then costs nothing.
+  // If the answer gets lost, the next play brings these eggs and costs nothing.
   send("play_gacha.php", {this, &GachaGame::played}, {{"cost_type", payment}}, /*needsAnswer=*/true);
 }
 
@@ -214,18 +208,18 @@ void GachaGame::played(int result, const Json::Value& answer) {
     Purse::pay(costs_.charms);
   } else {
     AdBrixController::gachaRetention(payment);
-    LoginUser::Instance().addCost(CostType::Coupons,
-                                  -(payment == kCoupons ? costs_.coupons : costs_.straight));
+    addCoupons(-(payment == kCoupons ? costs_.coupons : costs_.straight));
   }
   won_.hold([=, this] { credit(answer); });
   prizes_.clear();
   bestEgg_ = 1;
   for (const Json::Value& egg : Value::member(answer, "reward_list")) {
-    const int type = Value::integer(egg, "reward_type"), amount = Value::integer(egg, "reward_value");
-    if (amount < 1) continue;
+    const Prize prize{Value::integer(egg, "reward_type"), Value::integer(egg, "reward_value"),
+                      Value::integer(egg, "object_no")};
+    if (prize.amount < 1) continue;
     bestEgg_ = std::clamp(Value::integer(egg, "egg_type"), bestEgg_, 3);
-    if (type >= Prize::kGold && type <= Prize::kObject)
-      prizes_.push_back({static_cast<Prize::Kind>(type), amount, Value::integer(egg, "object_no")});
+    prizes_.push_back(prize);
+    NotifyManager::Instance().add(prize);
   }
   ctrBtn(false);
   catalogue_->close();
@@ -263,9 +257,10 @@ void GachaGame::showNextPrize() {
   if (prizes_.empty()) return rest();
   const Prize prize = prizes_.front();
   prizes_.pop_front();
+  NotifyManager::Instance().remove(prize);
   const bool isObject = prize.kind == Prize::kObject;
   show({.title = DataManager::text(kCongratulations),
-        .text = prizeText(prize, kPrizes),
+        .text = prizeText(prize),
         .picture = createPrizePicture(prize, "gacha_reward_"),
         .table =
             isObject ? createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani") : nullptr,

@@ -1,5 +1,5 @@
-// The egg machine: charms or coupons let out an egg, or ten in a row, and each holds a prize. All players
-// empty the same machine, and hear what the others have won.
+// The egg machine: charms or coupons let out an egg, or ten in a row, and each holds a prize. A bar tells
+// what other players have won.
 #pragma once
 
 #include <deque>
@@ -13,7 +13,6 @@
 class GachaGame : public MiniGame {
  public:
   static GachaGame* create(const Ended& ended);
-  GachaGame();
   bool init(const Ended& ended);
   void onEnter() override;
   void onExit() override;
@@ -25,9 +24,9 @@ class GachaGame : public MiniGame {
 
   // --- The machine
   void started(int result, const Json::Value& answer);
-  void askForNews();
-  void newsCome(int result, const Json::Value& answer);
-  void setEggs(int machine, int eggs);  // a newer machine, or fewer eggs in the same one
+  void fetchNews();
+  void newsFetched(int result, const Json::Value& answer);
+  void setEggs(int machine, int eggs);  // ignores an older machine, and more eggs than there were
   void showHelp();
 
   // --- A play: mixing, opening, prizes
@@ -40,7 +39,7 @@ class GachaGame : public MiniGame {
   void played(int result, const Json::Value& answer);
   void openEgg();
   void opened();
-  void credit(const Json::Value& answer);  // the player gets what the eggs held
+  void credit(const Json::Value& answer);  // adds what the eggs held to the player's things
   void showNextPrize();
   void rest();
   void sparkle(float elapsed);
@@ -48,7 +47,10 @@ class GachaGame : public MiniGame {
   struct Costs {
     int charms = 0, coupons = 0, straight = 0, straightEggs = 0;
   } costs_;
-  SheetUse game_, ui_, lights_, market_;
+  FixedSheet game_{"images/minigame/gacha/game.plist"};
+  FixedSheet ui_{"images/minigame/gacha/ui.plist"};
+  FixedSheet lights_{"images/leveluppopup.plist"};
+  FixedSheet market_{"images/marketmenu.plist"};
   Ptr<Node> background_, controls_;
   Ptr<CustomSuperAnimNode> figure_;
   Ptr<Label> eggCount_;

@@ -33,7 +33,7 @@ Node* MiniGame::addBackground(Node* picture) {
 MenuItem* MiniGame::createExitButton(const char* picture, const char* pressedPicture, int textNo) {
   return MyView::createMenuItem({.normal = picture, .selected = pressedPicture, .text = miniGameText(textNo)},
                                 {this, [this](Node*) {
-                                   SoundManager::Instance().playSound(SoundManager::kButton, false);
+                                   sound(SoundManager::kButton);
                                    exit();
                                  }});
 }
@@ -99,7 +99,7 @@ void MiniGame::fail() { GameCenterAdaptor::NetworkErrorPopup({this, &MiniGame::e
 
 MiniGameNote* MiniGame::show(const Note& note) { return MiniGameNote::show(this, look_, note); }
 
-void MiniGame::tellOnce(const char* key, const std::string& title, const std::string& text) {
+void MiniGame::tellUntilTicked(const char* key, const std::string& title, const std::string& text) {
   SettingsStore& settings = SettingsStore::instance();
   if (settings.getBool(key)) return;
   show({.title = title, .text = text, .remember = [&settings, key](bool never) {
@@ -110,7 +110,7 @@ void MiniGame::tellOnce(const char* key, const std::string& title, const std::st
 
 void MiniGame::warn(int titleNo, const std::function<void()>& agreed) {
   show({.title = DataManager::text(titleNo), .text = DataManager::text(titleNo + 1), .agreed = agreed});
-  SoundManager::Instance().playSound(SoundManager::kWarning, false);
+  sound(SoundManager::kWarning);
 }
 
 void MiniGame::restore(BaseLayer* child) { removeChild(child); }

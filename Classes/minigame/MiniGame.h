@@ -1,5 +1,5 @@
-// What all mini-games have in common: a screen over the restaurant that ends once, the way to the server, and
-// a clock that runs down.
+// What all mini-games have in common: a screen over the restaurant, its requests to the server, and its
+// notes.
 #pragma once
 
 #include <json/json.h>
@@ -16,7 +16,7 @@
 class MiniGame : public BaseLayer {
  public:
   using Ended = Callback<void(Node*)>;
-  void exit();  // tells who opened it, once
+  void exit();  // calls `ended` and removes the screen
   void onEnter() override;
   void onExit() override;
   bool onKeyReleased(Key key) override;
@@ -33,23 +33,23 @@ class MiniGame : public BaseLayer {
   using Answered = Callback<void(int result, const Json::Value& answer)>;
   void send(const char* endpoint, const Answered& answered,
             const std::map<std::string, Json::Value>& fields = {}, bool needsAnswer = false);
-  // Only asks how things stand.
+  // Reads something and changes nothing.
   void fetch(const char* endpoint, const Answered& answered,
              const std::map<std::string, Json::Value>& fields = {}, Busy busy = Busy::PlatformWheel);
   void fail();  // says that the network is to blame, then ends
-  // Once the totals of a play have been taken over: what else was under way may be in them or not, and then
-  // they are asked for again. The end of the game asks in any case.
+  // Called after the totals of a play have been shown. They may lack what other requests changed meanwhile:
+  // then new totals are fetched.
   void checkBalances() const;
 
   MiniGameNote* show(const Note& note);  // over everything else
   // The same with a sound; the text follows its title.
   void warn(int titleNo, const std::function<void()>& agreed = nullptr);
-  // Until the player has ticked "do not show again".
-  void tellOnce(const char* key, const std::string& title, const std::string& text);
+  // Shows a note at every visit until the player has ticked "do not show again".
+  void tellUntilTicked(const char* key, const std::string& title, const std::string& text);
   const NoteLook& look() const { return look_; }
-  bool hasKeys_ = true;  // a "key" with what only asks, too; the islands and the wheel send none
+  bool hasKeys_ = true;  // whether `fetch` sends a "key": the islands and the roulette don't
 
-  // Plays a section once, then calls; without a callback it repeats. What cannot be played has ended.
+  // Plays a section once and calls `ended`, at once if there is no such section. Without `ended` it repeats.
   static void playSection(CustomSuperAnimNode* animation, const std::string& section,
                           const CustomSuperAnimNode::EndCallback& ended = nullptr);
 

@@ -1,6 +1,5 @@
 #include "minigame/MiniGameNote.h"
 
-#include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -12,7 +11,7 @@
 namespace {
 constexpr int kDoNotShowAgain = 101;
 constexpr float kButtonRow = 66, kLineRow = 128;
-const Color kTitleColor{251, 214, 110}, kWarningColor{220, 0, 0};
+const Color kWarningColor{220, 0, 0};
 }  // namespace
 
 MiniGameNote* MiniGameNote::show(BaseLayer* over, const NoteLook& look, const Note& note) {
@@ -27,7 +26,7 @@ bool MiniGameNote::init(const NoteLook& look, const Note& note) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
   remember_ = note.remember;
   agreed_ = note.agreed;
-  addTitlePlate(body(), look.plate, note.title);
+  addTitle(look.plate, note.title, 24);
   addText(note);
   addButtons(look, note);
   if (note.coupons > 0) addPrice(note);
@@ -67,7 +66,7 @@ void MiniGameNote::addButtons(const NoteLook& look, const Note& note) {
     return MyView::createMenuItem({.frame = (look.buttons + std::string(name)).c_str()});
   };
   hasChoice_ = note.asks || note.button;
-  if (hasChoice_) setQuestion();
+  if (hasChoice_) ignoreDoubleTap();
   if (note.asks) {
     addButton(named("yes"), {middle - 92, kButtonRow}, kAgree);
     addButton(named("no"), {middle + 92, kButtonRow}, kRefuse);
@@ -89,15 +88,14 @@ void MiniGameNote::addPrice(const Note& note) {
 }
 
 void MiniGameNote::menuCallback(MenuItem* item) {
-  SoundManager::Instance().playSound(
-      item->getTag() == kClose ? SoundManager::kMenuClose : SoundManager::kButton, false);
+  sound(item->getTag() == kClose ? SoundManager::kMenuClose : SoundManager::kButton);
   if (item->getTag() != kTick) return close(item->getTag() == kAgree);
   ticked_ = static_cast<ToggleItem*>(item)->getSelectedIndex() > 0;
 }
 
 bool MiniGameNote::onKeyReleased(Key key) {
   if (key != Key::Back) return false;
-  SoundManager::Instance().playSound(SoundManager::kMenuClose, false);
+  sound(SoundManager::kMenuClose);
   close(!hasChoice_);
   return true;
 }
@@ -115,23 +113,13 @@ void MiniGameNote::close(bool agreed) {
   if (agreed_) agreed_();
 }
 
-void addTitlePlate(Node* body, const char* picture, const std::string& title) {
-  const auto [w, h] = body->getContentSize();
-  Sprite* plate = MyView::createSharedSprite(body, picture, {w / 2, h});
-  if (!plate) return;
-  const Size size = plate->getContentSize();
-  Label* label = MyView::createSLabel(plate, title, kCaptionFont, 24, {0.5f, 0.5f},
-                                      {size.width / 2, size.height / 2}, {size.width - 50, size.height});
-  label->setTextColor(kTitleColor);
-}
-
 std::string miniGameText(int no) {
   const MiniGameData* text = DataManager::Instance().getMiniGameData(no);
   return text ? text->getText() : "";
 }
 
 Prize readPrize(const Json::Value& answer) {
-  constexpr Prize::Kind kKinds[] = {Prize::kNone, Prize::kGold, Prize::kCoupons, Prize::kXp, Prize::kObject};
+  constexpr int kKinds[] = {Prize::kNone, Prize::kGold, Prize::kCoupons, Prize::kXp, Prize::kObject};
   const int type = Value::integer(answer, "reward_type");
   return {type > 0 && type < 5 ? kKinds[type] : Prize::kNone, Value::integer(answer, "reward_qty"),
           Value::integer(answer, "reward_no")};
@@ -139,18 +127,19 @@ Prize readPrize(const Json::Value& answer) {
 
 void takePrize(const Prize& prize) {
   if (prize.kind == Prize::kObject) ObjectInven::Instance().add(prize.objectNo, prize.amount);
+  NotifyManager::Instance().add(prize);
 }
 
 MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
                         const std::function<void()>& agreed) {
-  constexpr int kTitle = 1806, kPrizes = 1715;
-  const std::string own = look.buttons;
-  SoundManager::Instance().playSound(SoundManager::kAchieve, false);
+  constexpr int kTitle = 1806;
+  NotifyManager::Instance().remove(prize);
+  sound(SoundManager::kAchieve);
   return MiniGameNote::show(
       over, look,
       {.title = DataManager::text(kTitle),
-       .text = prizeText(prize, kPrizes),
-       .picture = createPrizePicture(prize, own),
+       .text = prizeText(prize),
+       .picture = createPrizePicture(prize, look.buttons),
        .table = prize.kind == Prize::kObject
                     ? createShiningTable(look.objectTable, look.objectInner, "levelup_ani")
                     : nullptr,
@@ -159,8 +148,8 @@ MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& priz
 
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after) {
   constexpr const char* kNames[] = {"", "gold", "xp", "coupon"};
-  if (prize.kind == Prize::kNone) return nullptr;
   if (prize.kind == Prize::kObject) return IconFactory::createFixedObjectIcon(prize.objectNo, 1);
+  if (prize.kind < Prize::kGold || prize.kind > Prize::kCoupons) return nullptr;
   return Sprite::createWithFrame(before + kNames[prize.kind] + after + ".png");
 }
 
@@ -177,8 +166,6 @@ std::string prizeText(const Prize& prize, int firstTextNo) {
       const FixedObjData* object = DataManager::Instance().getFixedObjData(prize.objectNo);
       return object ? fillText(text(3), {object->getName(), prize.amount}) : "";
     }
-    case Prize::kNone:
-      break;
   }
   return "";
 }

@@ -6,6 +6,8 @@
 #include <functional>
 #include <string>
 
+#include "core/SoundManager.h"
+#include "data/NotifyManager.h"
 #include "engine/ui/Menu.h"
 #include "ui/ButtonWindow.h"
 
@@ -25,15 +27,15 @@ struct Note {
   int coupons = 0;
   std::string warning;                   // in red
   std::function<void(bool)> remember{};  // "do not show again": called when the player agrees
-  std::function<void()> agreed{};        // OK or Yes. A note without a choice agrees however it ends.
+  std::function<void()> agreed{};        // OK or Yes; in a note with OK alone the back key, too
 };
 
-// Any screen can show one; the note goes by itself.
+// Any screen can show one. The note removes itself.
 class MiniGameNote : public ButtonWindow {
  public:
   static MiniGameNote* show(BaseLayer* over, const NoteLook& look, const Note& note);
   bool init(const NoteLook& look, const Note& note);
-  void agreeSoon();  // by itself, after half a second
+  void agreeSoon();  // closes the note after half a second, as if the player had pressed OK
   bool onKeyReleased(Key key) override;
 
  protected:
@@ -50,23 +52,20 @@ class MiniGameNote : public ButtonWindow {
   std::function<void()> agreed_;
 };
 
-std::string miniGameText(int no);  // of the mini-games' own table
-void addTitlePlate(Node* body, const char* picture, const std::string& title);  // over its upper edge
+constexpr int kHelpTitle = 1800, kTimeText = 1622;  // texts of several games
+std::string miniGameText(int no);                   // of the mini-games' own table
+inline void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 // --- Prizes
 
-struct Prize {
-  enum Kind { kNone, kGold, kXp, kCoupons, kObject };
-  Kind kind = kNone;
-  int amount = 0, objectNo = 0;
-};
 // "bingo_reward_" and "_l" make "bingo_reward_gold_l.png"; an object shows its icon.
 Node* createPrizePicture(const Prize& prize, const std::string& before, const std::string& after = "_l");
 // "reward_type", "reward_no" and "reward_qty" of an answer about islands or the roulette.
 Prize readPrize(const Json::Value& answer);
-// An object goes to the storage; gold and the like come with the restaurant's next news.
+// An object goes to the storage; gold and the like come with the restaurant's next news. A prize waits among
+// the game's notices until it has been shown: the player may leave before.
 void takePrize(const Prize& prize);
 MiniGameNote* showPrize(BaseLayer* over, const NoteLook& look, const Prize& prize,
                         const std::function<void()>& agreed);
-// In the texts of one game, which are numbered experience, gold, coupons, object.
-std::string prizeText(const Prize& prize, int firstTextNo);
+// Four texts follow each other: experience, gold, coupons, object.
+std::string prizeText(const Prize& prize, int firstTextNo = 1715);

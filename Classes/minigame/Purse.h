@@ -23,7 +23,7 @@ class Purse : public Sprite, public ICouponObserver, public IItemInvenObserver {
 
   static int getPlays();       // how many the charms are enough for, at one of each
   static void pay(int plays);  // takes that many of each
-  // "item_1" to "item_4" and "cur_coupon" of an answer.
+  // Takes over "item_1" to "item_4" and "cur_coupon" of an answer.
   static void read(const Json::Value& answer);
 
  private:

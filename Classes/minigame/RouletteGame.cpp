@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -13,10 +12,9 @@
 
 namespace {
 constexpr int kOk = 1;
-constexpr int kHelpTitle = 1800, kHelpText = 1807, kTimeText = 1622;
+constexpr int kHelpText = 1807;
 constexpr NoteLook kLook{"roule_popup.png", "roule_popup_title.png", "roule_", "roule_object_bg.png",
                          "roule_object_bg2.png"};
-std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
 std::vector<RouletteData> sectors() {
   std::vector<RouletteData> all;
@@ -28,17 +26,13 @@ std::vector<RouletteData> sectors() {
 int stopAngle(int startAngle, int endAngle) {
   const auto turn = [](int angle) { return (angle % 360 + 360) % 360; };
   const int width = turn(turn(endAngle) - turn(startAngle));
-  const int margin = std::clamp(width / 8, 1, 5);  // one sees at a glance which prize it is
+  const int margin = std::clamp(width / 8, 1, 5);  // not on the line between two prizes
   return (turn(startAngle) +
           (width > 2 ? MyUtil::random_int(margin, width - margin) : MyUtil::random_int(0, 359))) %
          360;
 }
 
 RouletteGame* RouletteGame::create(const Ended& ended) { return make<RouletteGame>(ended); }
-
-RouletteGame::RouletteGame()
-    : sheet_(fixed("images/minigame/roulette/roulette.plist")),
-      lights_(fixed("aniImage/ui/levelup_ani.plist")) {}
 
 bool RouletteGame::init(const Ended& ended) {
   if (!MiniGame::init(ended, SoundManager::kTreasureMusic, "", kLook)) return false;
@@ -48,7 +42,7 @@ bool RouletteGame::init(const Ended& ended) {
   addBackground(rays);
   const Point middle{rays->getContentSize().width / 2, rays->getContentSize().height / 2};
   wheel_ = MyView::createSharedSprite(rays, "roule_circle.png", middle);
-  wheel_->setKeepsSides(true);  // it turns to the same side everywhere
+  wheel_->setKeepsSides(true);  // turns clockwise in Arabic, too
   clock_ = MyView::createSharedSprite(rays, "roule_timer.png", "", LabelTypeManager::Instance()->labelType3,
                                       middle);
   start_ = MyView::createMenuItem({.frame = "roule_button"}, {this, &RouletteGame::turn});
@@ -62,16 +56,16 @@ bool RouletteGame::init(const Ended& ended) {
 
 void RouletteGame::onEnter() {
   MiniGame::onEnter();
-  askForState();
-  tellOnce("ROULLET_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
+  fetchState();
+  tellUntilTicked("ROULLET_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
 }
 
-void RouletteGame::askForState() {
+void RouletteGame::fetchState() {
   unschedule(&RouletteGame::countDown);
-  fetch("roulette_info.php", {this, &RouletteGame::stateCome});
+  fetch("roulette_info.php", {this, &RouletteGame::stateFetched});
 }
 
-void RouletteGame::stateCome(int result, const Json::Value& answer) {
+void RouletteGame::stateFetched(int result, const Json::Value& answer) {
   if (result != kOk) return;
   showAmounts(answer);
   time_.start(Value::number(answer, "remain_time"));
@@ -83,7 +77,7 @@ void RouletteGame::stateCome(int result, const Json::Value& answer) {
   countDown(0);
 }
 
-// Near the rim, where the wheel has its pictures.
+// Writes the amounts near the rim, beside the pictures of the prizes.
 void RouletteGame::showAmounts(const Json::Value& answer) {
   constexpr float kFromMiddle = 162, kRoom = 96;
   const Point middle{wheel_->getContentSize().width / 2, wheel_->getContentSize().height / 2};
@@ -105,16 +99,16 @@ void RouletteGame::countDown(float) {
   const int64_t remaining = time_.remaining();
   clock_->setString(fillText(DataManager::text(kTimeText), {MyUtil::secToTimeTTF(remaining)}));
   clock_->regulateFontSize();
-  if (remaining == 0) askForState();
+  if (remaining == 0) fetchState();
 }
 
 void RouletteGame::turn() {
-  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  sound(SoundManager::kButton);
   send("roulette_play.php", {this, &RouletteGame::drawn});
 }
 
 void RouletteGame::drawn(int result, const Json::Value& answer) {
-  if (result != kOk) return askForState();
+  if (result != kOk) return fetchState();
   constexpr int kTurns = 5;
   constexpr float kSeconds = 10;
   const Prize prize = readPrize(answer);
@@ -124,10 +118,10 @@ void RouletteGame::drawn(int result, const Json::Value& answer) {
     if (sector.sectorNo == Value::integer(answer, "win_no"))
       angle = stopAngle(sector.startAngle, sector.endAngle);
   }
-  askForState();
+  fetchState();
   exit_->setVisible(false);
   ctrBtn(false);
-  setKeypadEnabled(true);  // the back key leaves while the wheel turns, too
+  setKeypadEnabled(true);  // the back key also leaves while the wheel turns
   const int now = static_cast<int>(wheel_->getRotation()) % 360;
   const float way = static_cast<float>(360 * kTurns + angle - now);
   wheel_->runAction(Actions::sequence({Actions::elasticOut(Actions::rotateBy(kSeconds, way), kSeconds),

@@ -11,19 +11,19 @@ class LabelSprite;
 class RouletteGame : public MiniGame {
  public:
   static RouletteGame* create(const Ended& ended);
-  RouletteGame();
   bool init(const Ended& ended);
   void onEnter() override;
 
  private:
-  void askForState();
-  void stateCome(int result, const Json::Value& answer);
+  void fetchState();
+  void stateFetched(int result, const Json::Value& answer);
   void showAmounts(const Json::Value& answer);
   void turn();
   void drawn(int result, const Json::Value& answer);
   void countDown(float elapsed);
 
-  SheetUse sheet_, lights_;
+  FixedSheet sheet_{"images/minigame/roulette/roulette.plist"};
+  FixedSheet lights_{"aniImage/ui/levelup_ani.plist"};
   Ptr<Node> wheel_;
   Ptr<MenuItem> start_, exit_;
   Ptr<LabelSprite> clock_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -13,20 +12,16 @@
 
 namespace {
 constexpr int kOk = 1;
-constexpr int kHelpTitle = 1800, kHelpText = 1805, kTimeText = 1622, kCompleteTitle = 251,
-              kCompleteText = 1812;
+constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
 
-// The player whose merchant has gone, until the server knows: the game may have ended over a lost answer.
+// The id of a player whose merchant has left. Kept after the game has ended, until a request has told the
+// server.
 std::string partedWithMerchant;
 }  // namespace
 
 TreaSureIlandGame* TreaSureIlandGame::create(const Ended& ended) { return make<TreaSureIlandGame>(ended); }
-
-TreaSureIlandGame::TreaSureIlandGame()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/minigame/treasureiland/tresualiland.plist")) {
-}
 
 bool TreaSureIlandGame::init(const Ended& ended) {
   if (!MiniGame::init(ended, SoundManager::kTreasureMusic, "minigame_treasureiland_sam", kLook)) return false;
@@ -67,17 +62,17 @@ bool TreaSureIlandGame::init(const Ended& ended) {
 
 void TreaSureIlandGame::onEnter() {
   MiniGame::onEnter();
-  askForState();
-  tellOnce("TR_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
+  fetchState();
+  tellUntilTicked("TR_HELP", DataManager::text(kHelpTitle), DataManager::text(kHelpText));
 }
 
-void TreaSureIlandGame::askForState() {
+void TreaSureIlandGame::fetchState() {
   unschedule(&TreaSureIlandGame::countDown);
-  fetch("treasure_info.php", {this, &TreaSureIlandGame::stateCome},
+  fetch("treasure_info.php", {this, &TreaSureIlandGame::stateFetched},
         {{"merchant_gone", partedWithMerchant == LoginUser::Instance().getID() ? 1 : 0}});
 }
 
-void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
+void TreaSureIlandGame::stateFetched(int result, const Json::Value& answer) {
   if (result != kOk) return;
   partedWithMerchant.clear();
   const int next = Value::integer(answer, "next_spot"), voyage = Value::integer(answer, "state");
@@ -95,7 +90,8 @@ void TreaSureIlandGame::stateCome(int result, const Json::Value& answer) {
                                                         : TreasureIsland::kPassed);
   }
   if (voyage == kComplete)
-    tellOnce("TREASURE_COMPLETEKEY", DataManager::uiText(kCompleteTitle), DataManager::text(kCompleteText));
+    tellUntilTicked("TREASURE_COMPLETEKEY", DataManager::uiText(kCompleteTitle),
+                    DataManager::text(kCompleteText));
   schedule(&TreaSureIlandGame::countDown, 0.25f);
   countDown(0);
 }
@@ -106,22 +102,22 @@ void TreaSureIlandGame::countDown(float) {
   clock_->regulateFontSize();
   clock_->setVisible(remaining > 0);
   if (sailing_) ship_->sail(remaining, wholeTime_);
-  if (waiting_ && remaining == 0) askForState();
+  if (waiting_ && remaining == 0) fetchState();
 }
 
 void TreaSureIlandGame::tapped(Node* island) {
-  SoundManager::Instance().playSound(SoundManager::kButton, false);
+  sound(SoundManager::kButton);
   const TreasureIsland::State state = static_cast<TreasureIsland*>(island)->getState();
   if (state == TreasureIsland::kNext) send("treasure_move_spot.php", {this, &TreaSureIlandGame::leave});
   if (state == TreasureIsland::kArrived)
     send("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
 }
 
-// A refusal too: then the voyage is not where the map shows it.
-void TreaSureIlandGame::leave(int, const Json::Value&) { askForState(); }
+// Also after a refusal: then the map has shown an old state.
+void TreaSureIlandGame::leave(int, const Json::Value&) { fetchState(); }
 
 void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {
-  if (result != kOk) return askForState();
+  if (result != kOk) return fetchState();
   const Prize prize = readPrize(answer);
   const bool merchantComes = Value::integer(answer, "merchant_flag") > 0;
   takePrize(prize);
@@ -137,11 +133,12 @@ void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {
 }
 
 void TreaSureIlandGame::goOn(bool merchantComes) {
-  merchantComes ? openAbove(TreasureTrade::create(kLook), 1, kNoTag) : askForState();
+  if (!merchantComes) return fetchState();
+  openAbove(TreasureTrade::create(kLook), 1, kNoTag);
 }
 
 void TreaSureIlandGame::restore(BaseLayer* child) {
   if (dynamic_cast<TreasureTrade*>(child)) partedWithMerchant = LoginUser::Instance().getID();
   MiniGame::restore(child);
-  askForState();
+  fetchState();
 }

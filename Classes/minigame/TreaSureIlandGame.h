@@ -12,27 +12,27 @@ class LabelSprite;
 class TreaSureIlandGame : public MiniGame {
  public:
   static TreaSureIlandGame* create(const Ended& ended);
-  TreaSureIlandGame();
   bool init(const Ended& ended);
   void onEnter() override;
   void restore(BaseLayer* child) override;
 
  private:
   enum Voyage { kReady = 1, kSailing, kArrived, kComplete };
-  void askForState();
-  void stateCome(int result, const Json::Value& answer);
+  void fetchState();
+  void stateFetched(int result, const Json::Value& answer);
   void countDown(float elapsed);
   void tapped(Node* island);
   void leave(int result, const Json::Value& answer);
   void boxOpened(int result, const Json::Value& answer);
   void goOn(bool merchantComes);
 
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/minigame/treasureiland/tresualiland.plist"};
   Ptr<Node> map_;
   std::vector<Ptr<TreasureIsland>> islands_;
   Ptr<TreasureShip> ship_;
   Ptr<LabelSprite> clock_;
   Countdown time_;
   int64_t wholeTime_ = 0;
-  bool sailing_ = false, waiting_ = false;  // for the ship, or for anything
+  bool sailing_ = false;  // `time_` is that of the ship
+  bool waiting_ = false;  // `time_` is counting down
 };

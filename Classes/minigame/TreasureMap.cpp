@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/DownFileUtils.h"
-#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "ui/MyView.h"
 

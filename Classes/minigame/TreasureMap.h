@@ -7,7 +7,7 @@
 #include "data/MiniGameRows.h"
 #include "engine/ui/Menu.h"
 
-// The animation "duck" of the islands, running.
+// One of the islands' animations by its name, as "duck". It runs already.
 CustomSuperAnimNode* createSeaAnimation(const std::string& name);
 
 class TreasureIsland : public Node {
@@ -31,8 +31,8 @@ class TreasureShip : public Node {
  public:
   static TreasureShip* create();
   bool init() override;
-  void anchorAt(int spot);  // at the start of the way that leads on from there
-  // On that way, with so many seconds left of the whole.
+  void anchorAt(int spot);  // and takes the way from there to the next island
+  // Places the ship on that way by the time that remains of the whole voyage.
   void sail(int64_t remaining, int64_t whole);
 
  private:

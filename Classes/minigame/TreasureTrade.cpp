@@ -5,8 +5,6 @@
 
 #include "app/GameCenterAdaptor.h"
 #include "core/ConfigManager.h"
-#include "core/SoundManager.h"
-#include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
 #include "engine/ui/TableView.h"
@@ -20,8 +18,6 @@ namespace {
 
 constexpr int kTalk = 1801, kTradeText = 1802, kDeclineText = 1803, kChoose = 1804, kTradeQuestion = 1809,
               kDeclineQuestion = 1811, kTitle = 1813;
-
-void sound(SoundIndex index) { SoundManager::Instance().playSound(index, false); }
 
 // Both windows are wider than a narrow screen; the cross stands over the edge.
 void fitBody(Node* body, const Size& screen) {
@@ -42,7 +38,7 @@ class ItemPicker : public ButtonWindow, public TableViewDataSource {
     current_ = current;
     laid_.assign(laid.begin(), laid.end());
     const auto [w, h] = body()->getContentSize();
-    addTitlePlate(body(), "tr_popup_title.png", DataManager::text(kChoose));
+    addTitle("tr_popup_title.png", DataManager::text(kChoose), 24);
     addButton(MyView::createMenuItem({.frame = "tr_close"}), {w - 10, h - 5}, kClose);
     DataManager::Instance().runQuery("SELECT no FROM collectionT ORDER BY orderNo", collections_);
     std::erase_if(collections_, [](int no) { return !DataManager::Instance().getCollectionData(no); });

@@ -1,5 +1,5 @@
-// The travelling merchant gives something for up to three of the player's items. What has been laid out
-// stays the player's until there is a deal.
+// The travelling merchant gives something for up to three of the player's items. They leave the player only
+// when the trade is done.
 #pragma once
 
 #include <array>

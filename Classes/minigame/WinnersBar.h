@@ -10,7 +10,7 @@ class WinnersBar : public NineSlice {
  public:
   static WinnersBar* create(const std::string& picture, float width);
   bool init(const std::string& picture, float width);
-  // The one that runs goes on; the next comes from the new list.
+  // The text that is running stays; the next one comes from the new list.
   void set(const std::vector<std::string>& news);
 
  private:

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -12,15 +11,11 @@
 
 namespace {
 constexpr int kMarkText = 51;
-constexpr const char* kAnimationSheet = "aniImage/ui/awardclear_ani.plist";
-std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 }  // namespace
 
 AwardClearWindow* AwardClearWindow::create(const AwardClearNotify& award) {
   return make<AwardClearWindow>(award);
 }
-AwardClearWindow::AwardClearWindow()
-    : sheet_(fixed("images/awardclear.plist")), animation_(fixed(kAnimationSheet)) {}
 
 bool AwardClearWindow::init(const AwardClearNotify& award) {
   const AwardData* data = DataManager::Instance().getAwardData(award.no);

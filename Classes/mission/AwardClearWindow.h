@@ -8,10 +8,10 @@
 class AwardClearWindow : public ButtonWindow {
  public:
   static AwardClearWindow* create(const AwardClearNotify& award);
-  AwardClearWindow();
   bool init(const AwardClearNotify& award);
   void onEnter() override;
 
  private:
-  SheetUse sheet_, animation_;
+  FixedSheet sheet_{"images/awardclear.plist"};
+  FixedSheet animation_{"aniImage/ui/awardclear_ani.plist"};
 };

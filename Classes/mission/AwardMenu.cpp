@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/TextFormat.h"
 #include "data/AwardManager.h"
 #include "data/DataManager.h"
@@ -80,7 +79,6 @@ Sprite* createRow(const AwardData& data, const Award* award) {
 }  // namespace
 
 AwardMenu* AwardMenu::create() { return make<AwardMenu>(); }
-AwardMenu::AwardMenu() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/awardmenu.plist")) {}
 
 bool AwardMenu::init() {
   if (!PanelWindow::init("awardmenu_topbg.png")) return false;

@@ -9,7 +9,6 @@
 class AwardMenu : public PanelWindow, public TableViewDataSource, public TableViewDelegate {
  public:
   static AwardMenu* create();
-  AwardMenu();
   using PanelWindow::init;
   bool init() override;
   void onEnter() override;
@@ -21,7 +20,7 @@ class AwardMenu : public PanelWindow, public TableViewDataSource, public TableVi
 
  private:
   void addPlatformButton();
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/awardmenu.plist"};
   std::vector<int> awards_;
   Ptr<TableView> list_;
 };

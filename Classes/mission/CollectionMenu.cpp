@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "data/Inven.h"
@@ -37,8 +36,6 @@ BitmapLabel* createReward(const CollectionData& collection) {
 }  // namespace
 
 CollectionMenu* CollectionMenu::create() { return make<CollectionMenu>(); }
-CollectionMenu::CollectionMenu()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/collectionmenu.plist")) {}
 
 bool CollectionMenu::init() {
   if (!PanelWindow::init("collectionmenu_topbg.png")) return false;
@@ -75,7 +72,7 @@ void CollectionMenu::onExit() {
   PanelWindow::onExit();
 }
 
-// Several change together.
+// A trade changes several items: the list is drawn anew once, in the next frame.
 void CollectionMenu::onItemInvenUpdate(int, int) { scheduleOnce(&CollectionMenu::refresh, 0); }
 void CollectionMenu::refresh(float) { list_->refreshVisibleCells(); }
 Size CollectionMenu::cellSize(TableView*, int) { return kCell; }
@@ -126,7 +123,7 @@ Node* CollectionMenu::createRow(const CollectionData& collection) {
     return row;
   }
   menu->setEnabled(false);
-  // In the panel's colour.
+  // A row that opens with a later level is pale: the cover has the panel's colour.
   ColorLayer* cover = ColorLayer::create({251, 227, 180, 150}, kCell.width, kCell.height);
   row->addChild(cover, 2);
   const Point middle{kCell.width / 2, kCell.height / 2};

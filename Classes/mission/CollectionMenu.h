@@ -17,7 +17,6 @@ class CollectionMenu : public PanelWindow,
                        public TableViewDelegate {
  public:
   static CollectionMenu* create();
-  CollectionMenu();
   using PanelWindow::init;
   bool init() override;
   void onEnter() override;
@@ -35,7 +34,7 @@ class CollectionMenu : public PanelWindow,
   void trade(int collectionNo);
   void askToBuy(int itemNo);
   void refresh(float elapsed = 0);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/collectionmenu.plist"};
   std::vector<int> collections_;
   Ptr<TableView> list_;
   Ptr<GameUI> counters_[3];  // by the kind of a reward: experience, gold, coupons

@@ -2,7 +2,6 @@
 
 #include "app/GameCenterAdaptor.h"
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -20,7 +19,6 @@
 
 namespace {
 
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Size kRow{555, 65};
 constexpr int kTimeText = 1400, kRewardText = 200, kAllRewardText = 201, kTakeText = 198, kTakenText = 199;
 constexpr const char* kNumbers = "fonts/numw_14x18.fnt";
@@ -45,10 +43,7 @@ DailyMission* mission() { return DailyMissionManager::Instance().getMissionByNo(
 }  // namespace
 
 DailyMissionDescWindow* DailyMissionDescWindow::create() { return make<DailyMissionDescWindow>(); }
-DailyMissionDescWindow::DailyMissionDescWindow()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missiondesc.plist")) {
-  DailyMissionManager::Instance().attach(this);
-}
+DailyMissionDescWindow::DailyMissionDescWindow() { DailyMissionManager::Instance().attach(this); }
 DailyMissionDescWindow::~DailyMissionDescWindow() { DailyMissionManager::Instance().detach(this); }
 
 bool DailyMissionDescWindow::init() {
@@ -58,7 +53,7 @@ bool DailyMissionDescWindow::init() {
   readPictureFromRight(balloon);
   const Size box = balloon->getContentSize();
   time_ =
-      MyView::createSLabel(balloon, "", kTextFont, 18, kMiddle, {(box.width + 29) / 2, (box.height + 4) / 2});
+      MyView::createSLabel(balloon, "", kTextFont, 18, kCentre, {(box.width + 29) / 2, (box.height + 4) / 2});
   addCloseButton();
   addControl(this);
   return true;
@@ -99,7 +94,7 @@ void DailyMissionDescWindow::receive(int result, const Json::Value& answer) {
                                    Value::integer(task, "count"), Value::integer(task, "total"),
                                    rewardOf(task)});
   if (mission.isClear()) mission.state = kCleared;
-  DailyMissionManager::Instance().clearList();  // of yesterday's
+  DailyMissionManager::Instance().clearList();  // yesterday's missions
   DailyMissionManager::Instance().addMission(std::move(mission));
   countDown(0);
 }
@@ -108,9 +103,9 @@ void DailyMissionDescWindow::countDown(float) {
   if (!counts_) return;
   const int64_t left = dayLeft_.remaining();
   time_->setString(timeText(MyUtil::secToTimeTTF(left)));
-  if (left > 0 || !isControlEnabled()) return;  // what is open above the window is about today's
+  if (left > 0 || !isControlEnabled()) return;  // waits while a popup tells of a reward
   counts_ = false;
-  load();  // a new day
+  load();  // the missions of the new day
 }
 
 // --- The list
@@ -187,7 +182,7 @@ void DailyMissionDescWindow::collect(int taskNo) {
       });
 }
 
-// The answer has new totals. What else is under way may be in them or not: then they are asked for again.
+// The answer's totals may lack what other requests change meanwhile: then new totals are fetched.
 void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
   {
@@ -208,7 +203,7 @@ void DailyMissionDescWindow::collected(int result, const Json::Value& answer) {
   Popup::ask(this, popup, [this](int) { celebrateDay(); });
 }
 
-// After the last task of all.
+// After the last task of the day.
 void DailyMissionDescWindow::celebrateDay() {
   if (!mission() || mission()->state != kCompleted) return;
   mission()->state = kCleared;

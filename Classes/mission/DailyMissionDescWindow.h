@@ -11,7 +11,7 @@
 #include "ui/ButtonWindow.h"
 #include "ui/SheetUse.h"
 
-constexpr int kDailyMissionNo = 100;  // the only one in its store
+constexpr int kDailyMissionNo = 100;  // the only mission in DailyMissionManager
 
 class DailyMissionDescWindow : public ButtonWindow, public IDailyMissionObserver {
  public:
@@ -34,9 +34,9 @@ class DailyMissionDescWindow : public ButtonWindow, public IDailyMissionObserver
   void collect(int taskNo);
   void collected(int result, const Json::Value& answer);
   void celebrateDay();
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/missiondesc.plist"};
   Ptr<Node> content_;
   Ptr<Label> time_;
   Countdown dayLeft_{"daily_mission_time"};
-  bool counts_ = false;  // until the day has ended
+  bool counts_ = false;  // whether `dayLeft_` runs
 };

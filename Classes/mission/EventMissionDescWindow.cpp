@@ -2,22 +2,17 @@
 
 #include <algorithm>
 
-#include "app/GameCenterAdaptor.h"
-#include "core/Contract.h"
-#include "core/DownFileUtils.h"
-#include "core/LanguageUtil.h"
 #include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
-#include "protocol/GameRequest.h"
+#include "popup/MissionClearPopups.h"
 #include "ui/MyView.h"
 #include "ui/NetImage.h"
 
 namespace {
 
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Size kTable{579, 394}, kMission{557, 113}, kRewards{557, 36}, kNote{557, 25};
 constexpr float kMissionY = 81, kRewardsY = 42, kNoteY = 14;
 constexpr int kRewardText = 1500, kNoteText = 1501, kTimeText = 1502, kShopText = 202;
@@ -32,10 +27,8 @@ NineSlice* addPlate(Node* parent, const Size& size, float bottom) {
 }  // namespace
 
 EventMissionDescWindow* EventMissionDescWindow::create() { return make<EventMissionDescWindow>(); }
-EventMissionDescWindow::EventMissionDescWindow()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missiondesc.plist")) {}
 
-// Hidden until its picture has arrived.
+// Hidden until its background picture has arrived.
 bool EventMissionDescWindow::init() {
   Node* table = Node::create();
   table->setContentSize(kTable);
@@ -49,12 +42,7 @@ bool EventMissionDescWindow::init() {
 
 void EventMissionDescWindow::onEnter() {
   ButtonWindow::onEnter();
-  GameRequest::send({.endpoint = "get_eventmission_info.php",
-                     .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
-                     .busy = Busy::PlatformWheel,
-                     .hasKey = false,
-                     .isChange = false},
-                    Callback<void(int, const Json::Value&)>(this, &EventMissionDescWindow::receive));
+  fetchEventMission({this, &EventMissionDescWindow::receive});
   schedule(&EventMissionDescWindow::countDown, 0.2f);
 }
 
@@ -64,8 +52,7 @@ void EventMissionDescWindow::onExit() {
   ButtonWindow::onExit();
 }
 
-void EventMissionDescWindow::receive(int result, const Json::Value& answer) {
-  if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
+void EventMissionDescWindow::receive(const Json::Value& answer) {
   EventMission mission;
   mission.no = kEventMissionNo;
   mission.iconImageUrl = Value::text(answer, "icon_image_url");
@@ -123,7 +110,7 @@ void EventMissionDescWindow::showMission(const EventMission& mission) {
                                       .style = LabelTypeManager::Instance()->labelType11}),
               {(kTable.width - kMission.width) / 2 + 537, kMissionY + 8}, kShop, {1, 0});
   showRewards(mission);
-  MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kMiddle,
+  MyView::createSLabel(addPlate(body(), kNote, kNoteY), DataManager::text(kNoteText), kTextFont, 14, kCentre,
                        {kNote.width / 2, kNote.height / 2}, {kNote.width - 16, kNote.height});
   countDown(0);
 }

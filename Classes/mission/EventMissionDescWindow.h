@@ -1,4 +1,5 @@
-// The event mission, as the operator tells it: pictures, words, goal, rewards, and a way into the market.
+// The event mission. Its pictures, texts, goal and rewards come from the server; a button may lead into the
+// market.
 #pragma once
 
 #include <json/value.h>
@@ -8,13 +9,12 @@
 #include "ui/ButtonWindow.h"
 #include "ui/SheetUse.h"
 
-constexpr int kEventMissionNo = 100;  // the only one in its store
+constexpr int kEventMissionNo = 100;  // the only mission in EventMissionManager
 
 class EventMissionDescWindow : public ButtonWindow {
  public:
   enum { kShop = 1 };
   static EventMissionDescWindow* create();
-  EventMissionDescWindow();
   using ButtonWindow::init;
   bool init() override;
   int getMarketLinkType() const { return linkType_; }
@@ -23,11 +23,11 @@ class EventMissionDescWindow : public ButtonWindow {
   void onExit() override;
 
  private:
-  void receive(int result, const Json::Value& answer);
+  void receive(const Json::Value& answer);
   void showMission(const EventMission& mission);
   void showRewards(const EventMission& mission);
   void countDown(float elapsed);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/missiondesc.plist"};
   Ptr<Label> time_;
   int64_t end_ = 0;
   int linkType_ = 0, linkNo_ = 0;

@@ -1,4 +1,4 @@
-// The icon of the event mission; it goes when there is none.
+// The icon of the event mission; hidden while there is none.
 #pragma once
 
 #include "data/MissionManager.h"

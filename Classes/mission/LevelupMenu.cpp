@@ -1,6 +1,5 @@
 #include "mission/LevelupMenu.h"
 
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "data/DataManager.h"
 #include "engine/base/Log.h"
@@ -11,12 +10,8 @@
 
 namespace {
 constexpr int kTitleText = 256;
-constexpr Point kMiddle{0.5f, 0.5f};
-constexpr Color kTitle{251, 214, 110};
 constexpr Size kCell{154, 169};
-constexpr const char* kAnimationSheet = "aniImage/ui/levelup_ani.plist";
 constexpr const char* kNumbers = "fonts/numw_22x30.fnt";
-std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 
 Sprite* createObjectCell(const FixedObjData& object) {
   Sprite* cell = Sprite::createWithFrame("levelup_itemtable.png");
@@ -32,20 +27,15 @@ Sprite* createObjectCell(const FixedObjData& object) {
 }  // namespace
 
 LevelupMenu* LevelupMenu::create(const LevelupNotify& levelup) { return make<LevelupMenu>(levelup); }
-LevelupMenu::LevelupMenu() : sheet_(fixed("images/leveluppopup.plist")), animation_(fixed(kAnimationSheet)) {}
 
 bool LevelupMenu::init(const LevelupNotify& levelup) {
   if (!ButtonWindow::init(createShiningTable("levelup_table.png", "levelup_table2.png", "levelup_ani"),
                           kHalfDim, {0, -12}))
     return false;
   const auto [w, h] = body()->getContentSize();
-  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
-  const Size plate = title->getContentSize();
-  MyView::createSLabel(title, DataManager::uiText(kTitleText), kCaptionFont, 28, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2})
-      ->setTextColor(kTitle);
+  addTitle("menu_titletable_l.png", DataManager::uiText(kTitleText), 28);
   MyView::createSharedSprite(body(), "levelup_medal.png", {w / 2, h - 64});
-  MyView::createNumber(body(), levelup.level, kNumbers, kMiddle, {w / 2, h - 68}, false);
+  MyView::createNumber(body(), levelup.level, kNumbers, kCentre, {w / 2, h - 68}, false);
   addRewards(levelup);
   addUnlocked(levelup.level);
   addCloseButton();
@@ -57,10 +47,10 @@ void LevelupMenu::addRewards(const LevelupNotify& levelup) {
   const bool both = levelup.gold > 0 && levelup.coupon > 0;
   if (levelup.gold > 0)
     MyView::addChildNode(body(), MyView::createNumberWithIconGold(levelup.gold, kNumbers),
-                         both ? Point{1, 0.5f} : kMiddle, {w / 2 - (both ? 32.0f : 0.0f), h - 130});
+                         both ? Point{1, 0.5f} : kCentre, {w / 2 - (both ? 32.0f : 0.0f), h - 130});
   if (levelup.coupon > 0)
     MyView::addChildNode(body(), MyView::createNumberWithIconCoupon(levelup.coupon, kNumbers),
-                         both ? Point{0, 0.5f} : kMiddle, {w / 2 + (both ? 32.0f : 0.0f), h - 130});
+                         both ? Point{0, 0.5f} : kCentre, {w / 2 + (both ? 32.0f : 0.0f), h - 130});
 }
 
 void LevelupMenu::addUnlocked(int level) {

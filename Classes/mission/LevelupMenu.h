@@ -8,7 +8,6 @@
 class LevelupMenu : public ButtonWindow {
  public:
   static LevelupMenu* create(const LevelupNotify& levelup);
-  LevelupMenu();
   bool init(const LevelupNotify& levelup);
   void onEnter() override;
   void onExit() override;
@@ -19,5 +18,6 @@ class LevelupMenu : public ButtonWindow {
  private:
   void addRewards(const LevelupNotify& levelup);
   void addUnlocked(int level);
-  SheetUse sheet_, animation_;
+  FixedSheet sheet_{"images/leveluppopup.plist"};
+  FixedSheet animation_{"aniImage/ui/levelup_ani.plist"};
 };

@@ -10,36 +10,28 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr Point kMiddle{0.5f, 0.5f};
-constexpr Color kTitle{251, 214, 110};
 constexpr int kTitleText = 703;
-constexpr const char* kAnimationSheet = "aniImage/ui/missionclear_ani.plist";
-std::string fixed(const char* name) { return DownFileUtils::Instance().getFixedFullPath(name); }
 }  // namespace
 
 MissionClearWindow* MissionClearWindow::create(const MissionClearNotify& mission) {
   return make<MissionClearWindow>(mission);
 }
-MissionClearWindow::MissionClearWindow()
-    : sheet_(fixed("images/missionclear.plist")), animation_(fixed(kAnimationSheet)) {}
 
 bool MissionClearWindow::init(const MissionClearNotify& mission) {
   if (!ButtonWindow::init("msclear_table.png", kHalfDim, {0, -12})) return false;
   const auto [w, h] = body()->getContentSize();
-  if (auto* lights = CustomSuperAnimNode::create("missionclear_ani.sam", fixed(kAnimationSheet))) {
+  if (auto* lights = CustomSuperAnimNode::create(
+          "missionclear_ani.sam",
+          DownFileUtils::Instance().getFixedFullPath("aniImage/ui/missionclear_ani.plist"))) {
     lights->setClipped(true);
     MyView::addChildNode(body(), lights, {0.5f, 1}, {w / 2, h});
     lights->Play();
   }
-  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
-  const Size plate = title->getContentSize();
-  MyView::createSLabel(title, DataManager::text(kTitleText), kCaptionFont, 23, kMiddle,
-                       {plate.width / 2, plate.height / 2 + 2}, {plate.width - 95, plate.height})
-      ->setTextColor(kTitle);
+  addTitle("menu_titletable_l.png", DataManager::text(kTitleText), 23);
   if (Sprite* icon = IconFactory::createMissionIcon(mission.no, 1))
     MyView::addChildNode(body(), icon, {w / 2, h - 70});
   if (const MissionData* data = DataManager::Instance().getMissionData(mission.no))
-    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kMiddle, {w / 2, h - 132}, {w - 60, 34});
+    MyView::createSLabel(body(), data->getName(), kCaptionFont, 23, kCentre, {w / 2, h - 132}, {w - 60, 34});
   MyView::createSharedSprite(body(), "msclear_label_reward.png", {w / 2, 195});
   MyView::createSharedSprite(body(), "msclear_rewardtable.png", {w / 2, 106});
   RewardIcons rewards;

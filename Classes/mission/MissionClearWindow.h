@@ -8,11 +8,11 @@
 class MissionClearWindow : public ButtonWindow {
  public:
   static MissionClearWindow* create(const MissionClearNotify& mission);
-  MissionClearWindow();
   bool init(const MissionClearNotify& mission);
   void onEnter() override;
   void onExit() override;
 
  private:
-  SheetUse sheet_, animation_;
+  FixedSheet sheet_{"images/missionclear.plist"};
+  FixedSheet animation_{"aniImage/ui/missionclear_ani.plist"};
 };

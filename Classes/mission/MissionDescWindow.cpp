@@ -22,19 +22,17 @@
 
 namespace {
 
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kInk{58, 40, 18}, kWhite{255, 255, 255};
 constexpr Size kDescription{559, 93}, kTarget{559, 142}, kIcon{109, 109};
-constexpr Point kTargetPlace{0, 123};  // its middle, from the foot of the window's middle
+constexpr Point kTargetPlace{0, 123};  // of its middle, from the middle of the window's lower edge
 constexpr int kCleared = 2;
 constexpr int kObjectLink = 2;
 constexpr int kBuildingText = 262, kCompleteText = 203, kShopText = 197, kGoOnText = 263;
 constexpr int kRewardText = 10001, kAllDoneText = 903, kCookText = 904;
 
-std::string fixed(const std::string& name) { return DownFileUtils::Instance().getFixedFullPath(name); }
-
 NineSlice* createPlate(const char* name, const Size& size) {
-  NineSlice* plate = NineSlice::create(fixed(std::string("images/9path/") + name + ".png"));
+  NineSlice* plate =
+      NineSlice::create(DownFileUtils::Instance().getFixedFullPath(fillText("images/9path/%s.png", {name})));
   plate->setContentSize(size);
   return plate;
 }
@@ -44,7 +42,6 @@ NineSlice* createPlate(const char* name, const Size& size) {
 MissionDescWindow* MissionDescWindow::create(const MissionProgress& progress) {
   return make<MissionDescWindow>(progress);
 }
-MissionDescWindow::MissionDescWindow() : sheet_(fixed("images/missiondesc.plist")) {}
 
 bool MissionDescWindow::init(const MissionProgress& progress) {
   progress_ = progress;
@@ -60,14 +57,10 @@ bool MissionDescWindow::init(const MissionProgress& progress) {
                               : isStove                           ? DataManager::text(kCookText)
                                                                   : mission_->getHint();
   const auto [w, h] = body()->getContentSize();
-  Sprite* title = MyView::createSharedSprite(body(), "menu_titletable_l.png", {w / 2, h});
-  const Size plate = title->getContentSize();
-  MyView::createSLabel(title, mission_->getName(), kCaptionFont, 18, kMiddle,
-                       {plate.width / 2, plate.height / 2}, {plate.width - 95, plate.height})
-      ->setTextColor(kWhite);
+  addTitle("menu_titletable_l.png", mission_->getName(), 18)->setTextColor(kWhite);
   MyView::addChildNode(body(), createDescription(), {w / 2, h - 94});
 
-  Label* hint = MyView::createMLabel(body(), advice, {459, 0}, HAlign::Center, kTextFont, 16, kMiddle,
+  Label* hint = MyView::createMLabel(body(), advice, {459, 0}, HAlign::Center, kTextFont, 16, kCentre,
                                      {w / 2, h - 168}, {459, 44});
   hint->setTextColor(kInk);
   balanceLines(hint);
@@ -134,7 +127,7 @@ void MissionDescWindow::addTargetButtons() {
 void MissionDescWindow::addRewards() {
   const float middle = body()->getContentSize().width / 2;
   constexpr float kY = 30;
-  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 24, kMiddle, {middle - 166, kY},
+  MyView::createSLabel(body(), DataManager::text(kRewardText), kCaptionFont, 24, kCentre, {middle - 166, kY},
                        {104, 36})
       ->setTextColor(kInk);
   const std::pair<const char*, int> rewards[] = {{"msdesc_rewardicon_xp.png", progress_.rewardXp},
@@ -173,7 +166,7 @@ void MissionDescWindow::finished(int result, const Json::Value& answer) {
   if (Mission* mission = MissionManager::Instance().getMissionByNo(Value::integer(answer, "mission_no")))
     mission->setState(Value::integer(answer, "state"));
   end(kBackKey);
-  Json::Value counts = answer;  // this very mission waits to be collected
+  Json::Value counts = answer;  // at least the reward of this mission waits to be collected
   counts["mission_count"] = std::max(1, Value::integer(answer, "mission_count"));
   storeCounts(counts);
 }

@@ -18,7 +18,6 @@ class MissionDescWindow : public ButtonWindow {
  public:
   enum { kComplete = 1, kGo = 2 };
   static MissionDescWindow* create(const MissionProgress& progress);
-  MissionDescWindow();
   bool init(const MissionProgress& progress);
   int getNo() const { return progress_.no; }
   void onEnter() override;
@@ -34,7 +33,7 @@ class MissionDescWindow : public ButtonWindow {
   void addRewards();
   void finishNow();
   void finished(int result, const Json::Value& answer);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/missiondesc.plist"};
   MissionProgress progress_;
   const MissionData* mission_ = nullptr;
   bool goesOn_ = false;  // what it asks for has been bought already

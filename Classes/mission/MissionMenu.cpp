@@ -56,7 +56,7 @@ bool MissionMenu::init(const Callback<void(int)>& touched) {
   return true;
 }
 
-// What the login has brought. Cleared missions are collected without a touch.
+// Adds the missions that came with the login. Cleared ones need no icon: their rewards come by themselves.
 void MissionMenu::fill() {
   for (const Ptr<Mission>& mission : MissionManager::Instance().getList()) {
     const int no = mission->getNo();
@@ -100,7 +100,7 @@ void MissionMenu::showWaiting(float) {
   scheduleOnce(&MissionMenu::showOldest, kShowTime);
 }
 
-// The new ones have been seen: what the player was at is not to hide above the edge.
+// Once the new missions have been seen, the list goes back to its first one, which may be half done.
 void MissionMenu::showOldest(float) {
   if (list_->getItemCount() > 0) list_->reveal(list_->getItemArray().front());
 }

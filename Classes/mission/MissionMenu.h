@@ -24,5 +24,5 @@ class MissionMenu : public BaseLayer, public IMissionListObserver {
   void showOldest(float elapsed);
   Callback<void(int)> touched_;
   Ptr<ListLayer> list_;
-  std::vector<int> waiting_;  // numbers of missions that have yet to pop in
+  std::vector<int> waiting_;  // numbers of missions that will pop in
 };

@@ -1,8 +1,11 @@
 #include "mission/RewardIcons.h"
 
+#include "minigame/MiniGameNote.h"
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
+
+constexpr float kStep = 160;
 
 void RewardIcons::add(const char* picture, int64_t amount) {
   Sprite* icon = amount > 0 ? Sprite::createWithFrame(picture) : nullptr;
@@ -14,10 +17,16 @@ void RewardIcons::add(const char* picture, int64_t amount) {
 
 void RewardIcons::addObject(int objectNo) {
   Sprite* icon = objectNo > 0 ? IconFactory::createFixedObjectIcon(objectNo, 1) : nullptr;
-  if (icon) icons_.emplace_back(icon);
+  if (!icon) return;
+  addLine(icon, {.text = prizeText({Prize::kObject, 1, objectNo}),  // says that it lies in the storage
+                 .size = 16,
+                 .anchor = {0.5f, 1},
+                 .position = {icon->getContentSize().width / 2, 0},
+                 .room = {kStep - 4, 44},
+                 .wraps = true});
+  icons_.emplace_back(icon);
 }
 
 void RewardIcons::placeOn(Node* table, float y) const {
-  constexpr float kStep = 160;
   addRow(table, {icons_.begin(), icons_.end()}, {table->getContentSize().width / 2, y}, kStep);
 }

@@ -1,4 +1,4 @@
-// What something has brought: pictures with their amounts, side by side.
+// Rewards as pictures with their amounts, side by side.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 class RewardIcons {
  public:
-  // Nothing for an amount below 1.
+  // An amount below 1 adds none.
   void add(const char* picture, int64_t amount);
   void addObject(int objectNo);
   void placeOn(Node* table, float y) const;  // in the middle

@@ -1,4 +1,4 @@
-// An icon of the HUD that looks as what it leads to stands: one of a few pictures, or none.
+// An icon of the HUD with a picture for each state of what it opens.
 #pragma once
 
 #include <vector>

@@ -9,7 +9,6 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr Point kMiddle{0.5f, 0.5f};
 constexpr Color kName{156, 57, 2};
 constexpr float kTextWidth = 310, kTextHeight = 246, kDelay = 0.2f;
 }  // namespace
@@ -18,24 +17,23 @@ Story* Story::create(int missionNo, Type type) { return make<Story>(missionNo, t
 
 bool Story::init(int missionNo, Type type) {
   const MissionData* mission = DataManager::Instance().getMissionData(missionNo);
-  if (!mission || !BaseLayer::init()) return false;
+  Sprite* table = Sprite::createWithFrame("story_texttable.png");
+  if (!mission || !table) return false;
+  const auto [w, h] = table->getContentSize();
+  readPictureFromRight(table);
+  if (!ButtonWindow::init(table, kHalfDim, {w / 2 - 160, 153 - h / 2})) return false;
+  ignoreDoubleTap();
   missionNo_ = missionNo;
-  setOpacity(128);
   const MissionStory& story = mission->stories[type];
-  const float middle = getContentSize().width / 2;
   const std::string person = fillText("story_npc_%02d.png", {story.npcKind});
   constexpr float kLeftOfFace = 60;  // a narrow window cuts off no more than that
-  readPictureFromRight(
-      MyView::createSharedSprite(this, person.c_str(), {0, 0}, {std::max(middle - 444, -kLeftOfFace), 0}));
-  const Point corner{middle - 160, 393};
-  Sprite* table = MyView::createSharedSprite(this, "story_texttable.png", {0, 1}, corner);
-  readPictureFromRight(table);
-  const Size size = table->getContentSize();
-  Sprite* plate =
-      MyView::createSharedSprite(this, "story_nametable.png", {0, 1}, {corner.x + 89, corner.y + 46});
-  MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, kMiddle,
-                       {plate->getContentSize().width / 2, plate->getContentSize().height / 2},
-                       {plate->getContentSize().width - 60, plate->getContentSize().height})
+  const float left = std::max(getContentSize().width / 2 - 444, -kLeftOfFace);
+  readPictureFromRight(MyView::createSharedSprite(this, person.c_str(), {0, 0}, {left, 0}));
+  body()->setZOrder(1);  // in front of the speaker
+  Sprite* plate = MyView::createSharedSprite(body(), "story_nametable.png", {0, 1}, {89, h + 46});
+  const Size room = plate->getContentSize();
+  MyView::createSLabel(plate, story.npcName, kCaptionFont, 28, {0.5f, 0.5f},
+                       {room.width / 2, room.height / 2}, {room.width - 60, room.height})
       ->setTextColor(kName);
 
   // Short words stand in the middle, long ones scroll.
@@ -44,28 +42,15 @@ bool Story::init(int missionNo, Type type) {
   const Size box = words->getContentSize();
   ListLayer* list = ListLayer::layer(this, 1, 1, {box.width, kTextHeight}, {0, 0}, true, false, false);
   const float lower = std::max(0.0f, (kTextHeight - box.height) / 2);
-  MyView::addChildNode(this, list, {0, 0}, {corner.x + 88, corner.y - size.height + 38 - lower});
+  MyView::addChildNode(body(), list, {0, 0}, {88, 38 - lower});
   list->setListText(words, {0, 1}, 0);
-
-  MenuItem* close = MyView::createMenuItem(kCloseLook, [this](Node*) { returnBack(this); });
-  Menu* menu = Menu::create({close});
-  close->setAnchorPoint(1, 1);
-  close->setPosition(corner.x + size.width + 26, corner.y + 30);
-  addChild(menu);
-  addControl(menu);
+  addButton(MyView::createMenuItem(kCloseLook), {w + 26, h + 30}, kClose, {1, 1});
   return true;
 }
 
 void Story::onEnter() {
-  BaseLayer::onEnter();
-  ctrBtn(true);
+  ButtonWindow::onEnter();
   setVisible(false);
   scheduleOnce(
       "show", [this](float) { setVisible(true); }, kDelay);
-}
-
-bool Story::onKeyReleased(Key key) {
-  if (key != Key::Back) return false;
-  returnBack(this);
-  return true;
 }

@@ -10,8 +10,7 @@ class BatchHarvestLackPopup : public PopupKind<BatchHarvestLackPopup> {
   bool init(BaseDelegate* screen, PopupDelegate* listener);
 };
 
-// The older kind, with the price on its button. The game doesn't open it: it is here for others who use this
-// class.
+// The older kind, with the price on its button. The game doesn't open it; other users of the library may.
 class PopupBatchHarvestLack : public PopupKind<PopupBatchHarvestLack, PopupOld> {
  public:
   bool init(int popupNo, int first, int second);

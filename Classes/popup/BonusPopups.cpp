@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/DownFileUtils.h"
 #include "core/SoundManager.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
@@ -11,8 +10,6 @@
 #include "popup/PopupPieces.h"
 #include "ui/IconFactory.h"
 #include "ui/MyView.h"
-
-BonusPopup::BonusPopup() : sheet_(DownFileUtils::Instance().getFixedFullPath("images/dailybonus.plist")) {}
 
 bool BonusPopup::initWithBoard(const Board& board) {
   constexpr int kOkText = 58;
@@ -98,7 +95,7 @@ void PopupDailyBonus::onExit() {
 
 bool UnlockPopup::init(int type, int objectNo) {
   constexpr int kNewInShop = 100, kNew = 10005;
-  if (!initWithTitle(DataManager::text(kNew), "popup_table.png", {251, 214, 110})) return false;
+  if (!initWithTitle(DataManager::text(kNew), "popup_table.png", kTitleColor)) return false;
   type_ = type;
   objectNo_ = objectNo;
   const Size& size = body()->getContentSize();

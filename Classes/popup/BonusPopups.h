@@ -8,7 +8,6 @@
 // A board beside a cook who presents it.
 class BonusPopup : public ButtonWindow {
  protected:
-  BonusPopup();
   struct Board {
     Point place;      // its middle
     float cookX = 0;  // the left edge of the cook, from the middle of the screen
@@ -21,17 +20,17 @@ class BonusPopup : public ButtonWindow {
   bool initWithBoard(const Board& board);
 
  private:
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/dailybonus.plist"};
 };
 
-// After a long absence.
+// The bonus after a long absence.
 class ComebackBonusPopup : public PopupKind<ComebackBonusPopup, BonusPopup> {
  public:
   bool init(const ComebackBonusNotify& bonus);
   void onExit() override;
 };
 
-// Of each day.
+// The daily bonus.
 class PopupDailyBonus : public PopupKind<PopupDailyBonus, BonusPopup> {
  public:
   bool init(const DailyBonusNotify& bonus);

@@ -1,8 +1,6 @@
 #include "popup/GiftPopups.h"
 
 #include "core/Contract.h"
-#include "core/DownFileUtils.h"
-#include "core/MyUtil.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "popup/PopupPieces.h"
@@ -20,7 +18,7 @@ Sprite* iconOf(const GiftNotify& gift) {
   return IconFactory::createChargeIcon(gift.kind == GiftType::Gold ? 100 : 200, 1);
 }
 
-// What the popup table says when the sender said nothing.
+// The popup table's text, for a gift without a message.
 std::string messageOf(const GiftNotify& gift, const std::string& text) {
   if (gift.kind != GiftType::Object) return fillText(text, {gift.nickname, gift.count});
   const FixedObjData* object = DataManager::Instance().getFixedObjData(gift.objectNo);
@@ -28,9 +26,6 @@ std::string messageOf(const GiftNotify& gift, const std::string& text) {
 }
 
 }  // namespace
-
-PopupGiftAccept::PopupGiftAccept()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/giftmenu.plist")) {}
 
 bool PopupGiftAccept::init(const GiftNotify& gift) {
   constexpr int kGoldRow = 808;

@@ -7,10 +7,9 @@
 
 class PopupGiftAccept : public PopupKind<PopupGiftAccept, WindowPopup> {
  public:
-  PopupGiftAccept();
   bool init(const GiftNotify& gift);
 
  private:
   void addSender(const std::string& userId, const std::string& nickname);
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/giftmenu.plist"};
 };

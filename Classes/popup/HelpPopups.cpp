@@ -141,7 +141,7 @@ void PopupCrewAccept::onExit() {
   OfferPopup::onExit();
 }
 
-// --- What came of it
+// --- The outcome
 
 bool PopupCrewReject::init(const CrewRejectNotify& refusal) {
   constexpr int kNo = 804, kClosed = 2;

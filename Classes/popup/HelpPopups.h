@@ -1,5 +1,5 @@
 // Buddies help each other: a visitor offers to care for a field or to send a cook, the owner accepts or
-// refuses, and both hear what came of it.
+// refuses, and both are told the outcome.
 #pragma once
 
 #include "data/NotifyManager.h"
@@ -10,7 +10,7 @@ class FixedObject;
 
 class HelpPopup : public WindowPopup {
  public:
-  // What the question is about; null once it has gone.
+  // The field or table that the question is about; null once it has been removed.
   FixedObject* getObject() const { return object_.get(); }
 
  protected:
@@ -58,7 +58,7 @@ class PopupCrewAccept : public PopupKind<PopupCrewAccept, OfferPopup> {
   void onExit() override;
 };
 
-// --- What came of it
+// --- The outcome
 
 class PopupCrewReject : public PopupKind<PopupCrewReject, WindowPopup> {
  public:

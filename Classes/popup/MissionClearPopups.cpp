@@ -15,9 +15,6 @@
 #include "ui/NetImage.h"
 #include "ui/NodeHelpers.h"
 
-MissionClearPopup::MissionClearPopup()
-    : sheet_(DownFileUtils::Instance().getFixedFullPath("images/missionclear.plist")) {}
-
 void MissionClearPopup::onEnter() {
   Popup::onEnter();
   SoundManager::Instance().playSound(SoundManager::kMissionComplete, false);
@@ -111,7 +108,7 @@ bool EventMissionClearPopup::init(BaseDelegate* screen, PopupDelegate* listener)
   if (!Popup::init(screen, listener, kNo, table, row->getTitle(), "", row->getType(), row->getIsExitBtn())) {
     return false;
   }
-  title_ = addLine(table, {.text = "desc", .size = 32, .position = {middle, size.height - 134}});
+  title_ = addLine(table, {.size = 32, .position = {middle, size.height - 134}});
   MyView::createSharedSprite(table, "eventmsclear_label_reward.png", {middle, size.height - 199});
   addLine(table, {.text = DataManager::text(kHint),
                   .size = 14,
@@ -125,20 +122,26 @@ void EventMissionClearPopup::onEnter() {
   sendDataGetEventMissionInfo();
 }
 
-void EventMissionClearPopup::sendDataGetEventMissionInfo() {
+void fetchEventMission(const Callback<void(const Json::Value&)>& fetched) {
   GameRequest::send({.endpoint = "get_eventmission_info.php",
                      .fields = {{"language_type", LanguageUtil::Instance().getCurrentLanguageType()}},
                      .busy = Busy::PlatformWheel,
                      .hasKey = false,
                      .isChange = false},
-                    [popup = WeakPtr<EventMissionClearPopup>(this)](int result, const Json::Value& answer) {
-                      if (!popup) return;
+                    [fetched](int result, const Json::Value& answer) {
+                      if (!fetched) return;
                       if (result != Result::Ok) return GameCenterAdaptor::NetworkErrorPopup(nullptr);
-                      popup->parseRecvDataGetEventMissionInfo(answer);
+                      fetched(answer);
                     });
 }
 
+void EventMissionClearPopup::sendDataGetEventMissionInfo() {
+  fetchEventMission({this, &EventMissionClearPopup::parseRecvDataGetEventMissionInfo});
+}
+
 void EventMissionClearPopup::parseRecvDataGetEventMissionInfo(const Json::Value& answer) {
+  constexpr int kDone = 2;
+  if (Value::integer(answer, "state") != kDone) return;  // the next event has begun
   const Size& size = panel()->getContentSize();
   if (NetImage* icon = NetImage::create(Value::text(answer, "icon_image_url"), {80, 80})) {
     MyView::addChildNode(panel(), icon, {size.width / 2, size.height - 72});

@@ -10,11 +10,10 @@
 // With a fanfare, and the pictures that they share.
 class MissionClearPopup : public Popup {
  public:
-  MissionClearPopup();
   void onEnter() override;
 
  private:
-  SheetUse sheet_;
+  FixedSheet sheet_{"images/missionclear.plist"};
 };
 
 class DailySubMissionClearPopup : public PopupKind<DailySubMissionClearPopup, MissionClearPopup> {
@@ -27,7 +26,10 @@ class DailyMissionClearPopup : public PopupKind<DailyMissionClearPopup, MissionC
   bool init(BaseDelegate* screen, PopupDelegate* listener, const DailyMission* mission);
 };
 
-// Opens at once; the mission's name, picture and rewards come from the server.
+// Asks the server about the event mission that runs now, and tells the player if that fails.
+void fetchEventMission(const Callback<void(const Json::Value& answer)>& fetched);
+
+// Opens at once. The mission's name and picture come from the server, but not once another event has begun.
 class EventMissionClearPopup : public PopupKind<EventMissionClearPopup, MissionClearPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener);

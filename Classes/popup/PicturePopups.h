@@ -5,7 +5,7 @@
 
 class FixedObject;
 
-// The picture is the whole popup. The game doesn't open it: it is here for others who use this class.
+// The picture is the whole popup. The game doesn't open it; other users of the library may.
 class EventPopup : public PopupKind<EventPopup> {
  public:
   bool init(BaseDelegate* screen, PopupDelegate* listener, Sprite* picture);

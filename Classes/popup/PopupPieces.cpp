@@ -56,10 +56,8 @@ void addCrewReward(Node* panel, int64_t gold, int64_t xp) {
   addLine(panel,
           {.text = DataManager::text(kRewardText), .size = 24, .position = {middle, size.height - 58}});
   const char* font = "fonts/numy_18x26.fnt";
-  MyView::addChildNode(panel, MyView::createNumberWithIcon("B", gold, font, false),
-                       {middle - 68, size.height - 94});
-  MyView::addChildNode(panel, MyView::createNumberWithIcon("F", xp, font, false),
-                       {middle + 68, size.height - 94});
+  MyView::addChildNode(panel, MyView::createNumberWithIconGold(gold, font), {middle - 68, size.height - 94});
+  MyView::addChildNode(panel, MyView::createNumberWithIconXp(xp, font), {middle + 68, size.height - 94});
 }
 
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo) {

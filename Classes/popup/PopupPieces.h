@@ -33,7 +33,7 @@ void addCrewReward(Node* panel, int64_t gold, int64_t xp);
 // a crew works there. The numbers are those of the two captions.
 void addCrewWork(Node* panel, const FixedObject& table, float top, int timeLeftTextNo, int workTimeTextNo);
 
-// A player's photo in its frame. The newest one is fetched meanwhile.
+// A player's photo in its frame. If it may be outdated, the newest one is fetched.
 Node* createAvatar(const std::string& userId, const std::string& nickname);
 void fetchPhoto(const std::string& userId);
 

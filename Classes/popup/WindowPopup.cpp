@@ -12,15 +12,10 @@ bool WindowPopup::initWithRow(int popupNo) {
 
 bool WindowPopup::initWithTitle(const std::string& title, const char* table, const Color& color) {
   if (!ButtonWindow::init(table, kHalfDim)) return false;
+  ignoreDoubleTap();
   const Size& size = body()->getContentSize();
   addButton(MyView::createMenuItem(kCloseLook), {size.width + 32, size.height + 32}, kClose, {1, 1});
-  Sprite* plate = MyView::createSharedSprite(body(), "popup_labeltable.png", fromTop(0, 0));
-  if (!plate) return false;
-  const Size& room = plate->getContentSize();
-  Label* label =
-      MyView::createSLabel(plate, title, kCaptionFont, 24, {0.5f, 0.5f}, {room.width / 2, room.height / 2});
-  label->setTextColor(color);
-  fitLabel(label, {room.width * 0.8f, room.height});
+  ButtonWindow::addTitle("popup_labeltable.png", title, 24)->setTextColor(color);
   return true;
 }
 

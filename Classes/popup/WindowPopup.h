@@ -15,11 +15,11 @@ class WindowPopup : public ButtonWindow {
   void onExit() override;
 
  protected:
-  bool initWithRow(int popupNo);  // the popup table's title
+  bool initWithRow(int popupNo);  // with the title of that popup
   bool initWithTitle(const std::string& title, const char* table = "popup_table_with_btn.png",
                      const Color& color = {255, 255, 255});
 
-  Point fromTop(float aside, float below) const;  // of the table's middle and its upper edge
+  Point fromTop(float aside, float below) const;  // counted from the middle of the table's upper edge
   // A wrapped text whose upper edge lies `below` the table's.
   Label* addText(const std::string& text, float below, HAlign alignment = HAlign::Center,
                  float fontSize = 24);

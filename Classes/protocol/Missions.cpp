@@ -90,11 +90,14 @@ void completeEventMission(int result, const Json::Value& answer) {
   if (result != Result::Ok) return;
   EventMissionManager::Instance().removeMissionByNo(kEventMission);
   EventMissionManager::Instance().notifyForced(kEventDone);
-  addGold(std::max<int64_t>(Value::number(answer, "reward_gold"), 0));
-  addCoupons(std::max<int64_t>(Value::number(answer, "reward_coupon"), 0));
-  const int objects = Value::integer(answer, "reward_object_count");
-  if (objects > 0) ObjectInven::Instance().add(Value::integer(answer, "reward_object_no"), objects);
-  NotifyManager::Instance().add(EventMissionClearNotify{});
+  const EventMissionClearNotify won{std::max<int64_t>(Value::number(answer, "reward_gold"), 0),
+                                    std::max<int64_t>(Value::number(answer, "reward_coupon"), 0),
+                                    Value::integer(answer, "reward_object_no"),
+                                    Value::integer(answer, "reward_object_count")};
+  addGold(won.gold);
+  addCoupons(won.coupon);
+  if (won.objectCount > 0) ObjectInven::Instance().add(won.objectNo, won.objectCount);
+  NotifyManager::Instance().add(won);
   storeCounts(answer);
 }
 

@@ -6,6 +6,7 @@
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "data/MissionManager.h"
+#include "minigame/MiniGameNote.h"
 #include "mission/AwardClearWindow.h"
 #include "mission/LevelupMenu.h"
 #include "mission/MissionClearWindow.h"
@@ -64,13 +65,21 @@ class Shower {
     if (mission && mission->getState() == 0) return requests::startMission(n.no);
     game_.checkNotify();
   }
-  void operator()(const EventMissionClearNotify&) { show(EventMissionClearPopup::create(&game_, &game_)); }
+  void operator()(const EventMissionClearNotify& n) {
+    EventMissionClearPopup* popup = EventMissionClearPopup::create(&game_, &game_);
+    if (popup) popup->setReward({.gold = n.gold, .coupon = n.coupon}, n.objectNo, n.objectCount);
+    show(popup);
+  }
   void operator()(const AwardClearNotify& n) { open(Windows::kAwardClear, AwardClearWindow::create(n)); }
   void operator()(const ItemLackNotify&) { show(ItemLackPopup::create(&game_, &game_)); }
   void operator()(const FreeCouponRewardNotify& n) {
     show(FreeCouponRewardPopup::create(&game_, &game_, n.coupon));
   }
   void operator()(const PurchaseNotify&) { show(PurchaseThanksPopup::create(&game_, &game_)); }
+  void operator()(const Prize& prize) {  // the player left the mini-game before it was shown
+    constexpr int kTitle = 1806, kOkButton = 1;
+    show(make<Popup>(&game_, &game_, 0, DataManager::text(kTitle), prizeText(prize), kOkButton, false));
+  }
   void operator()(const TodayFriendNotify&) { GameCenterManager::Instance().goGCTodayFriendPage(&game_); }
   void operator()(const AddFriendsNotify&) { GameCenterManager::Instance().goGCAddFriendsListPage(&game_); }
 

@@ -44,15 +44,15 @@ void ButtonWindow::onEnter() {
   selected_ = kBackKey;
   if (body_) grow(body_);
   ctrBtn(true);
-  constexpr float kDeaf = 0.5f;
-  isDeaf_ = true;
+  constexpr float kDoubleTap = 0.5f;
+  isNew_ = true;
   scheduleOnce(
-      "listen", [this](float) { isDeaf_ = false; }, kDeaf);
+      "listen", [this](float) { isNew_ = false; }, kDoubleTap);
 }
 
 void ButtonWindow::press(MenuItem* item) {
   const bool isTick = dynamic_cast<ToggleItem*>(item) != nullptr;
-  if (!(isQuestion_ && isDeaf_) || isTick) menuCallback(item);
+  if (!(ignoresDoubleTap_ && isNew_) || isTick) menuCallback(item);
 }
 
 bool ButtonWindow::onKeyReleased(Key key) {
@@ -61,9 +61,22 @@ bool ButtonWindow::onKeyReleased(Key key) {
   return true;
 }
 
-// A double tap that opens the window does not close it again.
+// The second of two quick taps does not close the window that the first has opened.
 void ButtonWindow::onTouchEnded(Touch* touch) {
-  if (!isDeaf_ && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
+  if (!isNew_ && !body_->containsWorldPoint(touch->getLocation())) end(kBackKey);
+}
+
+Label* ButtonWindow::addTitle(const char* plate, const std::string& text, float fontSize) {
+  const auto [w, h] = body_->getContentSize();
+  Sprite* ribbon = MyView::createSharedSprite(body_, plate, {w / 2, h});
+  if (!ribbon) return nullptr;
+  const Size room = ribbon->getContentSize();
+  Label* title =
+      MyView::createSLabel(ribbon, text, kCaptionFont, fontSize, {0.5f, 0.5f},
+                           {room.width / 2, room.height / 2 + 2}, {room.width * 0.75f, room.height});
+  title->setTextColor(kTitleColor);
+  title->enableOutline({58, 40, 18}, 2);
+  return title;
 }
 
 MenuItem* ButtonWindow::addButton(MenuItem* item, const Point& position, int tag, const Point& anchor) {

@@ -16,6 +16,8 @@
 #include "engine/ui/Menu.h"
 #include "ui/BaseLayer.h"
 
+class Label;
+
 class ButtonWindow : public BaseLayer {
  public:
   enum { kBackKey = -1, kClose = 0 };
@@ -36,15 +38,16 @@ class ButtonWindow : public BaseLayer {
   Node* body() const { return body_; }
   Menu* buttons() const { return buttons_; }
 
+  Label* addTitle(const char* plate, const std::string& text, float fontSize);  // over the upper edge
   // Placed within the body, by its centre unless an anchor is given.
   MenuItem* addButton(MenuItem* item, const Point& position, int tag, const Point& anchor = {0.5f, 0.5f});
   MenuItem* addCloseButton();  // over the upper right corner
   // In the middle, with its text to the right; index 1 is ticked.
   ToggleItem* addCheckBox(const std::string& text, float fontSize, float y, int tag);
 
-  // The buttons of a question do nothing for half a second, so that a double tap that opens it does not
-  // answer it.
-  void setQuestion() { isQuestion_ = true; }
+  // The buttons do nothing in the first half second: the second of two quick taps answers no question and
+  // closes no notice unread.
+  void ignoreDoubleTap() { ignoresDoubleTap_ = true; }
   void press(MenuItem* item);  // what the buttons call
 
   // A button: it ends the window unless the window does something of its own with it.
@@ -58,5 +61,5 @@ class ButtonWindow : public BaseLayer {
   Ptr<Menu> buttons_;
   int selected_ = kBackKey;
   bool isLate_ = false;  // not to be seen yet
-  bool isQuestion_ = false, isDeaf_ = false;
+  bool isNew_ = false, ignoresDoubleTap_ = false;
 };

@@ -266,10 +266,6 @@ BitmapLabel* MyView::createNumber(Node* parent, const std::string& font, const c
 
 // --- Sprites
 
-namespace {
-const Point kCentre{0.5f, 0.5f};
-}
-
 Sprite* MyView::createSharedSprite(Node* parent, const char* frame, const Point& position) {
   return createSharedSprite(parent, frame, kCentre, position);
 }

@@ -35,6 +35,9 @@ struct ButtonLook {
 inline const ButtonLook kCloseLook{.normal = "share_btn_close.png",
                                    .selected = "share_btn_close_pressed.png"};
 
+constexpr Point kCentre{0.5f, 0.5f};  // an anchor
+constexpr Color kTitleColor{251, 214, 110};
+
 class MyView {
  public:
   // --- Texts

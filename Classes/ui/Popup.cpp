@@ -11,7 +11,6 @@
 
 namespace {
 
-const Color kTitleColor{251, 214, 110};
 constexpr float kTitleRoom = 32;  // what the title's bar takes of the panel, and a gap
 
 struct RowButton {
@@ -96,19 +95,6 @@ void addButtons(Menu* menu, Sprite* panel, const ButtonRows& rows, int type, boo
   }
 }
 
-void addTitle(Sprite* panel, const std::string& title, float fontSize) {
-  const Size& size = panel->getContentSize();
-  Sprite* bar = MyView::createSharedSprite(panel, "popup_labeltable.png", {size.width / 2, size.height});
-  if (!bar) return;
-  const Size& room = bar->getContentSize();
-  Label* label = MyView::createSLabel(bar, title, kCaptionFont, fontSize, {0.5f, 0.5f},
-                                      {room.width / 2, room.height / 2});
-  if (!label) return;
-  label->setTextColor(kTitleColor);
-  label->enableOutline({58, 40, 18}, 2);
-  fitLabel(label, {room.width * 0.8f, room.height});
-}
-
 Label* addText(Sprite* panel, const std::string& text, float fontSize, int type) {
   const Size& size = panel->getContentSize();
   const float y = size.height / 2 + (type == 0 ? 0.0f : 32.0f), width = size.width - 100;
@@ -167,9 +153,8 @@ bool Popup::init(BaseDelegate* parent, PopupDelegate* listener, int no, Sprite* 
   no_ = no;
   listener_ = listener;
   parentScreen_ = parent;
-  const ButtonRows& rows = popupRows();
-  if (type >= 0 && type < static_cast<int>(rows.size()) && rows[type].size() > 1) setQuestion();
-  if (!title.empty()) addTitle(panel, title, 23);
+  ignoreDoubleTap();
+  if (!title.empty()) addTitle("popup_labeltable.png", title, 23);
   if (!text.empty()) text_ = addText(panel, text, 20, type);
   addButtons(buttons(), panel, popupRows(), type, exitButton, {this, &Popup::press});
   return true;
@@ -242,9 +227,10 @@ bool PopupOld::init(int no, int type, const std::string& title, const std::strin
   Sprite* panel = standardPanel();
   if (!ButtonWindow::init(panel, kHalfDim)) return false;
   no_ = no;
-  addTitle(panel, title, 24);
+  ignoreDoubleTap();
+  addTitle("popup_labeltable.png", title, 24);
   addText(panel, text, 24, type);
-  addButtons(buttons(), panel, popupOldRows(), type, exitButton, {this, &PopupOld::menuCallback});
+  addButtons(buttons(), panel, popupOldRows(), type, exitButton, {this, &PopupOld::press});
   return true;
 }
 

@@ -5,6 +5,7 @@
 
 #include <string>
 
+#include "core/DownFileUtils.h"
 #include "engine/graphics/SpriteFrame.h"
 
 class SheetUse {
@@ -18,4 +19,11 @@ class SheetUse {
 
  private:
   std::string plist_;
+};
+
+// The same for a sheet of the downloaded pictures: FixedSheet sheet_{"images/giftmenu.plist"};
+class FixedSheet : public SheetUse {
+ public:
+  explicit FixedSheet(const std::string& plist)
+      : SheetUse(DownFileUtils::Instance().getFixedFullPath(plist)) {}
 };

@@ -150,6 +150,10 @@ const Window kWindows[] = {
      [](World&) -> Node* {
        return AwardClearWindow::create({1, 2, 50, 10, 300, 0});
      }},
+    {"award_trophy",
+     [](World&) -> Node* {
+       return AwardClearWindow::create({1, 4, 20000, 0, 0, 70800});
+     }},
     {"collections", [](World&) -> Node* { return CollectionMenu::create(); }},
     {"gifts", [](World&) -> Node* { return GiftMenu::create(); }},
     {"sale", [](World&) -> Node* { return SaleMarketMenu::create(); }},
@@ -251,7 +255,7 @@ void takePictures(const Shape& shape, const std::string& folder, const std::set<
     const auto before = world.scene()->getChildren();
     world.scene()->addChild(window, 10);
     world.wait(0.5f);
-    // There is no server here, and windows that ask one say so.
+    // Without a server some windows open an error popup over themselves.
     const auto opened = world.scene()->getChildren();
     for (const Ptr<Node>& node : opened) {
       if (node != window && std::find(before.begin(), before.end(), node) == before.end())
