@@ -37,7 +37,7 @@ class GCTextDb {
 // The short way to one text.
 std::string gcText(int no);
 // Texts that several pages show.
-constexpr int kGCNo = 67, kGCYes = 119, kGCSent = 51, kGCLastSeen = 43, kGCTryAgain = 135;
+constexpr int kGCOk = 11, kGCNo = 67, kGCYes = 119, kGCSent = 51, kGCLastSeen = 43, kGCTryAgain = 135;
 constexpr int kGCNetworkError = 56;  // "We cannot reach the server."
 constexpr int kGCLevel = 132;        // "Lv %d"
 constexpr int kGCNoRoom = 68;        // on the device

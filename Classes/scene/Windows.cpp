@@ -65,7 +65,7 @@ Outcome endCook(Game&, CookMenu& window) {
 }
 
 bool isSomebodyElse(const std::string& userId) {
-  return userId != SocialService::Instance().GameID() && userId != "admin" && userId != "Admin";
+  return userId != SocialService::Instance().GameID() && !isAdmin(userId);
 }
 
 // Spends coupons on the object of the state window, once the player has agreed.

@@ -1,4 +1,4 @@
-// The long lists of the game center: pages come and go, rows are deleted, and the player keeps his place.
+// The long lists of the game center: they grow by pages, lose rows, and stay scrolled where they were.
 #include "data/DataManager.h"
 #include "gamecenter/widgets/GCList.h"
 #include "support/StageTest.h"
@@ -39,7 +39,7 @@ class GameCenterListTest : public StageTest {
     while (count-- > 0) page.push_back(from++);
     return page;
   }
-  // Where the upper edge of everything is, above the lower edge of the view.
+  // The height of the first row's upper edge above the lower edge of the view.
   static float top(GCPagedLayer* list) {
     return list->GetScrollView()->getContentOffset().y + list->GetScrollView()->getScrolledSize().height;
   }
@@ -68,7 +68,7 @@ TEST_F(GameCenterListTest, GrowsPageByPage) {
 TEST_F(GameCenterListTest, DeletedRowsLeaveNoGap) {
   List* list = shown(List::Layer({800, kView}));
   list->Add(numbers(0, 8));
-  list->GetScrollView()->setContentOffset({0, 0});  // the end
+  list->GetScrollView()->setContentOffset({0, 0});  // scrolls to the end
   list->Delete(list->lastNode.get());
   EXPECT_EQ(6, list->lastNode->number);
   EXPECT_EQ(0, list->GetScrollView()->getContentOffset().y);
@@ -98,10 +98,10 @@ TEST_F(GameCenterListTest, AThousandRowsDrawWhatIsInSight) {
 
 // A finger that stops a scrolling list does not tap a row, even in lists that accept slow taps.
 TEST_F(GameCenterListTest, ATouchThatStopsTheListIsNoTap) {
-  struct Patient : ScrollViewEx<NumberRow> {
+  struct AcceptsAllTaps : ScrollViewEx<NumberRow> {
     bool isTap(const Touch&, bool, float) const override { return true; }
   };
-  auto* list = shown(GCListLayer<NumberRow, GCBaseMoreNode, int, Patient>::Layer({800, kView}));
+  auto* list = shown(GCListLayer<NumberRow, GCBaseMoreNode, int, AcceptsAllTaps>::Layer({800, kView}));
   list->pageSize = 2000;
   list->Add(numbers(0, 1000));
   play->drag({400, 50}, {400, 250}, 0.1f);

@@ -352,7 +352,10 @@ TEST_F(Pages, AListClosesWithoutAChoice) {
 
   auto* page = show(GCProfileEditLayer::Layer());
   page->ChangeSex(nullptr);
+  play().frame();
+  play().tap(Point{20, 240});  // the second of two quick taps
   play().wait(0.1f);
+  EXPECT_TRUE(play().sees("Woman")) << play().texts();
   play().tap(Point{427, 320});  // its title lies on the comment
   play().wait(0.1f);
   EXPECT_FALSE(play().sees("Cancel")) << play().texts();

@@ -136,7 +136,7 @@ void GCServerList::responseMoveServer(const HttpResponse& response) {
   Json::Value answer;
   if (!HttpClientHelper::ParseData(response, code, answer)) return OnError();
   const int result = Value::integer(answer, "result");
-  if (result == Closed || result == NoNewPlayers) return say(Value::text(answer, "msg"));
+  if (result == Closed || result == NoNewPlayers) return showNotice(Value::text(answer, "msg"));
   if (result != Moved && result != SignUpThere) return OnError();
 
   ServerMove::begin(result == Moved ? ServerMove::Arrived : ServerMove::SignUpThere, server_, answer);

@@ -35,7 +35,7 @@ constexpr int kForYou = 141, kFind = 129, kToAll = 147, kSortTitle = 6, kLimit =
 constexpr int kPage = 20;
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
-void sayLimit(int limit) { AddGlobalPopup(GCPopup::Popup(fillText(text(kLimit), {limit}))); }
+void showLimit(int limit) { AddGlobalPopup(GCPopup::Popup(fillText(text(kLimit), {limit}))); }
 
 // A message to all friends.
 class ToAllRequest : public GCTextRequest {
@@ -49,7 +49,8 @@ class ToAllRequest : public GCTextRequest {
   using RequestHandlerNode::OnFail;
   void OnFail(int code) override {
     enum { LimitReached = 2 };
-    code == LimitReached ? sayLimit(limit_) : OnFail();
+    if (code == LimitReached) showLimit(limit_);
+    if (code != LimitReached) OnFail();
     removeFromParent();
   }
 
@@ -83,12 +84,12 @@ bool GCAddFriendsLayer::Init() {
     const std::string frame = fillText("gc_left_tabmenu_addfriend_%02d", {tab});
     ToggleItem* toggle = ToggleItemOf(
         (frame + "_pressed.png").c_str(), (frame + ".png").c_str(), text(kTabTexts[tab]), styles.labelType1,
-        {this, [this](Node* item) { show(item->getTag()); }}, false, {80, 29}, {82, 25});
+        {this, [this](Node* item) { showTab(item->getTag()); }}, false, {80, 29}, {82, 25});
     toggle->setTag(tab);
     toggles_.emplace_back(toggle);
     AddMenu(this, {toggle}, FromCentre(-234, 76 - 51 * static_cast<float>(tab)));
   }
-  addPlatform();
+  addPlatformButton();
   AddMenu(this,
           {SpriteMenuItem("gc_btn_rc_friend", text(kForYou), styles.labelType3,
                           {this, [this](Node*) { openPage(GCFriendRecommendLayer::Layer()); }})},
@@ -118,8 +119,8 @@ bool GCAddFriendsLayer::Init() {
   return true;
 }
 
-// The platform's friends, or at least a story for them. Without invitations it is about sharing.
-void GCAddFriendsLayer::addPlatform() {
+// The button opens the friends on the player's platform, or the page that shares a story on Facebook.
+void GCAddFriendsLayer::addPlatformButton() {
   const bool canInvite = isKakaoEdition(), hasFriends = canInvite || isPublisherEdition();
   if (!canInvite && !ServerDefine::Instance().getIsFacebookShareEnabled()) return;
   const ItemCallback open{this, [this, hasFriends](Node*) {
@@ -138,7 +139,7 @@ void GCAddFriendsLayer::Active() {
   reload(sort_);
 }
 
-void GCAddFriendsLayer::show(int tab) {
+void GCAddFriendsLayer::showTab(int tab) {
   tab_ = tab;
   for (const auto& toggle : toggles_) toggle->setSelectedIndex(toggle->getTag() == tab);
   reload(0);
@@ -149,15 +150,15 @@ void GCAddFriendsLayer::reload(int sort) {
   for (size_t i = 0; i < sorts_.size(); ++i) sorts_[i]->setVisible(static_cast<int>(i) == sort);
   list_->Clear();
   if (isRunning()) rewards_->Refresh();
-  request(0, kPage);
+  requestPlayers(0, kPage);
 }
 
-// After an odd number the next page fills the last row.
+// The list has two columns: after an odd number of players, one more fills the last row.
 void GCAddFriendsLayer::ReqMore() {
-  request(list_->LastIndex(), kPage + static_cast<int>(list_->RowCount() % 2));
+  requestPlayers(list_->LastIndex(), kPage + static_cast<int>(list_->RowCount() % 2));
 }
 
-void GCAddFriendsLayer::request(int index, int count) {
+void GCAddFriendsLayer::requestPlayers(int index, int count) {
   GCSend<GCBaseFriendListHandler, const std::vector<GCUserInfo>&, int, int>(
       this, GCMine({{"index", index}, {"count", count}, {"relation", kRelations[tab_]}, {"sort", sort_ + 1}}),
       {this,
@@ -181,12 +182,13 @@ void GCAddFriendsLayer::openPage(::Layer* page) {
   page_ = page;
 }
 
-// The list stays where it was unless there may be others on it now.
+// Without a change of friends the list keeps its place.
 void GCAddFriendsLayer::PageClosed(bool friendsChanged) {
-  friendsChanged ? reload(sort_) : rewards_->Refresh();
+  if (friendsChanged) return reload(sort_);
+  rewards_->Refresh();
 }
 
-// Who has become a friend, or is none any more, leaves the list that this contradicts.
+// A new friend leaves the list of followers; a player who is no friend any more leaves the other two lists.
 void GCAddFriendsLayer::UpdateFriendState(const std::string& userId, int relation) {
   const bool isFriend = relation == 1;
   rewards_->Refresh();
@@ -207,12 +209,13 @@ void GCAddFriendsLayer::setMessages(int left, int limit) {
 }
 
 void GCAddFriendsLayer::writeToAll() {
-  if (messageLimit_ == 0) return reload(sort_);  // no list has told it yet
-  if (messagesLeft_ == 0) return sayLimit(messageLimit_);
-  WriteTo(this, kLongestMessage, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::sent}), GCMine());
+  if (messageLimit_ == 0) return reload(sort_);  // the limit comes with the list
+  if (messagesLeft_ == 0) return showLimit(messageLimit_);
+  WriteTo(this, kLongestMessage, new ToAllRequest(messageLimit_, {this, &GCAddFriendsLayer::messageSent}),
+          GCMine());
 }
 
-void GCAddFriendsLayer::sent() {
+void GCAddFriendsLayer::messageSent() {
   AddGlobalPopup(GCPopup::Popup(gcText(kGCSent)));
   setMessages(messagesLeft_ - 1, messageLimit_);
 }

@@ -1,5 +1,4 @@
-// The first tab of the community: the player's friends, whom the player follows and who follows the player,
-// with the ways to find more.
+// The first tab of the community: friends, followed players and followers, with buttons to find more.
 #pragma once
 
 #include <string>
@@ -32,18 +31,18 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   void Active() override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   void ReqMore();
-  void PageClosed(bool friendsChanged);  // over the tab
+  void PageClosed(bool friendsChanged);  // called by a page that was open over the tab
 
  private:
   enum Tab { kFriends, kFollowing, kFollowers, kTabs };
-  void show(int tab);
+  void showTab(int tab);
   void reload(int sort);
-  void request(int index, int count);
+  void requestPlayers(int index, int count);
   void chooseSort();
-  void addPlatform();
+  void addPlatformButton();
   void openPage(::Layer* page);
   void writeToAll();
-  void sent();
+  void messageSent();
   void setMessages(int left, int limit);
 
   std::vector<Ptr<ToggleItem>> toggles_;
@@ -51,6 +50,6 @@ class GCAddFriendsLayer : public GCTabLayer, public GCFriendStateDelegate {
   Ptr<GCList2LayerEx<GCUserInfoNode, GCMoreNode<GCAddFriendsLayer>, GCUserInfo>> list_;
   Ptr<GCRewardBar> rewards_;
   Ptr<Label> messages_;
-  WeakPtr<Node> page_;  // opened over the tab
+  WeakPtr<Node> page_;  // the page that is open over the tab
   int tab_ = kFriends, sort_ = 0, messagesLeft_ = 0, messageLimit_ = 0;
 };

@@ -26,7 +26,7 @@ struct Board {
   bool mayWrite;
 };
 constexpr Board kBoards[] = {
-    // as they are listed
+    // in their order on the page
     {0, 202, 18, "free_bbs_language", true},     {1, 203, 19, "friend_bbs_language", true},
     {7, 209, 22, "albahelp_bbs_language", true}, {4, 205, 20, "notice_bbs_language", false},
     {6, 208, 21, "tip_bbs_language", false},
@@ -40,10 +40,10 @@ constexpr struct {
 } kWhose[] = {{"btn_all_board_write", 110, 198},
               {"btn_mywrite_board_write", 120, 200},
               {"btn_myreply_board_write", 118, 199}};
-constexpr int kAllLanguages = 4, kTooSoon = 7;  // of the game center's own texts
+constexpr int kAllLanguages = 4, kTooSoon = 7;  // for gcText
 constexpr const char* kLastWritten = "last_bbs_write";
-constexpr int kPause = 60, kLongest = 120;
-constexpr const char* kKeeper = "admin";  // whose posts take no replies
+constexpr int kPause = 60;  // seconds between two texts
+constexpr int kLongest = 120;
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 const Board& boardOf(int no) {
@@ -145,12 +145,12 @@ void GCBBSItemNode::Activate() {
 }
 
 void GCBBSItemNode::askToDelete() {
-  AddGlobalPopup(GCPopup::Popup(text(kDelete), {this, &GCBBSItemNode::erase}, nullptr));
+  AddGlobalPopup(GCPopup::Popup(text(kDelete), {this, &GCBBSItemNode::requestDelete}, nullptr));
 }
 
-void GCBBSItemNode::erase() {
+void GCBBSItemNode::requestDelete() {
   auto* page = PageOf<GCBBSPage>(this);
-  if (!page) return;  // gone while the question stood
+  if (!page) return;  // closed while the question was open
   GCSend<GCBaseBBSDeleteHandler>(page,
                                  GCMine({{"idx_message_id", post_.idx_message_id},
                                          {"reply", post_.item_kind},
@@ -167,7 +167,6 @@ bool GCBBSPage::build(int board) {
 }
 
 void GCBBSPage::write() {
-  // By the device's clock, whatever it has been set to.
   if (Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten) <= kPause)
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
   WriteTo(
@@ -199,11 +198,11 @@ bool GCBBSListLayer::Init(int board) {
         FromCentre(210, 180));
   }
   AddList(this, list_, FromCentre(-400, -190), {800, 340});
-  if (SettingsStore::instance().getInt(boardOf(board).languageSetting, -1) < 0) keepLanguage(ownLanguage());
+  if (SettingsStore::instance().getInt(boardOf(board).languageSetting, -1) < 0) saveLanguage(ownLanguage());
   return true;
 }
 
-void GCBBSListLayer::keepLanguage(int language) {
+void GCBBSListLayer::saveLanguage(int language) {
   SettingsStore::instance().setInt(boardOf(GetBoard()).languageSetting, language);
   SettingsStore::instance().flush();
 }
@@ -220,9 +219,9 @@ void GCBBSListLayer::showPosts(int whose) {
   reload();
 }
 
-void GCBBSListLayer::ReqMore() { request(list_->LastIndex(), kPage); }
+void GCBBSListLayer::ReqMore() { requestPosts(list_->LastIndex(), kPage); }
 
-void GCBBSListLayer::request(int index, int count) {
+void GCBBSListLayer::requestPosts(int index, int count) {
   const int language = SettingsStore::instance().getInt(boardOf(GetBoard()).languageSetting);
   GCSend<GCBaseBBSListHandler, const std::vector<GCBBSItemInfo>&>(
       this,
@@ -241,10 +240,10 @@ void GCBBSListLayer::request(int index, int count) {
 
 void GCBBSListLayer::Deleted(GCBBSItemNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
+  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // fills the page again
 }
 
-void GCBBSListLayer::Counted(const GCBBSItemInfo& post) {
+void GCBBSListLayer::ShowReplies(const GCBBSItemInfo& post) {
   for (const auto& node : list_->Rows()) {
     auto* row = static_cast<GCBBSItemNode*>(node.get());
     if (row->GetIndex() == post.idx_message_id) row->ShowReplies(post.reply_count);
@@ -260,7 +259,7 @@ void GCBBSListLayer::chooseLanguage() {
   for (const LanguageData& language : DataManager::Instance().getLanguageDataMap())
     languages.emplace_back(language.getNo(), language.getText());
   ChooseOne(this, text(kChoose), languages, {this, [this](int language) {
-                                               keepLanguage(language);
+                                               saveLanguage(language);
                                                showPosts(whose_);
                                              }});
 }
@@ -280,7 +279,7 @@ GCBBSReplyListLayer* GCBBSReplyListLayer::Layer(const GCBBSItemInfo& post, int b
 bool GCBBSReplyListLayer::Init(const GCBBSItemInfo& post, int board) {
   post_ = post;
   if (!build(board)) return false;
-  if (post.user_id != kKeeper)
+  if (!isAdmin(post.user_id))
     AddMenu(this,
             {SpriteMenuItem("btn_reply_board", text(kReply), LabelTypeManager::Instance()->labelType4,
                             {this, &GCBBSReplyListLayer::write})},
@@ -296,9 +295,9 @@ void GCBBSReplyListLayer::onEnter() {
   reload();
 }
 
-void GCBBSReplyListLayer::ReqMore() { request(list_->LastIndex()); }
+void GCBBSReplyListLayer::ReqMore() { requestReplies(list_->LastIndex()); }
 
-void GCBBSReplyListLayer::request(int index) {
+void GCBBSReplyListLayer::requestReplies(int index) {
   GCSend<GCBaseBBSReplyHandler, const std::vector<GCBBSItemInfo>&>(
       this,
       GCMine({{"idx_message_id", post_.idx_message_id},
@@ -310,7 +309,7 @@ void GCBBSReplyListLayer::request(int index) {
          if (index == 0) {
            list_->Clear();
            if (replies.size() < kPage) post_.reply_count = static_cast<int>(replies.size());
-           if (auto* posts = PageOf<GCBBSListLayer>(this)) posts->Counted(post_);
+           if (auto* posts = PageOf<GCBBSListLayer>(this)) posts->ShowReplies(post_);
            replies.insert(replies.begin(), post_);
          }
          list_->pageSize = kPage;
@@ -318,7 +317,7 @@ void GCBBSReplyListLayer::request(int index) {
        }});
 }
 
-// The post itself takes its replies along.
+// Without its post the page of replies closes.
 void GCBBSReplyListLayer::Deleted(GCBBSItemNode* row) {
   if (row->Post().item_kind == 1) {
     list_->Delete(row);

@@ -1,5 +1,4 @@
-// The third tab of the community: boards on which all players write. Each has its posts, and a post its
-// replies.
+// The third tab of the community: boards for all players, with posts and replies.
 #pragma once
 
 #include <string>
@@ -25,12 +24,12 @@ class GCBBSItemNode : public Node {
   bool Init(const GCBBSItemInfo& post);
   int GetIndex() const { return post_.idx_message_id; }
   const GCBBSItemInfo& Post() const { return post_; }
-  void ShowReplies(int count);  // of a post
-  void Activate();              // opens them
+  void ShowReplies(int count);
+  void Activate();  // opens the replies of a post
 
  private:
   void askToDelete();
-  void erase();
+  void requestDelete();
   GCBBSItemInfo post_;
   Ptr<Label> replies_;
 };
@@ -44,8 +43,8 @@ class GCBBSPage : public GCPage {
  protected:
   static constexpr int kPage = 20;
   bool build(int board);
-  void write();  // at most one text a minute
-  virtual int answeredPost() const { return 0; }
+  void write();                                   // at most one text a minute
+  virtual int answeredPost() const { return 0; }  // to which a new text is a reply
   virtual void reload() = 0;
 
  private:
@@ -60,18 +59,18 @@ class GCBBSListLayer : public GCBBSPage {
   void ReqMore() override;
   void Deleted(GCBBSItemNode* row) override;
   void OpenReplies(const GCBBSItemInfo& post);
-  void Counted(const GCBBSItemInfo& post);  // its replies, which may be more by now
-  void reload() override { request(0, kPage); }
+  void ShowReplies(const GCBBSItemInfo& post);  // their number may have changed
+  void reload() override { requestPosts(0, kPage); }
 
  private:
-  void request(int index, int count);
+  void requestPosts(int index, int count);
   void chooseLanguage();
-  void keepLanguage(int language);  // for this board, also after a restart
+  void saveLanguage(int language);  // in which this board shows posts
   void choosePosts();
   void showPosts(int whose);
   Ptr<GCListLayerEx<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
-  std::vector<Ptr<MenuItem>>
-      choices_;  // one shows: all posts, the player's own, those with a reply of theirs
+  // One of these buttons shows: all posts, the player's own, or those that the player has replied to.
+  std::vector<Ptr<MenuItem>> choices_;
   int whose_ = 0;
 };
 
@@ -85,10 +84,10 @@ class GCBBSReplyListLayer : public GCBBSPage {
 
  protected:
   int answeredPost() const override { return post_.idx_message_id; }
-  void reload() override { request(0); }
+  void reload() override { requestReplies(0); }
 
  private:
-  void request(int index);
+  void requestReplies(int index);
   GCBBSItemInfo post_;
   Ptr<GCListLayer<GCBBSItemNode, GCMoreNode<GCBBSPage>, GCBBSItemInfo>> list_;
 };

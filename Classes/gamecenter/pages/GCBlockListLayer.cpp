@@ -3,6 +3,7 @@
 #include "core/GCTextDb.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
+#include "gamecenter/pages/GCMessages.h"
 #include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPhoto.h"
@@ -11,9 +12,8 @@
 
 namespace {
 constexpr int kBoardTitle = 4, kMessagesTitle = 3, kUnblock = 65, kMayWriteOnBoard = 213;
-constexpr int kMayWriteMessages = 52;  // of the game center's own texts
 constexpr int kPage = 20;
-constexpr float kRow = 75, kLooseRow = 95;  // high; loose from an unblock until the next page comes
+constexpr float kRow = 75, kLooseRow = 95;  // heights; rows stand looser after an unblock
 }  // namespace
 
 Json::Value GCBoardBlockData(const std::string& writerId) {
@@ -61,11 +61,11 @@ void GCBlockListLayer::onEnter() {
 }
 
 std::string GCBlockListLayer::Question() const {
-  return of_ == Of::Board ? DataManager::gameCenterText(kMayWriteOnBoard) : gcText(kMayWriteMessages);
+  return of_ == Of::Board ? DataManager::gameCenterText(kMayWriteOnBoard) : gcText(kSureToUnblockMessages);
 }
 
 template <class Request, class Record>
-void GCBlockListLayer::request() {
+void GCBlockListLayer::requestPlayers() {
   const int last = list_->LastIndex();
   const Json::Value data =
       GCMine({{"owner_id", SocialService::Instance().GameID()}, {"index", last}, {"count", kPage}});
@@ -80,8 +80,8 @@ void GCBlockListLayer::setRowHeight(float height) {
 }
 
 void GCBlockListLayer::ReqMore() {
-  of_ == Of::Board ? request<GCBaseBlockListHandler, GCBoardBlockInfo>()
-                   : request<GCBaseMessageBlockListHandler, GCMessageBlockInfo>();
+  if (of_ == Of::Board) return requestPlayers<GCBaseBlockListHandler, GCBoardBlockInfo>();
+  requestPlayers<GCBaseMessageBlockListHandler, GCMessageBlockInfo>();
 }
 
 void GCBlockListLayer::ReqUnblock(GCBlockNode* row, const std::string& id) {
@@ -90,6 +90,6 @@ void GCBlockListLayer::ReqUnblock(GCBlockNode* row, const std::string& id) {
                                 list_->Delete(row);
                                 unblocked_(id);
                               }};
-  of_ == Of::Board ? GCSend<GCBaseBoardUnblockHandler>(this, GCBoardBlockData(id), done)
-                   : GCSend<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", id}}), done);
+  if (of_ == Of::Board) return GCSend<GCBaseBoardUnblockHandler>(this, GCBoardBlockData(id), done);
+  GCSend<GCBaseMessageUnblockHandler>(this, GCMine({{"target_id", id}}), done);
 }

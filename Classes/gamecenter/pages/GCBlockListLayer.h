@@ -1,4 +1,4 @@
-// Whom the player has barred, from the own board or from writing messages, and the way to let them back.
+// The players whom the player has blocked, on the own board or in messages, each with a button to unblock.
 #pragma once
 
 #include <optional>
@@ -34,19 +34,19 @@ class GCBlockListLayer : public GCPage {
   using Unblocked = Callback<void(const std::string&)>;  // with the player's id
   static GCBlockListLayer* Layer(Of of, const Unblocked& unblocked);
   bool Init(Of of, const Unblocked& unblocked);
-  std::string Question() const;  // before a player is let back
+  std::string Question() const;  // put before a player is unblocked
   void ReqMore();
   void ReqUnblock(GCBlockNode* row, const std::string& id);
   void onEnter() override;
 
  private:
   template <class Request, class Record>
-  void request();
+  void requestPlayers();
   void setRowHeight(float height);
   Of of_ = Of::Board;
   Unblocked unblocked_;
   Ptr<GCList2Layer<GCBlockNode, GCMoreNode<GCBlockListLayer>, GCBlockedPlayer>> list_;
 };
 
-// What the board's block requests carry.
+// The fields of a request that blocks or unblocks a writer on the player's board.
 Json::Value GCBoardBlockData(const std::string& writerId);

@@ -39,7 +39,7 @@ class WriteRequest : public GCBaseBoardWriteHandler {
   }
 };
 
-void ask(int text, const std::string& name, const ItemCallback& yes) {
+void askAbout(const std::string& name, int text, const ItemCallback& yes) {
   AddGlobalPopup(GCPopup::Popup(fillText(DataManager::gameCenterText(text), {name}), yes, nullptr));
 }
 }  // namespace
@@ -54,7 +54,6 @@ bool GCBoardCommentNode::Init(const GCBoardComment& post) {
   const bool hasButtons = info.Mine() || byMe;
   const GCBalloon balloon(this, post.text, !byOwner, byOwner ? -32 : 32,
                           hasButtons ? GCBalloon::kBoth : GCBalloon::kAbove);
-  text_ = balloon.text;
   setContentSize({590, balloon.size.height + 4});
 
   GCPhoto* photo = GCPhoto::Photo(post.user_id, post.user_photo, "gc_avatar_nophoto_visitors.png", 6, false);
@@ -95,17 +94,17 @@ void GCBoardCommentNode::ShowBlocked(bool blocked) {
   if (unblock_) unblock_->setVisible(blocked);
 }
 
-void GCBoardCommentNode::Trans(Node* sender) { GCTransLanguage::Show(text_); }
+void GCBoardCommentNode::Trans(Node* sender) { GCTransLanguage::Show(post_.text); }
 
 void GCBoardCommentNode::Delete(Node* sender) {
   AddGlobalPopup(GCPopup::Popup(DataManager::gameCenterText(kSureToDelete),
                                 {this, &GCBoardCommentNode::ConfirmDelete}, nullptr));
 }
 void GCBoardCommentNode::Block(Node* sender) {
-  ask(kSureToBlock, post_.nickname, {this, &GCBoardCommentNode::ConfirmBlock});
+  askAbout(post_.nickname, kSureToBlock, {this, &GCBoardCommentNode::ConfirmBlock});
 }
 void GCBoardCommentNode::Unblock(Node* sender) {
-  ask(kSureToUnblock, post_.nickname, {this, &GCBoardCommentNode::ConfirmUnblock});
+  askAbout(post_.nickname, kSureToUnblock, {this, &GCBoardCommentNode::ConfirmUnblock});
 }
 
 void GCBoardCommentNode::ConfirmDelete(Node* sender) {
@@ -156,8 +155,8 @@ void GCBoardListLayer::Clear() {
   needsLoad_ = true;
 }
 
-// From index 0 on the answer takes the place of what is there.
-void GCBoardListLayer::request(int index, int count) {
+// The answer to a request from index 0 replaces the whole list.
+void GCBoardListLayer::requestPosts(int index, int count) {
   const Json::Value data =
       GCMine({{"owner_id", GCGameCenterInfo::Instance().Owner()}, {"index", index}, {"count", count}});
   GCSend<GCBaseBoardListHandler, const std::vector<GCBoardComment>&, bool>(
@@ -171,7 +170,7 @@ void GCBoardListLayer::request(int index, int count) {
 
 void GCBoardListLayer::Deleted(GCBoardCommentNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
+  if (list_->moreNode) requestPosts(list_->LastIndex(), 1);  // fills the page again
 }
 
 void GCBoardListLayer::MarkBlock(const std::string& writerId, bool blocked) {

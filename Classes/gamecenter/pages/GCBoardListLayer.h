@@ -1,4 +1,4 @@
-// The second tab: what visitors have written on the owner's board.
+// The second tab of a player's page: the board on which visitors write.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 #include "gamecenter/requests/GCRecords.h"
 #include "gamecenter/widgets/GCList.h"
 
-// One post. Who may do something with it finds its buttons there.
+// One post, with the buttons for what the player may do with it.
 class GCBoardCommentNode : public Node {
  public:
   bool Init(const GCBoardComment& post);
@@ -27,7 +27,6 @@ class GCBoardCommentNode : public Node {
 
  private:
   GCBoardComment post_;
-  std::string text_;
   Ptr<MenuItem> block_, unblock_;
 };
 
@@ -37,8 +36,8 @@ class GCBoardListLayer : public GCTabLayer {
   bool Init();
   void Active() override;
   void Clear() override;
-  void ReqRefreshList() { request(0, kPage); }
-  void ReqMore() { request(list_->LastIndex(), kPage); }
+  void ReqRefreshList() { requestPosts(0, kPage); }
+  void ReqMore() { requestPosts(list_->LastIndex(), kPage); }
 
   void ShowBlockList(Node* sender);
   void Write(Node* sender);
@@ -47,7 +46,7 @@ class GCBoardListLayer : public GCTabLayer {
 
  private:
   static constexpr int kPage = 20;
-  void request(int index, int count);
+  void requestPosts(int index, int count);
   Ptr<GCListLayer<GCBoardCommentNode, GCMoreNode<GCBoardListLayer>, GCBoardComment>> list_;
   Ptr<MenuItem> blockList_, write_;
   Ptr<Label> heading_;

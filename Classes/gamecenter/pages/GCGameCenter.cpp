@@ -18,7 +18,7 @@ namespace {
 constexpr int kTitle = 2, kProfileTab = 57, kBoardTab = 61, kMessagesTab = 59;  // texts
 constexpr int kNewMark = 2002;
 
-// Nobody is told when this one fails.
+// A failure of this request is not shown.
 class NewsRequest : public GCBaseUpdateNewHandler {
  public:
   void OnOk(bool messagesRead, bool boardRead) override {
@@ -98,8 +98,10 @@ void GCGameCenter::UpdateNewState() {
 }
 
 void GCGameCenter::ShowNews(Tab tab, bool news) {
-  if (tab == kMessages) news ? info().SetNewMsg() : info().ClearNewMsg();
-  if (tab == kBoard) news ? info().SetNewBoard() : info().ClearNewBoard();
+  if (tab == kMessages && news) info().SetNewMsg();
+  if (tab == kMessages && !news) info().ClearNewMsg();
+  if (tab == kBoard && news) info().SetNewBoard();
+  if (tab == kBoard && !news) info().ClearNewBoard();
   mark(tab, news);
 }
 

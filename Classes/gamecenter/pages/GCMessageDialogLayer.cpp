@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "gamecenter/pages/GCMessagePartnerListLayer.h"
 #include "gamecenter/pages/GCMessages.h"
+#include "gamecenter/pages/GCMiniProfile.h"
 #include "gamecenter/pages/GCTransLanguage.h"
 #include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCBalloon.h"
@@ -15,8 +16,7 @@
 
 namespace {
 constexpr int kTitle = 5, kWrite = 52, kBlock = 36, kUnblock = 42;
-constexpr int kSureToBlock = 48, kSureToUnblock = 52;  // of the game center's own texts
-constexpr int kMost = 500;                             // messages
+constexpr int kMost = 500;  // messages
 
 using Messages = std::vector<GCMessageListInfo>;
 
@@ -40,24 +40,13 @@ class FirstRequest : public GCCallbackRequest<GCBaseMsgDialogtHandler, Messages&
 
 bool GCMessageDialogNode::Init(const GCMessageListInfo& message) {
   message_ = message;
-  setContentSize({590, GCBalloon::heightOf(message.msg_content, GCBalloon::kBelow) + 4});
-  Node::setVisible(false);
-  return true;
-}
-
-void GCMessageDialogNode::setVisible(bool visible) {
-  if (visible && !built_) build();
-  Node::setVisible(visible);
-}
-
-void GCMessageDialogNode::build() {
-  built_ = true;
-  const bool byPartner = message_.from_to;
-  const GCBalloon balloon(this, message_.msg_content, byPartner, byPartner ? -60 : 60, GCBalloon::kBelow);
-  message_.msg_content = balloon.text;
-  AddText(this, BeforeTimeString(message_.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
+  const bool byPartner = message.from_to;
+  const GCBalloon balloon(this, message.msg_content, byPartner, byPartner ? -60 : 60, GCBalloon::kBelow);
+  setContentSize({590, balloon.size.height + 4});
+  AddText(this, BeforeTimeString(message.msg_date), 13, kGCGrey, {balloon.left, balloon.bottom}, 0, 200);
   MenuItem* translate = TranslateButton({this, &GCMessageDialogNode::Trans});
   if (translate) AddMenu(this, {translate}, {balloon.right - 46, balloon.bottom});
+  return true;
 }
 
 void GCMessageDialogNode::Trans(Node* sender) { GCTransLanguage::Show(message_.msg_content); }
@@ -88,10 +77,10 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   AddText(this, partner.nickname, 17, kGCBrown, FromCentre(-190, 122), 0, 180);
   list_ =
       decltype(list_)(GCListLayer<GCMessageDialogNode, GCBaseMoreNode, GCMessageListInfo>::Layer({800, 276}));
-  list_->pageSize = kMost + 1;  // all at once
+  list_->pageSize = kMost + 1;  // all messages are one page
   list_->setPosition(FromCentre(-400, -196));
   addChild(list_);
-  if (partner.id == "admin") return true;
+  if (isAdmin(partner.id)) return true;
 
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   AddMenu(this,
@@ -107,22 +96,21 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
   return true;
 }
 
-// The latest message is in sight.
+// Scrolls to the latest message.
 void GCMessageDialogLayer::Show(const Messages& messages) {
   list_->Add(messages);
   ScrollView* view = list_->GetScrollView();
   view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
 }
 
-// Emptied by the question, not by its answer.
-void GCMessageDialogLayer::ReqDialog() {
+void GCMessageDialogLayer::requestMessages() {
   list_->Clear();
   GCSend<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
 }
 
 void GCMessageDialogLayer::Write(Node* sender) {
   written_ = true;
-  WriteMessage(this, partner_.id, {this, &GCMessageDialogLayer::ReqDialog});
+  WriteMessage(this, partner_.id, {this, &GCMessageDialogLayer::requestMessages});
 }
 
 void GCMessageDialogLayer::showBlocked(bool blocked) {
@@ -130,18 +118,18 @@ void GCMessageDialogLayer::showBlocked(bool blocked) {
   unblock_->setVisible(blocked);
 }
 
-// In the list behind it too, when it was opened there.
+// The list of conversations behind this page shows it, too.
 void GCMessageDialogLayer::markBlocked(bool blocked) {
   showBlocked(blocked);
   if (auto* partners = PageOf<GCMessagePartnerListLayer>(this)) partners->MarkBlock(partner_.id, blocked);
 }
 
 void GCMessageDialogLayer::Block(Node* sender) {
-  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToBlock), {partner_.nickname}),
+  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToBlockMessages), {partner_.nickname}),
                                 {this, &GCMessageDialogLayer::ConfirmBlock}, nullptr));
 }
 void GCMessageDialogLayer::Unblock(Node* sender) {
-  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToUnblock), {partner_.nickname}),
+  AddGlobalPopup(GCPopup::Popup(fillText(gcText(kSureToUnblockMessages), {partner_.nickname}),
                                 {this, &GCMessageDialogLayer::ConfirmUnblock}, nullptr));
 }
 void GCMessageDialogLayer::ConfirmBlock(Node* sender) {

@@ -1,4 +1,4 @@
-// The messages exchanged with one player, the latest at the end.
+// The messages exchanged with one player, in their order. The page opens at the latest one.
 #pragma once
 
 #include <string>
@@ -12,24 +12,19 @@ struct GCMessagePartner {
   bool blocked = false;
 };
 
-// One message. Its parts are made when it first comes into sight: there may be hundreds.
 class GCMessageDialogNode : public Node {
  public:
   bool Init(const GCMessageListInfo& message);
-  void setVisible(bool visible) override;
   void Trans(Node* sender);
 
  private:
-  void build();
   GCMessageListInfo message_;
-  bool built_ = false;
 };
 
 class GCMessageDialogLayer : public GCPage {
  public:
   using Closed = Callback<void(bool written)>;
-  // Asks for the messages, then opens over the page. When nothing opens because the server cannot be reached,
-  // the other callback comes.
+  // Requests the messages, then opens over the page. Without an answer nothing opens, and `failed` is called.
   static void Open(Node* page, const GCMessagePartner& partner, const Closed& closed,
                    const Callback<void()>& failed = nullptr);
   bool Init(const GCMessagePartner& partner, const Closed& closed);
@@ -43,7 +38,7 @@ class GCMessageDialogLayer : public GCPage {
   void Close(Node* sender) override;
 
  private:
-  void ReqDialog();
+  void requestMessages();
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;

@@ -11,6 +11,8 @@
 #include "gamecenter/pages/GCBlockListLayer.h"
 #include "gamecenter/pages/GCGameCenter.h"
 #include "gamecenter/pages/GCMessageDialogLayer.h"
+#include "gamecenter/pages/GCMessages.h"
+#include "gamecenter/pages/GCMiniProfile.h"
 #include "gamecenter/requests/GCSend.h"
 #include "gamecenter/widgets/GCFrame.h"
 #include "gamecenter/widgets/GCPage.h"
@@ -20,8 +22,7 @@
 
 namespace {
 constexpr int kHeading = 253, kBlockList = 46, kBlock = 48, kUnblock = 50;
-constexpr int kSureToBlock = 48, kSureToUnblock = 52, kSureToDelete = 49;  // of the game center's own texts
-constexpr int kShownCharacters = 20;
+constexpr int kSureToDelete = 49;  // for gcText
 }  // namespace
 
 // --- One partner
@@ -37,7 +38,11 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
   constexpr Point kName{-188, 18}, kButtons{240, -16};
   const Label* name = AddText(this, partner.nickname, 15, kGCBrown, kName, 0, 150);
   AddText(this, BeforeTimeString(partner.msg_date), 13, kGCGrey, {253, 20}, 1, 150);
-  AddText(this, cc_utf8_ellipsis(partner.msg_content, kShownCharacters), 15, kGCBrown, {-188, -17}, 0, 380);
+  Label* message = Label::create(partner.msg_content, kTextFont, 15, {400, 22}, HAlign::Left, VAlign::Center);
+  message->setTextColor(kGCBrown);
+  message->setAnchorPoint(0, 0.5f);
+  message->setPosition(-188, -17);
+  addChild(message);
   if (!partner.msg_isread) {
     newMark_ = AddSprite(this, "gc_mark_n.png", {-250, 20});
     newMark_->setZOrder(1);
@@ -46,7 +51,7 @@ bool GCMessagePartnerNode::Init(const GCMessageInfo& partner) {
   const LabelTypeManager& styles = *LabelTypeManager::Instance();
   Menu* menu = AddMenu(this, {SpriteMenuItem("gc_btn_close_visitors", {this, &GCMessagePartnerNode::Delete})},
                        kButtons);
-  if (partner.buddy_id == "admin") return true;
+  if (isAdmin(partner.buddy_id)) return true;
   block_ = SpriteMenuItem("gc_btn_message_block", DataManager::gameCenterText(kBlock), styles.labelType3,
                           {this, &GCMessagePartnerNode::Block});
   unblock_ = SpriteMenuItem("gc_btn_message_clear", DataManager::gameCenterText(kUnblock), styles.labelType3,
@@ -78,14 +83,18 @@ void GCMessagePartnerNode::Activate() {
                              {this, [=] { mark(unread); }});
 }
 
-void GCMessagePartnerNode::ask(int text, void (GCMessagePartnerNode::*yes)(Node*)) {
+void GCMessagePartnerNode::askAboutPartner(int text, void (GCMessagePartnerNode::*yes)(Node*)) {
   AddGlobalPopup(GCPopup::Popup(fillText(gcText(text), {partner_.nickname}), {this, yes}, nullptr));
 }
-void GCMessagePartnerNode::Block(Node* sender) { ask(kSureToBlock, &GCMessagePartnerNode::ConfirmBlock); }
-void GCMessagePartnerNode::Unblock(Node* sender) {
-  ask(kSureToUnblock, &GCMessagePartnerNode::ConfirmUnblock);
+void GCMessagePartnerNode::Block(Node* sender) {
+  askAboutPartner(kSureToBlockMessages, &GCMessagePartnerNode::ConfirmBlock);
 }
-void GCMessagePartnerNode::Delete(Node* sender) { ask(kSureToDelete, &GCMessagePartnerNode::ConfirmDelete); }
+void GCMessagePartnerNode::Unblock(Node* sender) {
+  askAboutPartner(kSureToUnblockMessages, &GCMessagePartnerNode::ConfirmUnblock);
+}
+void GCMessagePartnerNode::Delete(Node* sender) {
+  askAboutPartner(kSureToDelete, &GCMessagePartnerNode::ConfirmDelete);
+}
 
 void GCMessagePartnerNode::ConfirmBlock(Node* sender) {
   GCSend<GCBaseMessageBlockHandler>(this, GCMine({{"target_id", partner_.buddy_id}}),
@@ -130,9 +139,9 @@ void GCMessagePartnerListLayer::Active() {
   GCGameCenterInfo::Instance().ClearNewMsg();
 }
 
-// From index 0 on the answer takes the place of what is there, and the player keeps his place in it. A
-// refusal leaves what is there.
-void GCMessagePartnerListLayer::request(int index, int count) {
+// The answer to a request from index 0 replaces the whole list, which stays scrolled as it was. An empty
+// answer, as after a refusal, changes nothing.
+void GCMessagePartnerListLayer::requestPartners(int index, int count) {
   GCSend<GCBaseMessageListHandler, std::vector<GCMessageInfo>&>(
       this, GCMine({{"index", index}, {"count", count}}),
       {this, [=, this](std::vector<GCMessageInfo>& rows) {
@@ -150,7 +159,7 @@ void GCMessagePartnerListLayer::request(int index, int count) {
 
 void GCMessagePartnerListLayer::Deleted(GCMessagePartnerNode* row) {
   list_->Delete(row);
-  if (list_->moreNode) request(list_->LastIndex(), 1);  // one more moves up
+  if (list_->moreNode) requestPartners(list_->LastIndex(), 1);  // fills the page again
 }
 
 void GCMessagePartnerListLayer::DialogClosed(bool written) {
@@ -158,7 +167,7 @@ void GCMessagePartnerListLayer::DialogClosed(bool written) {
   UpdateNewState();
 }
 
-// A refresh shows which are new; but whoever reads on further down stays there.
+// Marks the tab and, with new messages, loads the list again, unless it has grown beyond its first page.
 void GCMessagePartnerListLayer::UpdateNewState() {
   GCSend<GCBaseGetMsgIsReadHandler, bool>(this, GCMine(), {this, [this](bool allRead) {
                                                              PageOf<GCGameCenter>(this)->ShowNews(

@@ -1,4 +1,4 @@
-// The third tab, on the player's own page: with whom there are messages. A tap on a row opens them.
+// The third tab of the player's own page: the list of conversations. A tap on a row opens one.
 #pragma once
 
 #include <string>
@@ -24,13 +24,13 @@ class GCMessagePartnerNode : public Node {
   void ConfirmDelete(Node* sender);
 
  private:
-  void ask(int text, void (GCMessagePartnerNode::*yes)(Node*));
+  void askAboutPartner(int text, void (GCMessagePartnerNode::*yes)(Node*));
   GCMessageInfo partner_;
   Ptr<MenuItem> block_, unblock_;
   Ptr<Node> newMark_;
 };
 
-// Its rows are large: a slow finger opens them too, and one that slips a little.
+// A scroll view with large rows: a slow tap counts too, and one that slips a little.
 class GCMessagePartnerView : public ScrollViewEx<GCMessagePartnerNode> {
  protected:
   bool isTap(const Touch& touch, bool dragged, float seconds) const override;
@@ -40,10 +40,10 @@ class GCMessagePartnerListLayer : public GCTabLayer {
  public:
   static GCMessagePartnerListLayer* Layer();
   bool Init();
-  void Active() override;  // always from the server: the latest message stands first
+  void Active() override;  // requests the list each time
   void Clear() override { list_->Clear(); }
-  void ReqMore() { request(list_->LastIndex(), kPage); }
-  void ReqRefresh() { request(0, kPage); }
+  void ReqMore() { requestPartners(list_->LastIndex(), kPage); }
+  void ReqRefresh() { requestPartners(0, kPage); }
 
   void Deleted(GCMessagePartnerNode* row);
   void DialogClosed(bool written);
@@ -53,7 +53,7 @@ class GCMessagePartnerListLayer : public GCTabLayer {
 
  private:
   static constexpr int kPage = 20;
-  void request(int index, int count);
+  void requestPartners(int index, int count);
   Ptr<GCListLayer<GCMessagePartnerNode, GCMoreNode<GCMessagePartnerListLayer>, GCMessageInfo,
                   GCMessagePartnerView>>
       list_;

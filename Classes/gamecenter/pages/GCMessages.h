@@ -6,6 +6,9 @@
 
 #include "gamecenter/requests/GCPageRequests.h"
 
+// Questions (gcText) before the player blocks somebody's messages, and before allowing them again.
+inline constexpr int kSureToBlockMessages = 48, kSureToUnblockMessages = 52;
+
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled = nullptr);
 

@@ -23,10 +23,10 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kNotFound = 2;  // of the game center's own texts
+constexpr int kNotFound = 2;  // for gcText
 constexpr int kTitle = 108, kRemove = 88, kAdd = 90, kMessage = 92, kVisit = 94;
 constexpr int kDepth = 1000;
-constexpr float kSettling = 2;  // seconds until a new friend shows as one
+constexpr float kFriendDelay = 2;  // seconds until the card shows a new friend as one
 
 class AddFriendRequest : public GCCommonAddFriendHandler {
  public:
@@ -50,7 +50,7 @@ void showMiniProfile(const std::string& userId) {
 }
 
 void GCMiniProfileHandler::Open(Node* opener, const std::string& userId) {
-  if (userId == SocialService::Instance().GameID() || userId == "admin" || userId == "Admin") return;
+  if (userId == SocialService::Instance().GameID() || isAdmin(userId)) return;
   const Json::Value language = LanguageUtil::Instance().getCurrentLanguageType();
   GameCenterServer::Instance().Send(opener, new GCMiniProfileHandler,
                                     GCMine({{"buddy_id", userId}, {"language_type", language}}));
@@ -134,14 +134,13 @@ void GCMiniProfileLayer::AddFriend(Node* sender) {
   GameCenterServer::Instance().Send(this, new AddFriendRequest, GCMine({{"buddy_id", profile_.user_id}}));
 }
 
-// The game needs a moment to learn of the new friend.
 void GCMiniProfileLayer::FriendAdded() {
   FriendsChange();
   if (!std::exchange(busy_, true)) GCLoadingCircle::Show();
-  scheduleOnce(&GCMiniProfileLayer::settled, kSettling);
+  scheduleOnce(&GCMiniProfileLayer::showAsFriend, kFriendDelay);
 }
 
-void GCMiniProfileLayer::settled(float elapsed) {
+void GCMiniProfileLayer::showAsFriend(float elapsed) {
   endBusy();
   SetFriendMenu();
 }
@@ -153,10 +152,10 @@ void GCMiniProfileLayer::endBusy() {
 void GCMiniProfileLayer::DelFriend(Node* sender) {
   FriendsChange();
   GCSend<GCBaseFriendDeleteHandler>(this, GCMine({{"buddy_id", profile_.user_id}}),
-                                    {this, &GCMiniProfileLayer::removed});
+                                    {this, &GCMiniProfileLayer::friendRemoved});
 }
 
-void GCMiniProfileLayer::removed() {
+void GCMiniProfileLayer::friendRemoved() {
   GCGameCenterInfo::Instance().UpdateCurrHomeUserState(profile_.user_id, false);
   SetNoFriendMenu();
 }

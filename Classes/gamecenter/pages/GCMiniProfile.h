@@ -1,4 +1,4 @@
-// The small card of another player: who it is, and what one can do: make friends, write, visit.
+// The small card of another player, with buttons to make friends, to write and to visit.
 #pragma once
 
 #include <string>
@@ -7,15 +7,15 @@
 #include "engine/ui/Menu.h"
 #include "gamecenter/requests/GCPageRequests.h"
 
-// A page that shows who is a friend. It hears from a card that was open above it.
+// A page that shows who is a friend. A card that was open above it tells it of a change.
 class GCFriendStateDelegate {
  public:
   virtual ~GCFriendStateDelegate() = default;
   virtual void UpdateFriendState(const std::string& userId, int relation) = 0;  // 1: a friend now
 };
 
-// Asks for the card of another player and opens it over the game-center page, or over the game. The opener
-// holds the request.
+// Requests the profile of another player and opens the card over the game-center page, or over the game.
+// Nothing opens when `opener` has gone meanwhile.
 class GCMiniProfileHandler : public GCBaseMiniProfileHandler {
  public:
   static void Open(Node* opener, const std::string& userId);
@@ -38,7 +38,7 @@ class GCMiniProfileLayer : public ColorLayer {
   void Visit(Node* sender);
   void Close(Node* sender);
   void FriendAdded();
-  void FriendsChange() { changed_ = true; }  // or may have, when the answer got lost
+  void FriendsChange() { changed_ = true; }  // also when the answer got lost and nobody knows
 
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;
@@ -46,8 +46,8 @@ class GCMiniProfileLayer : public ColorLayer {
 
  private:
   void showActions(bool isFriend);
-  void removed();
-  void settled(float elapsed);
+  void friendRemoved();
+  void showAsFriend(float elapsed);
   void endBusy();
 
   GCMiniProfile profile_;
@@ -57,3 +57,6 @@ class GCMiniProfileLayer : public ColorLayer {
 
 // For the game scene and its windows.
 void showMiniProfile(const std::string& userId);
+
+// The game's own account: it writes to players and takes no answers.
+inline bool isAdmin(const std::string& userId) { return userId == "admin" || userId == "Admin"; }

@@ -1,7 +1,6 @@
 #include "gamecenter/pages/GCPlatformFriends.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "core/GCTextDb.h"
 #include "core/TextFormat.h"
@@ -23,23 +22,21 @@
 namespace {
 
 constexpr int kKakao = 116, kShare = 24, kInvite = 139, kNoInvitations = 180, kFriendNow = 229;
-// Of the game center's own texts.
+// For gcText.
 constexpr int kInvited = 30, kInviteThis = 31, kDayLimit = 32, kMessage = 33, kNoMessages = 34,
               kFriendLimit = 35, kHint = 41, kPlatformLimit = 42, kEveryDay = 89;
 constexpr const char* kHideHint = "gc_hide_kakao_friend_tip";
 constexpr size_t kPage = 100;
 
-void say(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
-void sayDayLimit() { say(fillText(gcText(kDayLimit), {GCGameCenterInfo::Instance().KakaoLimitPerDay()})); }
-void sayFriendLimit() {
-  say(fillText(gcText(kFriendLimit), {GCGameCenterInfo::Instance().KakaoLimitPerUser()}));
+void showNotice(const std::string& text) { AddGlobalPopup(GCPopup::Popup(text)); }
+void showDayLimit() {
+  showNotice(fillText(gcText(kDayLimit), {GCGameCenterInfo::Instance().KakaoLimitPerDay()}));
+}
+void showFriendLimit() {
+  showNotice(fillText(gcText(kFriendLimit), {GCGameCenterInfo::Instance().KakaoLimitPerUser()}));
 }
 
-void noAnswer() { say(gcText(kGCNetworkError)); }
-
-// To whom the message goes that the platform has not answered yet. Its answers name nobody, so until then no
-// other friend is invited; opening the page anew forgets the message.
-std::weak_ptr<const std::string> openMessage;
+void showNoAnswer() { showNotice(gcText(kGCNetworkError)); }
 
 }  // namespace
 
@@ -59,11 +56,11 @@ bool GCKakaoFriendNode::Init(const GCKakaoNodeData& data) {
   } else if (user_.message_blocked) {
     showRefusal();
   } else if (data.isInvitable) {
-    showState(
-        AddMenu(this,
-                {SpriteMenuItem("gc_btn_invite", DataManager::gameCenterText(kInvite),
-                                LabelTypeManager::Instance()->labelType4, {this, &GCKakaoFriendNode::ask})},
-                done_->getPosition()));
+    showState(AddMenu(
+        this,
+        {SpriteMenuItem("gc_btn_invite", DataManager::gameCenterText(kInvite),
+                        LabelTypeManager::Instance()->labelType4, {this, &GCKakaoFriendNode::askToInvite})},
+        done_->getPosition()));
   } else {
     showInvited();
   }
@@ -72,7 +69,7 @@ bool GCKakaoFriendNode::Init(const GCKakaoNodeData& data) {
 
 void GCKakaoFriendNode::Added() {
   GCNickSearchNode::Added();
-  say(fillText(DataManager::gameCenterText(kFriendNow), {user_.nickname}));
+  showNotice(fillText(DataManager::gameCenterText(kFriendNow), {user_.nickname}));
 }
 
 void GCKakaoFriendNode::showState(Node* state) {
@@ -94,66 +91,61 @@ void GCKakaoFriendNode::showRefusal() {
   addChild(mark);
 }
 
-// The server knows the limits, the platform brings the message, and only then it counts.
-void GCKakaoFriendNode::ask() {
-  const auto receiver = openMessage.lock();
-  if (receiver && *receiver != user_.user_id) return noAnswer();
-  AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::check}, nullptr));
+// The server checks the limits of invitations, the platform sends one, and the server counts it.
+void GCKakaoFriendNode::askToInvite() {
+  AddGlobalPopup(GCPopup::Popup(gcText(kInviteThis), {this, &GCKakaoFriendNode::requestPermission}, nullptr));
 }
 
-void GCKakaoFriendNode::check() {
+void GCKakaoFriendNode::requestPermission() {
   GCSend<GCBaseKakaoInviteCheckHandler, int>(this, GCMine({{"buddy_id", user_.hashed_talk_user_id}}),
-                                             {this, &GCKakaoFriendNode::checked});
+                                             {this, &GCKakaoFriendNode::sendInvitation});
 }
 
-void GCKakaoFriendNode::checked(int code) {
+void GCKakaoFriendNode::sendInvitation(int permission) {
   enum { Fine = 1, DayIsFull, FriendIsFull };
-  if (code == DayIsFull) return sayDayLimit();
-  if (code == FriendIsFull) return sayFriendLimit();
-  if (code != Fine) return;
-  const Ptr<GCPatience> patience = GCPatience::On(this, noAnswer);
-  const auto receiver = std::make_shared<const std::string>(user_.user_id);
-  openMessage = receiver;
-  const SocialResult done{this, [=, this, open = receiver](int result) {
+  if (permission == DayIsFull) return showDayLimit();
+  if (permission == FriendIsFull) return showFriendLimit();
+  if (permission != Fine) return;
+  const Ptr<GCPatience> patience = GCPatience::On(this, showNoAnswer);
+  const SocialResult done{this, [=, this](int result) {
                             patience->End();
-                            sent(result);
+                            countInvitation(result);
                           }};
-  const SocialFailure failed{this, [=, this] { return !patience->End() || refused(); }};
+  const SocialFailure failed{this, [=, this] { return !patience->End() || showFailure(); }};
   SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}), done,
                                         failed);
 }
 
-// The friend has the message, so it counts, however late the platform says so.
-void GCKakaoFriendNode::sent(int done) {
+void GCKakaoFriendNode::countInvitation(int done) {
   if (done != 1) return;
-  const Callback<void()> counted{this, &GCKakaoFriendNode::invited};
+  const Callback<void()> counted{this, &GCKakaoFriendNode::showCounted};
   GameCenterServer::Instance().SendAlways(this, new GCCallbackRequest<GCBaseKakaoInviteHandler>(counted),
                                           GCMine({{"buddy_id", user_.hashed_talk_user_id}}));
 }
 
-void GCKakaoFriendNode::invited() {
+void GCKakaoFriendNode::showCounted() {
   showInvited();
-  say(fillText(gcText(kInvited), {user_.nickname}));
+  showNotice(fillText(gcText(kInvited), {user_.nickname}));
   PageOf<GCKakaoFriendLayer>(this)->ReqRewardStatus();
 }
 
-// What the platform has against the message; the rest it tells the player itself.
-bool GCKakaoFriendNode::refused() {
+// Shows why the platform has not sent the message. False for reasons that the platform layer shows itself.
+bool GCKakaoFriendNode::showFailure() {
   enum { DayIsFull = -32, FriendIsFull, PlatformIsFull, WantsNoMessages = -17 };
   switch (Kakao::Instance().Status()) {
     case DayIsFull:
-      sayDayLimit();
+      showDayLimit();
       return true;
     case FriendIsFull:
       showInvited();
-      sayFriendLimit();
+      showFriendLimit();
       return true;
     case PlatformIsFull:
-      say(gcText(kPlatformLimit));
+      showNotice(gcText(kPlatformLimit));
       return true;
     case WantsNoMessages:
       showRefusal();
-      say(fillText(gcText(kNoMessages), {user_.nickname}));
+      showNotice(fillText(gcText(kNoMessages), {user_.nickname}));
       return true;
     default:
       return false;
@@ -191,14 +183,14 @@ void GCKakaoFriendLayer::addRewards() {
 void GCKakaoFriendLayer::onEnter() {
   GCPlayersPage::onEnter();
   if (!friends_.empty()) return;
-  const Ptr<GCPatience> patience = GCPatience::On(this, noAnswer);
+  const Ptr<GCPatience> patience = GCPatience::On(this, showNoAnswer);
   SocialService::Instance().Friends({this, [=, this](int done) {
                                        patience->End();
-                                       askWhoPlays(done);
+                                       requestPlayers(done);
                                      }});
 }
 
-void GCKakaoFriendLayer::askWhoPlays(int done) {
+void GCKakaoFriendLayer::requestPlayers(int done) {
   if (done != 1 || !isRunning()) return;
   Json::Value ids(Json::arrayValue);
   for (const SocialUserInfo& user : SocialService::Instance().AppFriendList()) ids.append(user.user_id);
@@ -206,7 +198,7 @@ void GCKakaoFriendLayer::askWhoPlays(int done) {
       this, GCMine({{"user_id_list", ids}}), {this, &GCKakaoFriendLayer::show});
 }
 
-// Players come first, and who wants no messages comes last.
+// Players of the game come first; friends who accept no messages come last.
 void GCKakaoFriendLayer::show(const std::map<std::string, std::string>& players,
                               const std::set<std::string>& excluded) {
   SocialService& platform = SocialService::Instance();

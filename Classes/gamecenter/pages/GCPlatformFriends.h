@@ -1,6 +1,5 @@
-// The player's friends on the platform that the player signs in with: who plays here can become a friend in
-// the game, the others can be invited. The edition publisher's platform has no invitations: there the player
-// shares a story with everybody.
+// The player's friends on the platform of the sign-in. Those who play can become friends in the game, the
+// others can be invited. On the edition publisher's platform the player shares a story instead.
 #pragma once
 
 #include <map>
@@ -24,17 +23,17 @@ class GCKakaoFriendNode : public GCNickSearchNode {
   void Added() override;
 
  private:
-  void ask();
-  void check();
-  void checked(int code);
-  void sent(int done);
-  bool refused();
-  void invited();
+  void askToInvite();
+  void requestPermission();
+  void sendInvitation(int permission);
+  void countInvitation(int done);
+  void showCounted();
+  bool showFailure();
   void showInvited();
   void showRefusal();
   void showState(Node* state);
   SocialUserInfo user_;
-  Ptr<Node> state_;  // of an invitation
+  Ptr<Node> state_;  // the invite button, or what has come of the invitation
 };
 
 class GCKakaoFriendLayer : public GCPlayersPage {
@@ -48,10 +47,10 @@ class GCKakaoFriendLayer : public GCPlayersPage {
  private:
   GCPagedLayer* cards() const override { return grid_.get(); }
   void addRewards();
-  void askWhoPlays(int done);
+  void requestPlayers(int done);
   void show(const std::map<std::string, std::string>& players, const std::set<std::string>& excluded);
   Ptr<GCList2Layer<GCKakaoFriendNode, GCMoreNode<GCPlayersPage>, GCKakaoNodeData>> grid_;
-  Ptr<GCRewardBar> rewards_;  // for invitations
+  Ptr<GCRewardBar> rewards_;  // null where there are no invitations
   std::vector<GCKakaoNodeData> friends_;
   size_t shown_ = 0;
 };

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kAdd = 135, kFindTitle = 27, kFind = 145, kHint = 15, kRecommendTitle = 25, kEverybody = 26,
               kFilters = 337, kNobody = 267, kTellAboutYou = 344, kEditProfile = 102, kClose = 172;
-constexpr int kTooShort = 63, kNotFound = 73;  // of the game center's own texts
+constexpr int kTooShort = 63, kNotFound = 73;  // for gcText
 constexpr int kPage = 20, kAllAtOnce = 1000;
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
@@ -53,8 +53,8 @@ class AddRequest : public GCCommonAddFriendHandler {
   }
 };
 
-// "buddy" of the answers that come whole; anything else than success has a meaning of its own. A lost answer
-// is asked for once more, since the server tells some of them only once.
+// Requests a whole list of players. The page judges the result code. Without an answer the request is sent
+// once more, since the server tells some news only once.
 class PlayersRequest : public GCBaseRequest {
  public:
   using Answered = Callback<void(int, const std::vector<GCUserInfo>&)>;
@@ -100,7 +100,7 @@ bool GCNickSearchNode::Init(const GCUserInfo& player) {
   if (!ground) return false;
   setContentSize({ground->getContentSize().width, ground->getContentSize().height + 5});
   GCPhoto* photo = GCPhoto::Photo(player.buddy_id, player.user_photo, 55, 6, true, player.buddy_id.empty());
-  if (player.buddy_id.empty()) photo->Disable();  // no player, so there is no profile
+  if (player.buddy_id.empty()) photo->Disable();  // somebody who doesn't play has no profile
   photo->setPosition(-100, 0);
   addChild(photo);
   AddText(this, player.nickname, 15, kGCBrown, {-66, 0}, 0, 92);
@@ -180,12 +180,12 @@ void GCFindNickLayer::search() {
   if (nickname.empty() || nickname == found_) return;
   if (cc_utf8_substr(nickname, kShortest - 1) == nickname)
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooShort)));
-  request(nickname, 0);
+  requestPlayers(nickname, 0);
 }
 
-void GCFindNickLayer::ReqMore() { request(found_, list_->LastIndex()); }
+void GCFindNickLayer::ReqMore() { requestPlayers(found_, list_->LastIndex()); }
 
-void GCFindNickLayer::request(const std::string& nickname, int index) {
+void GCFindNickLayer::requestPlayers(const std::string& nickname, int index) {
   GCSend<GCBaseNickNameSearchHandler, std::vector<GCUserInfo>&>(
       this, GCMine({{"nickname", nickname}, {"count", kPage}, {"index", index}}),
       {this, [=, this](std::vector<GCUserInfo>& players) {
@@ -213,16 +213,16 @@ bool GCFriendRecommendLayer::Init() {
 
 void GCFriendRecommendLayer::onEnter() {
   GCPlayersPage::onEnter();
-  if (list_->RowCount() == 0) show(0);
+  if (list_->RowCount() == 0) requestSuggestions(0);
 }
 
 void GCFriendRecommendLayer::chooseFilter() {
   std::vector<std::pair<int, std::string>> filters;
   for (int filter = 0; filter < 6; ++filter) filters.emplace_back(filter, filterText(filter));
-  ChooseOne(this, text(kRecommendTitle), filters, {this, &GCFriendRecommendLayer::show});
+  ChooseOne(this, text(kRecommendTitle), filters, {this, &GCFriendRecommendLayer::requestSuggestions});
 }
 
-void GCFriendRecommendLayer::show(int filter) {
+void GCFriendRecommendLayer::requestSuggestions(int filter) {
   enum { SameGender = 4, SameAge };
   enum { Found = 1, ProfileMissing };
   const GCGameCenterInfo& info = GCGameCenterInfo::Instance();
@@ -294,12 +294,13 @@ void GCNewsPlayersPage::onEnter() {
   GCPlayersPage::onEnter();
   if (list_) return;
   const PlayersRequest::Answered answered{this, [this](int code, const std::vector<GCUserInfo>& players) {
-                                            code == 1 && !players.empty() ? show(players) : Close(nullptr);
+                                            if (code != Result::Ok || players.empty()) return Close(nullptr);
+                                            showPlayers(players);
                                           }};
   GameCenterServer::Instance().Send(this, new PlayersRequest(kind_->endpoint, answered), GCMine());
 }
 
-void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {
+void GCNewsPlayersPage::showPlayers(const std::vector<GCUserInfo>& players) {
   if (!buildWindow(kind_->title)) return Close(nullptr);
   AddSprite(this, "gc_subtable_reward_mini.png", FromCentre(0, 125));
   AddText(this, kind_->caption, 15, {255, 255, 255}, FromCentre(0, 125), 0.5f, 500);
@@ -307,7 +308,7 @@ void GCNewsPlayersPage::show(const std::vector<GCUserInfo>& players) {
   list_->Add(players);
 }
 
-// The game asks anew for its friends when there are others now.
+// After a change the game requests its list of friends anew.
 void GCNewsPlayersPage::Close(Node* sender) {
   const bool isSame = !friendsChanged_;
   removeFromParent();

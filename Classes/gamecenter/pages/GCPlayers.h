@@ -1,5 +1,5 @@
-// Finding players: cards with a button to make friends, the search by nickname, suggestions, and the pages
-// that the game's news lead to.
+// Pages with players who may become friends: the search by nickname, suggestions, and two pages that the game
+// opens with its news.
 #pragma once
 
 #include <string>
@@ -26,13 +26,13 @@ class GCNickSearchNode : public Node {
   GCUserInfo player_;
 };
 
-// A page with such cards; it hears from the mini profile.
+// A page with such players.
 class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
  public:
   void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
-  void FriendsChange() { friendsChanged_ = true; }  // or may have, when the answer got lost
+  void FriendsChange() { friendsChanged_ = true; }  // also when the answer got lost and nobody knows
 
  protected:
   virtual GCPagedLayer* cards() const { return list_.get(); }
@@ -50,7 +50,7 @@ class GCFindNickLayer : public GCPlayersPage {
  private:
   void typed(const std::string& nickname);
   void search();
-  void request(const std::string& nickname, int index);
+  void requestPlayers(const std::string& nickname, int index);
   Ptr<Label> nickname_, hint_;
   std::string found_;  // the nickname whose players are shown
 };
@@ -63,13 +63,13 @@ class GCFriendRecommendLayer : public GCPlayersPage {
 
  private:
   void chooseFilter();
-  void show(int filter);
+  void requestSuggestions(int filter);
   void askForProfile();
   Ptr<MenuItem> filter_;
 };
 
-// Over the game: whom one might like today, and who has made friends with the player. Without anybody it goes
-// at once.
+// Opens over the game and shows today's suggestions, or the players who have made friends with the player.
+// With an empty list it closes at once.
 class GCNewsPlayersPage : public GCPlayersPage {
  public:
   struct Kind;
@@ -77,7 +77,7 @@ class GCNewsPlayersPage : public GCPlayersPage {
   void onEnter() override;
   void onExit() override;
   void Close(Node* sender) override;
-  void show(const std::vector<GCUserInfo>& players);
+  void showPlayers(const std::vector<GCUserInfo>& players);
 
  private:
   const Kind* kind_ = nullptr;
@@ -89,6 +89,6 @@ struct GCAddFriendsListLayer {
   static GCNewsPlayersPage* Layer();
 };
 
-// Lets the player choose one of a few; calls with its number.
+// Opens a list of choices, each with its number. `chosen` gets the number of the one that the player taps.
 void ChooseOne(Node* page, const std::string& title, const std::vector<std::pair<int, std::string>>& choices,
                const Callback<void(int)>& chosen);

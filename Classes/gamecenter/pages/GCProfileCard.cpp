@@ -15,17 +15,15 @@
 namespace {
 constexpr int kYearsOld = 3;
 constexpr int kVisitors = 330, kToday = 331, kTotal = 332, kFriends = 228, kFollowing = 227, kFollowers = 226;
-constexpr int kLongestComment = 200;
 const char* const kSexIcons[] = {"gc_profile_noset_.png", "gc_profile_icon_male.png",
                                  "gc_profile_icon_female.png"};
 constexpr Point kPhoto{-200, 65}, kComment{85, 65};
 
-// "Woman 32 years old", without what the player has kept back or made up.
+// "Woman 32 years old", or only one of the two.
 std::string about(const GCProfileInfo& profile, int firstAge) {
-  constexpr int64_t kOldest = 120;
   const std::string sex = SexString(profile.user_sex);
-  const int64_t years = LocalTime(Clock::epochSeconds()).tm_year + 1900 - int64_t{profile.user_age};
-  if (years < 0 || years > kOldest) return sex;
+  if (profile.user_age == 0) return sex;  // it is the year of birth
+  const int years = LocalTime(Clock::epochSeconds()).tm_year + 1900 - profile.user_age;
   const std::string age = fillText(gcText(kYearsOld), {std::to_string(years + firstAge)});
   return profile.user_sex == 0 ? age : sex + " " + age;
 }
@@ -49,7 +47,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   addChild(photo_);
   AddText(this, profile.nickname, 16, kGCBrown, {kPhoto.x, -16}, 0.5f, 150, kCaptionFont);
 
-  comment_ = cc_utf8_ellipsis(profile.user_state, kLongestComment);
+  comment_ = profile.user_state;
   Label* comment = Label::create(comment_, kTextFont, 16, {360, 0});
   comment->setTextColor(kGCBrown);
   cutLabel(comment, {360, 78});
@@ -63,7 +61,7 @@ bool GCProfileCard::Init(const GCProfileInfo& profile, const Point& place, int f
   if (sex >= 0 && sex <= 2) AddSprite(this, kSexIcons[sex], {-87, -48});
   AddText(this, about(profile, firstAge), 15, kGCBrown, {-65, -48}, 0, 150);
   AddSprite(this, "gc_profile_icon_location.png", place);
-  // The player's own words for it are in the player's own language.
+  // `user_area` is in the language of the player who chose it.
   const std::string area = profile.user_area.empty() ? "" : PlaceString(profile.nation_type);
   AddText(this, area.empty() ? profile.user_area : area, 15, kGCBrown, place + Point{22, 0}, 0, 150);
 

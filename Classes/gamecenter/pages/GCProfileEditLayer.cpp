@@ -25,7 +25,7 @@
 #include "platform/PlatformCalls.h"
 #include "ui/NodeHelpers.h"
 
-// Numbers of texts: of the game center for the sign-up, of the design data for a change.
+// Text numbers and the table that holds them.
 struct GCProfileEditLayer::Words {
   const std::string& (*text)(int no);
   const char* titleFrame;
@@ -39,7 +39,6 @@ constexpr int kTooShort = 66, kNoEmoji = 72, kSureOfNickName = 59, kNoPicture = 
 constexpr int kSexTitle = 105, kBirthTitle = 102, kPlaceTitle = 103;
 constexpr const char* kPlaceSetting = "nation_type";
 constexpr int kElsewhere = kPlaces - 1, kYears = 100;
-constexpr int kPhotoSource = 20010;  // tag of a question "album or camera?"
 constexpr float kRowHeight = 41, kPhotoSide = 126;
 const ColorA kWhite, kBrown{45, 27, 7}, kHint{255, 255, 255, 170};
 
@@ -201,7 +200,7 @@ bool GCProfileEditLayer::Init(bool accountLink) {
   nickName_ = addField(gcText(kYourNickName), at(kNickNameAt));
   if (readPlace() < 0) writePlace(kElsewhere);
   place_->setPlaceholder(PlaceString(readPlace()));
-  place_->setPlaceholderColor(kWhite);  // a choice already, not a hint
+  place_->setPlaceholderColor(kWhite);  // it is a value, not a hint
   comment_->setString(gcText(kFirstComment));
   comment_->SetOriString(gcText(kFirstComment));
   SetSex(0);
@@ -220,7 +219,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
                     .hint = 370,
                     .complete = 87};
   if (!build(words, {this, &GCProfileEditLayer::EditSubmit})) return false;
-  const Size cover{202, 38};  // the field's plate: this nickname cannot be changed
+  const Size cover{202, 38};  // hides the frame of the field, since the nickname cannot be changed
   ColorLayer* plate = ColorLayer::create({255, 244, 220, 255}, cover.width, cover.height);
   plate->setPlacedByCorner(false);
   plate->setPosition(at(kNickNameAt));
@@ -242,7 +241,7 @@ bool GCProfileEditLayer::Init(const GCEditProfileInfo& profile) {
   return true;
 }
 
-// What lies below the form's table is not for touching.
+// Nothing below the form can be touched.
 bool GCProfileEditLayer::onTouchBegan(Touch* touch) {
   return table_->containsWorldPoint(touch->getLocation());
 }
@@ -316,7 +315,7 @@ void GCProfileEditLayer::ChangePlace(Node* sender) {
   }
 }
 
-// The list goes after the row has dealt with its tap.
+// The list closes after the row has handled its tap.
 void GCProfileEditLayer::PickSex(Node* row) {
   runAction(Actions::call({this, &GCProfileEditLayer::closeList}));
   SetSex(row->getTag());
@@ -335,26 +334,20 @@ void GCProfileEditLayer::PickPlace(Node* row) {
 void GCProfileEditLayer::ChangePhoto(Node* sender) { GetPhotoFromAlbum(sender); }
 
 void GCProfileEditLayer::GetPhotoFromAlbum(Node* sender) {
-  ImagePicker::Instance().PickFromAlbum({this, &GCProfileEditLayer::PhotoFromOS},
-                                        {this, &GCProfileEditLayer::PhotoFail});
+  ImagePicker::Instance().PickFromAlbum({this, &GCProfileEditLayer::PhotoFromOS}, nullptr);
 }
 void GCProfileEditLayer::GetPhotoFromCamera(Node* sender) {
-  ImagePicker::Instance().PickFromCamera({this, &GCProfileEditLayer::PhotoFromOS},
-                                         {this, &GCProfileEditLayer::PhotoFail});
+  ImagePicker::Instance().PickFromCamera({this, &GCProfileEditLayer::PhotoFromOS}, nullptr);
 }
 
 void GCProfileEditLayer::PhotoFromOS(const std::string& bytes) {
-  closePhotoSource();
   if (bytes.empty()) return;
   const std::string photo = PhotoForUpload(bytes);
-  if (photo.empty()) return say(kNoPicture);
+  if (photo.empty()) return showNotice(kNoPicture);
   photo_ = photo;
   picked_ = true;
   scheduleOnce(&GCProfileEditLayer::UpdatePhotoWithCurrentImg, 0.1f);
 }
-
-void GCProfileEditLayer::PhotoFail() { closePhotoSource(); }
-void GCProfileEditLayer::closePhotoSource() { removeChildByTag(kPhotoSource); }
 
 void GCProfileEditLayer::UpdateKakaoPhoto(const HttpResponse& response) {
   if (picked_) return;
@@ -386,14 +379,14 @@ void GCProfileEditLayer::showPhoto(Texture* texture) {
 
 // --- Sending
 
-void GCProfileEditLayer::say(int text) { ask(GCPopup::Popup(gcText(text))); }
+void GCProfileEditLayer::showNotice(int text) { showPopup(GCPopup::Popup(gcText(text))); }
 
-// The form stays touchable under a message: the next one takes its place, so that they never pile up.
-void GCProfileEditLayer::ask(GCPopup* popup) {
+// The form can be touched while a popup is open, so a new one replaces the last.
+void GCProfileEditLayer::showPopup(GCPopup* popup) {
   if (!popup) return;
-  if (message_) message_->removeFromParent();
+  if (popup_) popup_->removeFromParent();
   addChild(popup, 3);
-  message_ = popup;
+  popup_ = popup;
 }
 
 Json::Value GCProfileEditLayer::commonBody() const {
@@ -445,18 +438,19 @@ void GCProfileEditLayer::send(const Json::Value& body) {
 }
 
 void GCProfileEditLayer::Submit(Node* sender) {
-  // The servers refuse spaces around a nickname, and nobody sees why.
+  // The servers refuse a nickname with spaces around it.
   const std::string name = trimmed(nickName_->getString());
   nickName_->setString(name);
-  if (Utf8::length(name) <= 1) return say(kTooShort);
-  if (cc_contain_pua(name, static_cast<int>(name.size()))) return say(kNoEmoji);
-  if (!nickNameAgreed_)
-    return ask(GCPopup::Popup(gcText(kSureOfNickName), {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
+  if (Utf8::length(name) <= 1) return showNotice(kTooShort);
+  if (cc_contain_pua(name, static_cast<int>(name.size()))) return showNotice(kNoEmoji);
+  if (name != agreedNickName_)
+    return showPopup(GCPopup::Popup(fillText(gcText(kSureOfNickName), {name}),
+                                    {this, &GCProfileEditLayer::NickNameAgree}, nullptr));
   send(signUpBody());
 }
 
 void GCProfileEditLayer::NickNameAgree(Node* sender) {
-  nickNameAgreed_ = true;
+  agreedNickName_ = nickName_->getString();
   Submit(sender);
 }
 

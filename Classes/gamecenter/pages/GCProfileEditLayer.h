@@ -1,5 +1,5 @@
-// The form in which a player enters the public profile: photo, nickname, sex, birth year, place, a comment.
-// It feeds the request its opener gives it; that request's success removes the page, by its tag.
+// The form for a player's public profile. Its opener gives it the request to send; the success of that
+// request removes the form, by its tag.
 #pragma once
 
 #include <json/json.h>
@@ -21,7 +21,7 @@ struct GCEditProfileInfo {
   std::string user_id, nickname;
   int sex = 0, birth = 0;
   std::string comment;
-  Ptr<Texture> photo;  // when it is shown elsewhere already
+  Ptr<Texture> photo;  // null: comes from `photo_url`
   std::string area;
   int user_type = 0;
   std::string photo_url;
@@ -33,13 +33,13 @@ class GCPopup;
 class GCProfileEditLayer : public BaseLayer {
  public:
   static constexpr int kTag = 20012;
-  // Sign-up; `accountLink`: of an account that exists already, on a new server.
+  // For a new player; `accountLink`: for a known account on a server where it has no game yet.
   static GCProfileEditLayer* Layer(bool accountLink = false);
   static GCProfileEditLayer* Layer(const GCEditProfileInfo& profile);
   bool Init(bool accountLink);
   bool Init(const GCEditProfileInfo& profile);
   void SetRequestHandler(RequestHandlerNode* request) { request_ = request; }
-  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }  // of the new game; else it is a guest's
+  void SetOwner(const PlatformAccount& owner) { owner_ = owner; }  // without one the new game is a guest's
 
   void ChangePhoto(Node* sender);
   void GetPhotoFromAlbum(Node* sender);
@@ -58,7 +58,6 @@ class GCProfileEditLayer : public BaseLayer {
   void SetNickName(const std::string& text);
 
   void PhotoFromOS(const std::string& bytes);
-  void PhotoFail();
   void UpdatePhotoWithCurrentImg(float elapsed);
   void UpdateKakaoPhoto(const HttpResponse& response);
 
@@ -67,28 +66,27 @@ class GCProfileEditLayer : public BaseLayer {
   void EditSubmit(Node* sender);  // change the profile
   void onExit() override;
   bool onTouchBegan(Touch* touch) override;
-  bool onKeyReleased(Key key) override;  // gives up a change; the login page itself answers for a sign-up
+  bool onKeyReleased(Key key) override;  // only for a change; in a sign-up the login page has the back key
 
  private:
-  struct Words;  // what the page says in each of its two forms
+  struct Words;  // the texts, which differ between sign-up and change
   bool build(const Words& words, const ItemCallback& complete);
   void addTapArea(const Point& place, const Size& size, void (GCProfileEditLayer::*change)(Node*));
   TextFieldTTFEx* addField(const std::string& placeholder, const Point& place);
   void showPhoto(Texture* texture);
-  void closePhotoSource();
   GCComboBoxLayer* openList(int title, int rows);
   void closeList();
-  void say(int text);
-  void ask(GCPopup* popup);
+  void showNotice(int text);
+  void showPopup(GCPopup* popup);
   Json::Value commonBody() const;
   Json::Value signUpBody() const;
   Json::Value updateBody() const;
   void send(const Json::Value& body);
 
   std::string photo_;    // encoded, as it is uploaded
-  bool picked_ = false;  // by the player: a download no longer replaces it
+  bool picked_ = false;  // the player has chosen a photo, so that a download no longer replaces it
   WeakPtr<GCComboBoxLayer> list_;
-  WeakPtr<Node> message_;
+  WeakPtr<Node> popup_;
   Ptr<Menu> tapAreas_;
   Ptr<TextFieldTTFEx> nickName_, place_, comment_;
   Ptr<Sprite> table_, photoSprite_, photoFrame_;
@@ -96,16 +94,17 @@ class GCProfileEditLayer : public BaseLayer {
   int sex_ = 0, birth_ = 0;
   WeakPtr<RequestHandlerNode> request_;
   PlatformAccount owner_;
-  bool accountLink_ = false, nickNameAgreed_ = false;
+  bool accountLink_ = false;
+  std::string agreedNickName_;  // the player has confirmed this one
 };
 
-// Sends the changed profile; then the page is done.
+// Sends the changed profile and closes the form.
 class GCProfileUpdateHandler : public GCBaseProfileUpdateHandler {
  public:
   void OnOk() override;
 };
 
-// Asks for the player's profile, then opens the page to change it.
+// Requests the player's profile, then opens the form to change it.
 class GCProfileEditHandler : public GCBaseProfileHandler {
  public:
   void OnOk(const GCProfileInfo& profile) override;

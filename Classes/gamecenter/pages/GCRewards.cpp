@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Contract.h"
 #include "core/TextFormat.h"
 #include "data/DataManager.h"
 #include "gamecenter/core/DimHelper.h"
@@ -19,13 +20,13 @@ namespace {
 
 constexpr int kTake = 127, kRewards = 124, kAllTaken = 276;
 constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277, 278}, kTitles[] = {16, 23};
-constexpr int kWorth = 278;  // and the type of the reward: gold, coupons, an object
+constexpr int kWorth = 278;  // plus the GiftType
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
-constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};
-constexpr float kLine = 11;  // from the middle
+constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // by GiftType
+constexpr float kLine = 11;                                       // from the middle
 const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
-// The bar keeps what it last showed when its question fails.
+// After a failure the bar still shows its last state.
 class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddReward&> {
  public:
   using GCCallbackRequest::GCCallbackRequest;
@@ -34,18 +35,21 @@ class StateRequest : public GCCallbackRequest<GCShareCount, const FriendAddRewar
 };
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
-bool isKnown(const GCRewardInfo& reward) { return reward.reward_type >= 1 && reward.reward_type <= 3; }
+bool isKnown(const GCRewardInfo& reward) {
+  return reward.reward_type >= GiftType::Gold && reward.reward_type <= GiftType::Object;
+}
 std::string worth(const GCRewardInfo& reward) {
   if (!isKnown(reward)) return "";
   const std::string words = text(kWorth + reward.reward_type);
-  return reward.reward_type == 3 ? fillText(words, {reward.name, reward.reward_value})
-                                 : fillText(words, {reward.reward_value});
+  return reward.reward_type == GiftType::Object ? fillText(words, {reward.name, reward.reward_value})
+                                                : fillText(words, {reward.reward_value});
 }
 
-// What has just been taken.
+// Shows a reward that the player has just taken.
 void showTaken(const GCRewardInfo& reward) {
   GCPage* page = gcMake<GCPlainPage>();
-  const std::string table = fillText("gc_popup_table_reward%s.png", {reward.reward_type == 3 ? "" : "_01"});
+  const std::string table =
+      fillText("gc_popup_table_reward%s.png", {reward.reward_type == GiftType::Object ? "" : "_01"});
   AddSprite(page, table, FromCentre(0, 0));
   AddText(page, text(kYourReward), 20, kWhite, FromCentre(0, 99), 0.5f, 170, kCaptionFont);
   if (isKnown(reward))
@@ -88,11 +92,11 @@ void GCRewardBar::onEnter() {
   Refresh();
 }
 
-// Only the last answer is true.
+// The answer to an earlier request is out of date.
 void GCRewardBar::Refresh() {
-  if (question_) question_->removeFromParent();
+  if (request_) request_->removeFromParent();
   Ptr<StateRequest> request(new StateRequest({this, &GCRewardBar::show}));
-  question_ = request;
+  request_ = request;
   request->SetData(GCMine({{"kind", static_cast<int>(kind_)}}));
   addChild(request);
   GameCenterServer::Instance().RequestQuietly(request);
@@ -147,11 +151,11 @@ bool GCRewardListLayer::Init(GCRewardKind kind, const std::vector<GCRewardInfo>&
   const float height = kRow * static_cast<float>(std::clamp<size_t>(rewards.size(), 1, isTall ? 4 : 3));
   auto* list = GCListLayer<GCRewardListNode, GCBaseMoreNode, GCRewardInfo>::Layer({360, height});
   list->setPosition(FromCentre(-180, top - 60 - height));
-  list->pageSize = static_cast<int>(rewards.size()) + 1;  // all at once
+  list->pageSize = static_cast<int>(rewards.size()) + 1;  // all rewards are one page
   addChild(list);
   list->Add(rewards);
   setKeypadEnabled(true);
-  setTouchEnabled(true);  // none reaches the page below
+  setTouchEnabled(true);  // keeps touches from the page below
   return true;
 }
 

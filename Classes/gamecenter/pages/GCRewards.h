@@ -1,5 +1,5 @@
-// Rewards for making friends and for telling others about the game: a bar that says when the next one waits,
-// and the list of all.
+// Rewards for making friends and for sharing the game: a bar that shows the way to the next one, and their
+// list.
 #pragma once
 
 #include <vector>
@@ -11,15 +11,15 @@
 
 enum class GCRewardKind { Friends = 0, Sharing = 1 };
 
-// Asks for its state by itself when it comes up, and again when the list has been closed.
+// Requests its state when it appears, and again when the list has been closed.
 class GCRewardBar : public Node {
  public:
-  // What stands below its text while there is something left to do.
+  // A second line, shown while there are rewards left to earn.
   struct Note {
     std::string text;
     Color color;
   };
-  // "btn_reward_addfriend" is its button, and with "_01" the one that shines.
+  // `button`: the picture of the button; the same name with "_01" is the one that shines.
   static GCRewardBar* Bar(GCRewardKind kind, const char* button, float buttonX, const Note& note = {});
   bool Init(GCRewardKind kind, const char* button, float buttonX, const Note& note);
   void onEnter() override;
@@ -30,7 +30,7 @@ class GCRewardBar : public Node {
   void openList();
   GCRewardKind kind_ = GCRewardKind::Friends;
   Ptr<Label> text_, note_;
-  Ptr<Node> question_;  // the last one
+  Ptr<Node> request_;  // the last one
   Ptr<MenuItem> take_, look_;
 };
 

@@ -11,16 +11,16 @@
 
 namespace {
 
-// Whatever comes of it, the page says it and ends.
+// The page shows the result and closes.
 class SendRequest : public GCCommonWriteHandler {
  public:
-  void OnOk() override { say(kGCSent); }
+  void OnOk() override { showResult(kGCSent); }
   using RequestHandlerNode::OnFail;
-  void OnFail(int code) override { say(textOf(code)); }
-  void OnError() override { say(kGCNetworkError); }
+  void OnFail(int code) override { showResult(textOf(code)); }
+  void OnError() override { showResult(kGCNetworkError); }
 
  private:
-  void say(int text) { static_cast<GCSendMessageLayer*>(getParent())->Say(text); }
+  void showResult(int text) { static_cast<GCSendMessageLayer*>(getParent())->ShowResult(text); }
 };
 }  // namespace
 
@@ -40,7 +40,7 @@ void GCSendMessageLayer::onEnter() {
           {this, &GCSendMessageLayer::Close});
 }
 
-void GCSendMessageLayer::Say(int text) {
+void GCSendMessageLayer::ShowResult(int text) {
   addChild(GCPopup::Message(gcText(text), {this, [this](Node*) { Close(); }}));
 }
 

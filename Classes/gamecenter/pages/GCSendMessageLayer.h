@@ -1,4 +1,4 @@
-// One message to one player, straight from the game: only the input pad shows.
+// Writes one message to a player, opened by the game: only the input pad shows.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class GCSendMessageLayer : public Layer {
   bool Init(const std::string& userId);
   void onEnter() override;
   bool onTouchBegan(Touch* touch) override { return true; }
-  void Say(int text);  // then the player goes back to the game
+  void ShowResult(int text);  // the player closes it and is back in the game
   void Close();
 
  private:

@@ -24,7 +24,8 @@ constexpr int kNoPlatform = -10000;  // the platform's status
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 
-// Hands over what the player is told: the thanks, or the server's own words when the story does not count.
+// Tells the server of a shared story. `counted` gets the text for the player: thanks, or why it earns
+// nothing.
 class CountRequest : public GCBaseFacebookShareHandler {
  public:
   explicit CountRequest(const Callback<void(const std::string&)>& counted) : counted_(counted) {}
@@ -59,9 +60,9 @@ void GCShareBar::share() {
   const Ptr<GCPatience> patience = GCPatience::On(this);
   const SocialResult done{this, [=, this](int result) {
                             patience->End();
-                            posted(result);
+                            requestReward(result);
                           }};
-  // Who thinks better of it needs no message.
+  // A player who closes the platform's window sees no notice.
   const SocialFailure failed = [patience] {
     if (patience->End() && Facebook::Instance().Status() == kNoPlatform)
       AddGlobalPopup(GCPopup::Popup(gcText(kGCNetworkError)));
@@ -70,15 +71,15 @@ void GCShareBar::share() {
   Facebook::Instance().postStoryWithLogin(done, failed);
 }
 
-void GCShareBar::posted(int done) {
+void GCShareBar::requestReward(int done) {
   const std::string& story = Facebook::Instance().PostID();
   if (done != 1 || story.empty()) return;
-  logLine("FaceBook Post ID");  // it holds the account
-  GameCenterServer::Instance().SendAlways(this, new CountRequest({this, &GCShareBar::counted}),
+  logLine("FaceBook Post ID");  // without the id, which contains the account
+  GameCenterServer::Instance().SendAlways(this, new CountRequest({this, &GCShareBar::showCounted}),
                                           GCMine({{"post_id", story}}));
 }
 
-void GCShareBar::counted(const std::string& message) {
+void GCShareBar::showCounted(const std::string& message) {
   AddGlobalPopup(GCPopup::Popup(message));
   rewards_->Refresh();
 }

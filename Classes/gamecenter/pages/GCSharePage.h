@@ -1,4 +1,4 @@
-// A story about the game for the player's friends on Facebook, and the rewards for it.
+// Shares a story about the game with the player's friends on Facebook, and shows the rewards for it.
 #pragma once
 
 #include <string>
@@ -7,15 +7,15 @@
 
 class GCRewardBar;
 
-// The button to share, with the reward bar. It stands around its middle, as wide as a window.
+// The button to share, with the reward bar. Its origin is its middle; it is as wide as a window.
 class GCShareBar : public Node {
  public:
   bool Init();
 
  private:
   void share();
-  void posted(int done);
-  void counted(const std::string& message);
+  void requestReward(int done);
+  void showCounted(const std::string& message);
   Ptr<GCRewardBar> rewards_;
 };
 

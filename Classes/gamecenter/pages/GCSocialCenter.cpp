@@ -63,11 +63,15 @@ void GCSocialCenter::UpdateFriendState(const std::string& userId, int relation) 
     tab->UpdateFriendState(userId, relation);
 }
 
-// Whoever is no friend any more cannot be visited further.
+// The player cannot stay in the restaurant of somebody who is no longer a friend.
 void GCSocialCenter::Close(Node* sender) {
   const Ptr<GCSocialCenter> alive = this;
   removeFromParent();
-  info().IsCurrHomeUserMyFriend() ? GameAdaptor::ReturnGame(false) : GameAdaptor::ReturnHome();
+  if (info().IsCurrHomeUserMyFriend()) {
+    GameAdaptor::ReturnGame(false);
+  } else {
+    GameAdaptor::ReturnHome();
+  }
   info().ClearCurrHomeUser();
 }
 

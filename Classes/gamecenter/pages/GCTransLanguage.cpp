@@ -166,7 +166,7 @@ void GCTransLanguage::closeList() {
   if (list_) list_->removeFromParent();
 }
 
-// The list goes after the row has dealt with its tap.
+// The list closes after the row has handled its tap.
 void GCTransLanguage::selectSourceLanguage(Node* row) {
   SettingsStore::instance().setInt(kSource, row->getTag());
   setLabelSpriteName(sourceButton_, nameOf(row->getTag()));

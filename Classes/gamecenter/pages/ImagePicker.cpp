@@ -7,8 +7,8 @@ namespace {
 
 constexpr const char* kClass = "gamecenter/jni/ImagePickerJNI";
 
-// Without such a method nobody else would answer.
-void ask(Native::Call& call) {
+// A platform layer without the method gives no answer, so this counts as a failure.
+void run(Native::Call& call) {
   call.run();
   if (!call) ImagePicker::Instance().OnFail();
 }
@@ -28,13 +28,13 @@ void ImagePicker::wait(const Picked& picked, const Callback<void()>& failed) {
 void ImagePicker::PickFromAlbum(const Picked& picked, const Callback<void()>& failed) {
   wait(picked, failed);
   Native::Call call(kClass, "pickFromAlbum", "()V");
-  ask(call);
+  run(call);
 }
 
 void ImagePicker::PickFromCamera(const Picked& picked, const Callback<void()>& failed) {
   wait(picked, failed);
   Native::Call call(kClass, "pickFromCamera", "()V");
-  ask(call);
+  run(call);
 }
 
 void ImagePicker::OnComplete(const std::string& image) {

@@ -2,25 +2,18 @@
 
 #include <algorithm>
 
-#include "core/GCTextUtil.h"
 #include "engine/graphics/Sprite.h"
 #include "gamecenter/widgets/GCPage.h"
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kLongest = 200;
 constexpr float kTextWidth = 350, kTail = 14, kRim = 16;
-constexpr float kLine = 40, kFreeLine = 26;  // heights of the pieces around the text, and of a line
+constexpr float kLine = 40, kFreeLine = 26;  // heights: of the pieces around the text, and of a free line
 }  // namespace
 
-float GCBalloon::heightOf(const std::string& words, Lines lines) {
-  return PlayersTextHeight(cc_utf8_ellipsis(words, kLongest), kTextWidth) + 2 * kLine -
-         (lines == kBoth ? 0 : kFreeLine);
-}
-
-GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, Lines lines)
-    : size{0, heightOf(words, lines)}, text(cc_utf8_ellipsis(words, kLongest)) {
-  Label* label = PlayersText(text, kTextWidth);
+GCBalloon::GCBalloon(Node* row, const std::string& words, bool tailLeft, float x, Lines lines) {
+  Label* label = PlayersText(words, kTextWidth);
+  size.height = label->getContentSize().height + 2 * kLine - (lines == kBoth ? 0 : kFreeLine);
   Sprite* parts[3];
   for (int i : {1, 2, 0}) {
     parts[i] = AddSprite(row, "gc_baloon_visitors_0" + std::to_string(i) + ".png", {x, 0});

@@ -13,7 +13,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 393, kQuestion = 401;  // design game-center texts
+constexpr int kTitle = 393, kQuestion = 401;
 constexpr float kRowHeight = 54;
 }  // namespace
 

@@ -77,8 +77,9 @@ void GCListPage::tableCellTouched(TableView* table, TableViewCell* cell) {
   if (!button) return;
   for (const auto& row : rows_) {
     auto* other = dynamic_cast<MenuItem*>(row.get());
-    if (other) other == button ? other->select() : other->unselect();
+    if (other) other->unselect();
   }
+  button->select();
   selected_ = button;
   ask(button);
 }
@@ -103,7 +104,7 @@ void GCListPage::deselect() {
   if (selected_) selected_->unselect();
 }
 
-void GCListPage::say(const std::string& text) { ShowPopup(GCPopup::Popup(text)); }
+void GCListPage::showNotice(const std::string& text) { ShowPopup(GCPopup::Popup(text)); }
 void GCListPage::OnError() {
   ctrBtn(false);
   ShowPopup(NoServerPopup());
@@ -111,7 +112,8 @@ void GCListPage::OnError() {
 
 void GCListPage::setBusy(bool busy) {
   if (busy == std::exchange(busy_, busy)) return;
-  busy ? GCLoadingCircle::Show() : GCLoadingCircle::Hide();
+  if (busy) return GCLoadingCircle::Show();
+  GCLoadingCircle::Hide();
 }
 
 void GCListPage::onExit() {
@@ -119,7 +121,7 @@ void GCListPage::onExit() {
   BaseLayer::onExit();
 }
 
-// Everything beside the list and the close button ends here.
+// Gets the touches that neither the list nor the close button takes.
 bool GCListPage::onTouchBegan(Touch* touch) {
   touchedOutside_ = !panel_->containsWorldPoint(touch->getLocation());
   return true;

@@ -1,5 +1,5 @@
-// A panel over the darkened screen with a list to choose from: the first row tells what is asked, the others
-// are buttons. The back key and a tap beside the panel close it, as its close button does.
+// A panel over the darkened screen with a list to choose from: the first row is a heading, the others are
+// buttons. The close button, the back key and a tap beside the panel close it.
 #pragma once
 
 #include <functional>
@@ -14,9 +14,9 @@
 class GCListPage : public BaseLayer, public TableViewDataSource, public TableViewDelegate {
  public:
   virtual void menuCallback(Node* sender) = 0;  // the close button
-  void agree(Node* sender);                     // to the question about the choice
+  void agree(Node* sender);                     // the answers to the question about the choice
   void cancel(Node* sender);
-  void OnError();  // no way on without the server: the page rests, and the player may begin anew
+  void OnError();  // the server cannot be reached: the player can enter the game anew or end it
 
   void addRetainItem(Node* row) { rows_.push_back(row); }
   void clearRetain() { rows_.clear(); }
@@ -35,12 +35,12 @@ class GCListPage : public BaseLayer, public TableViewDataSource, public TableVie
   static constexpr float kWidth = 346;
   bool build(const std::string& sheet, const std::string& title, const std::string& question,
              float rowHeight);
-  virtual void ask(MenuItem* row) = 0;  // a button was tapped
-  // Asks about the choice; the page rests until the answer comes.
+  virtual void ask(MenuItem* row) = 0;  // called for a tapped button: puts the question about this choice
+  // Puts a question, during which the page takes no touches. "Yes" calls `yes`.
   void askFirst(const std::string& question, std::function<void()> yes);
-  void say(const std::string& text);
-  void setBusy(bool busy);  // a request is under way
-  void deselect();          // no button is chosen any more
+  void showNotice(const std::string& text);
+  void setBusy(bool busy);  // shows the loading circle during a request
+  void deselect();
   void reloadRows() { table_->reloadData(); }
 
  private:

@@ -16,9 +16,7 @@
 
 namespace {
 
-constexpr int kConfirm = 11;                                    // game-center text
-constexpr int kClose = 172;                                     // UI text
-constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80;  // design game-center texts
+constexpr int kNotToday = 79, kNotAgain = 9, kUnderstood = 80, kClose = 172;  // the last one is a UI text
 constexpr float kNoticeWidth = 470, kNoticeHeight = 310, kHintWidth = 256;
 constexpr float kTextSize = 18;
 const Color kBrown{45, 27, 7};
@@ -82,7 +80,7 @@ bool GCTextNoticePopup::Init(const std::string& text, const ItemCallback& ok) {
   if (!ColorLayer::init()) return false;
   ok_ = ok;
   Point buttons = addNotice(this, text);
-  AddMenu(this, {confirmButton(gcText(kConfirm))}, buttons);
+  AddMenu(this, {confirmButton(gcText(kGCOk))}, buttons);
   return true;
 }
 

@@ -8,8 +8,8 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr float kTitleSize = 32, kEdge = 10;  // the close button keeps so far from the corner
-constexpr float kPlayersTextSize = 15, kTallestText = 200;
+constexpr float kTitleSize = 32;
+constexpr float kEdge = 10;  // between the close button and the corner of the screen
 const Color kTitle{253, 232, 159};
 }  // namespace
 
@@ -34,14 +34,9 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
   return label;
 }
 
-float PlayersTextHeight(const std::string& text, float width) {
-  return std::min(kTallestText, Label::measure(text, kTextFont, kPlayersTextSize, width).height);
-}
-
 Label* PlayersText(const std::string& text, float width) {
-  Label* label = Label::create(text, kTextFont, kPlayersTextSize, {width, 0});
+  Label* label = Label::create(text, kTextFont, 15, {width, 0});
   label->setTextColor(kGCBrown);
-  if (label->getContentSize().height > kTallestText) label->setBox({width, kTallestText});
   return label;
 }
 

@@ -49,6 +49,5 @@ Label* AddText(Node* page, const std::string& text, float fontSize, const Color&
 
 // A text that a player has written, as high as it needs.
 Label* PlayersText(const std::string& text, float width);
-float PlayersTextHeight(const std::string& text, float width);
 
 inline constexpr Color kGCBrown{45, 27, 7}, kGCGrey{119, 119, 119};

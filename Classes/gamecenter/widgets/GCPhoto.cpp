@@ -44,7 +44,8 @@ bool GCPhoto::build(const std::string& userId, const std::string& url, float siz
 
 void GCPhoto::ReLoadPhoto() {
   GCPhotoManager& photos = GCPhotoManager::Instance();
-  urlOnly_ ? photos.LoadTexture(photoUrl_, this) : photos.LoadTexture(userId_, photoUrl_, this);
+  if (urlOnly_) return photos.LoadTexture(photoUrl_, this);
+  photos.LoadTexture(userId_, photoUrl_, this);
 }
 
 void GCPhoto::LoadPhoto(Texture* texture) {

@@ -32,7 +32,8 @@ void GCPhotoManager::LoadTexture(const std::string& url, GCPhoto* photo) {
 void GCPhotoManager::LoadTexture(const std::string& userId, const std::string& url, GCPhoto* photo) {
   Texture* known =
       userId == SocialService::Instance().GameID() ? nullptr : TextureCache::instance().get(userId);
-  known && !url.empty() ? photo->LoadPhoto(known) : LoadTexture(url, photo);
+  if (!known || url.empty()) return LoadTexture(url, photo);
+  photo->LoadPhoto(known);
 }
 
 void GCPhotoManager::request(const std::string& url) {

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int kConfirm = 11;  // text
 constexpr int kPopupDepth = 3000;
 
 MenuItem* button(const char* frame, int text, const ItemCallback& callback) {
@@ -58,7 +57,7 @@ bool GCPopup::Init(const std::string& message, const ItemCallback& ok) {
   LoadPVRCCZ("gc_popup");
   ok_ = ok;
   close_ = nullptr;
-  return build(message, {button("gc_popup_btn_confirm", kConfirm, {this, &GCPopup::Ok})});
+  return build(message, {button("gc_popup_btn_confirm", kGCOk, {this, &GCPopup::Ok})});
 }
 
 bool GCPopup::Init(const std::string& message, const ItemCallback& yes, const ItemCallback& no) {

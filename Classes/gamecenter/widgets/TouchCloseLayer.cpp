@@ -1,5 +1,6 @@
 #include "gamecenter/widgets/TouchCloseLayer.h"
 
+#include "engine/base/Clock.h"
 #include "gamecenter/core/GCMake.h"
 
 TouchCloseLayer* TouchCloseLayer::Layer(const Rect& outer, const Rect& panel,
@@ -11,6 +12,7 @@ bool TouchCloseLayer::Init(const Rect& outer, const Rect& panel, const Callback<
   outer_ = outer;
   panel_ = panel;
   callback_ = callback;
+  openedAt_ = Clock::seconds();
   setTouchEnabled(true);
   return true;
 }
@@ -23,5 +25,6 @@ bool TouchCloseLayer::isOutside(const Point& world) const {
 bool TouchCloseLayer::onTouchBegan(Touch* touch) { return isOutside(touch->getLocation()); }
 
 void TouchCloseLayer::onTouchEnded(Touch* touch) {
-  if (isOutside(touch->getLocation())) execute();
+  constexpr double kDoubleTap = 0.3;
+  if (isOutside(touch->getLocation()) && Clock::seconds() - openedAt_ > kDoubleTap) execute();
 }

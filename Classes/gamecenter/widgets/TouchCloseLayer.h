@@ -1,5 +1,6 @@
 // Closes a panel when the player taps beside it: calls back after a touch that begins and ends inside the
-// outer rectangle but outside the panel. Without a callback it only keeps such touches from what lies below.
+// outer rectangle but outside the panel. Right after the opening it takes such a touch for the second of two
+// quick taps and does nothing. Without a callback it only keeps touches from what lies below.
 #pragma once
 
 #include "engine/scene/Layer.h"
@@ -15,6 +16,7 @@ class TouchCloseLayer : public Layer {
 
  private:
   bool isOutside(const Point& world) const;
-  Rect outer_, panel_;  // in the world
+  Rect outer_, panel_;  // in world coordinates
   Callback<void()> callback_;
+  double openedAt_ = 0;
 };

@@ -10,10 +10,10 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr size_t kFewest = 4;  // items that scroll
-constexpr float kTapWay = 50;  // a tap may travel so far
+constexpr size_t kFewest = 4;  // fewer items don't scroll
+constexpr float kTapWay = 50;  // how far a finger may slip during a tap
 constexpr float kFlickWay = 100, kFlickTime = 0.2f;
-constexpr float kSlowing = 30;  // points a frame, lost each second
+constexpr float kSlowing = 30;  // speed lost in a second, in points a frame
 constexpr float kFrame = 1 / 60.f;
 }  // namespace
 
@@ -85,15 +85,16 @@ MenuItem* VerticalLayer::itemAt(const Point& place) const {
   return nullptr;
 }
 
-void VerticalLayer::letGo() {
+void VerticalLayer::unselectPressed() {
   if (pressed_) pressed_->unselect();
 }
 
 bool VerticalLayer::onTouchBegan(Touch* touch) {
   if (!enabled_) return false;
-  const bool wasMoving = isScheduled(&VerticalLayer::UpdateAccelScroll);  // then the touch only stops it
+  const bool wasMoving =
+      isScheduled(&VerticalLayer::UpdateAccelScroll);  // then the touch only stops the column
   StopAccelScroll();
-  letGo();
+  unselectPressed();
   pressed_ = nullptr;
   const Point place = convertToNodeSpace(touch->getLocation());
   if (!visible_.contains(place)) return false;
@@ -106,7 +107,8 @@ bool VerticalLayer::onTouchBegan(Touch* touch) {
 
 void VerticalLayer::onTouchMoved(Touch* touch) {
   const Point place = convertToNodeSpace(touch->getLocation());
-  if (pressed_) itemAt(place) == pressed_.get() ? pressed_->select() : pressed_->unselect();
+  unselectPressed();
+  if (pressed_ && itemAt(place) == pressed_.get()) pressed_->select();
   Scroll(place.y - lastTouch_.y);
   lastTouch_ = place;
   TryBoundAction();
@@ -114,7 +116,7 @@ void VerticalLayer::onTouchMoved(Touch* touch) {
 
 void VerticalLayer::onTouchEnded(Touch* touch) {
   Ptr<Node> alive = this;
-  letGo();
+  unselectPressed();
   const Point place = convertToNodeSpace(touch->getLocation());
   float way = place.y - touchStart_.y;
   if (pressed_ && itemAt(place) == pressed_.get() && std::abs(way) <= kTapWay) {
@@ -125,7 +127,7 @@ void VerticalLayer::onTouchEnded(Touch* touch) {
   }
 }
 
-void VerticalLayer::onTouchCancelled(Touch* touch) { letGo(); }
+void VerticalLayer::onTouchCancelled(Touch* touch) { unselectPressed(); }
 
 void VerticalLayer::onExit() {
   logLine("verticalexit");

@@ -1,5 +1,5 @@
 // A clipped column of menu items that scrolls by dragging and flicking; a tap activates an item. After a tap
-// it sleeps until its owner enables it again, so that one choice is made once.
+// the column is disabled until its owner enables it again, so that two quick taps choose only one item.
 #pragma once
 
 #include <vector>
@@ -24,7 +24,7 @@ class VerticalLayer : public Layer {
   void Scroll(float dy);
   void StartAccelScroll(float distance);
   void StopAccelScroll();
-  bool TryBoundAction();  // back inside the visible rectangle; answers whether it moved
+  bool TryBoundAction();  // scrolls back when there is a gap above or below the items; true if it did
 
   bool onTouchBegan(Touch* touch) override;
   void onTouchMoved(Touch* touch) override;
@@ -37,7 +37,7 @@ class VerticalLayer : public Layer {
  private:
   void UpdateAccelScroll(float elapsed);
   MenuItem* itemAt(const Point& place) const;
-  void letGo();
+  void unselectPressed();
   Point start_, touchStart_, lastTouch_;
   Rect visible_{0, 0, 800, 480};
   float space_ = 0, margin_ = 0, velocity_ = 0;
