@@ -48,7 +48,7 @@ class EngineHost {
   virtual ~EngineHost() = default;
   // Opens the window and calls the application object's launch; false when either fails.
   virtual bool launch(const LaunchOptions& options) = 0;
-  // Runs one frame, so many seconds after the last one; false once the application has ended.
+  // Runs one frame, `elapsed` seconds after the last one; false once the application has ended.
   virtual bool frame(float elapsed) = 0;
   virtual void background() = 0;
   virtual void foreground() = 0;

@@ -44,8 +44,8 @@ class LocalServer {
   // For one endpoint or file ("user_login.php", "noti_us.txt"), or for all with "".
   void setFault(const std::string& endpoint, Fault fault,
                 std::chrono::milliseconds late = std::chrono::seconds(3));
-  // A bad line: one in so many requests is lost or comes late, or its answer does; 0 ends it. The same seed
-  // has the same bad luck. What is late waits by the server's clock, so game time must go on.
+  // A bad line: on average one in `oneIn` requests, or its answer, is lost or comes late; 0 ends it. The same
+  // seed spoils the same requests. What is late waits by the server's clock, so game time must go on.
   void setLine(int oneIn, unsigned seed = 1);
   int getHeld() const;  // requests and answers that wait for one of its clocks
 

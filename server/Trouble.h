@@ -46,9 +46,9 @@ class Trouble {
   std::condition_variable ended_;
   bool hasEnded_ = false;
   std::map<std::string, One> troubles_;
-  int lost_ = 0;  // one in so many requests
+  int lost_ = 0;  // 5: every fifth request on average; 0: none
   unsigned lineSeed_ = 0;
-  std::map<std::string, unsigned> asked_;  // how often; each endpoint has a series of its own
+  std::map<std::string, unsigned> asked_;  // how often each endpoint was; decides what is lost next
   // For each delayed message, whether its delay is over. A test may steer the clock: then it can be over a
   // moment before the waiting thread notices.
   std::list<std::function<bool()>> held_;

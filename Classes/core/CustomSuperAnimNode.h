@@ -20,8 +20,8 @@ class CustomSuperAnimNode : public SuperAnimNode {
   // Repeats unless a callback waits; false when there is no such section. Skips the part `ahead` (0 to 1) of
   // it.
   bool PlaySection(const std::string& section, float ahead = 0);
-  bool PlayOutOfStep(
-      const std::string& section);  // begins elsewhere each time: equal objects don't move in step
+  // Begins at another moment of the section each time, so that equal objects don't move in step.
+  bool PlayOutOfStep(const std::string& section);
   // Called once, when a section ends, in place of the repetition. It may remove the node or play on.
   void setCallback(const EndCallback& callback) { callback_ = callback; }
   void resetCallback() { callback_ = nullptr; }

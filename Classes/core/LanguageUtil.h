@@ -10,7 +10,7 @@ class LanguageUtil {
   static LanguageUtil& Instance();
   static void destroyInstance();  // the stored choice stays
 
-  void checkLanguage();
+  void checkLanguage();                  // uses the player's choice, or else the device's language
   int getCurrentLanguageType();          // 1 to 13
   const char* getCurrentLanguageChar();  // "kr", "us", ...
   int checkDeviceType() const;           // the device's language, nothing else touched

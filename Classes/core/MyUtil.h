@@ -40,7 +40,7 @@ class MyUtil {
 std::string fmtStr(const char* format, ...) __attribute__((format(printf, 1, 2)));
 std::string vfmtStr(const char* format, va_list arguments) __attribute__((format(printf, 1, 0)));
 
-// Plain base64. Both give the length of what they wrote, or -1 for no bytes and for a text that is none.
+// Base64. Both return the length of their result, or -1 when there are no bytes or the text is no base64.
 class Base64P {
  public:
   static int base64_encode(const void* bytes, int length, std::string& text);

@@ -1,5 +1,6 @@
-// How the account server tells players apart whose platforms give out ids of one kind.
+// The account server keeps the ids of Kakao and of the edition publisher under one type, so the same id may
+// belong to a player of each.
 #pragma once
 
-// Stands before the ids of the edition publisher's players; Kakao's are as they are.
+// The prefix of the publisher's ids; Kakao's have none.
 inline constexpr char kPublishersId[] = "publisher:";

@@ -1,5 +1,5 @@
-// "[coupon|coupons]" in a text becomes the form that goes with its number: the last one before it, else the
-// first one behind it. The game fills "%d", the content maker "{cost}", the rule is the same.
+// Plural forms in texts, as "%d [coupon|coupons]". The number that decides is the last one before the
+// brackets, or else the first one after them. The game and the content maker both choose the forms here.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 
 #include "Languages.h"  // the content maker finds it here too
 
-// The place of a form among those that a text writes, from 0.
+// The index of the form for this number, among those that the text lists.
 constexpr size_t pluralForm(Plural plural, long long number) {
   const long long n = number < 0 ? -number : number, tens = n % 100, ones = n % 10;
   switch (plural) {

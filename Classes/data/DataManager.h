@@ -17,7 +17,7 @@
 template <class Record>
 class DataTable {
  public:
-  // Later rows of a number replace earlier ones; nothing finds one below 0.
+  // A later row with the same number replaces the earlier one. Rows with negative numbers are ignored.
   void add(Record record) {
     if (record.getNo() < 0) return;
     auto [place, isNew] = places_.try_emplace(record.getNo(), records_.size());
@@ -57,9 +57,7 @@ class DataManager {
   const TouchRewardData* getTouchRewardData(int no) const { return get(tables_.touchReward, no, __func__); }
   const GrowObjData* getGrowObjData(int no) const { return get(tables_.growObj, no, __func__); }
   const ItemData* getItemData(int no) const { return get(tables_.item, no, __func__); }
-  const ChargeData* getChargeData(int no) const {
-    return tables_.charge.find(no);
-  }  // a missing record is no mistake here
+  const ChargeData* getChargeData(int no) const { return tables_.charge.find(no); }  // without that line
   const LevelData* getLevelData(int level) const { return get(tables_.level, level, __func__); }
   bool isLastLevel(int level) const { return tables_.level.find(level + 1) == nullptr; }
   const ChaObjData* getChaObjData(int no) const { return get(tables_.character, no, __func__); }
@@ -111,9 +109,8 @@ class DataManager {
   const GrowObjData* getMaterialData(int index) const;
   int getGuestNoRand() const;  // 0 when there are none
 
-  // How many keep tables a popularity allows, and at which one more come; that popularity itself when none
-  // do.
-  int getPopularDataKeepTableLimitNum(int popularity) const;
+  int getPopularDataKeepTableLimitNum(int popularity) const;  // how many keep tables the popularity allows
+  // The popularity that allows more of them; the given one when none does.
   int getPopularDataNextKeepTableLimitPopular(int popularity) const;
   int getPopularDataMaxPopular() const;
 

@@ -11,10 +11,10 @@ class Zeph : public PlatformBridge {
   static void customPurchase(int itemNo, int price, bool gift);
 
   // The game bar signs the player in by itself when the program starts, and later through its menu. Calls
-  // back when it has, or when nobody is signed in.
+  // back then, or when the player stays signed out.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
-  void OfferSignIn(
-      bool offered);  // shows the button of the menu, where the player can also change the account
+  // Shows or hides the button of the menu, where the player can also change the account.
+  void OfferSignIn(bool offered);
   const SocialUserInfo& CurrUserInfo() const { return user_; }
   void SetCurrUserInfo(const SocialUserInfo& user) { user_ = user; }
   void SetCurrUserNickname(const std::string& nickname) { user_.nickname = nickname; }

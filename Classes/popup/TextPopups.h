@@ -71,8 +71,8 @@ class CouponUseCheckPopup : public PopupKind<CouponUseCheckPopup> {
   ItemCallback handler_;
 };
 
-// For `Popup::ask`: whether to spend so many coupons. If the player has fewer, the popup says so and has no
-// Yes.
+// For `Popup::ask`: whether to spend the coupons. If the player has fewer, the popup says so and has no
+// "Yes".
 Popup* couponQuestion(BaseDelegate* screen, int64_t coupons);
 
 // --- Friends, gifts and crew

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kSilence = 6;  // after so many seconds without an answer a request is sent again
+constexpr int kSilence = 6;  // seconds without an answer, after which a request is sent again
 constexpr int kLongestPause = 60;
 // The server forgets the keys after some hours, and would then do everything a second time. So a request that
 // is older than this counts as lost, as after a night in which the phone was asleep.

@@ -10,9 +10,9 @@
 class Area;
 class FixedObject;
 
-// Fills farm and restaurant from a login or visit answer; their grids are still to be refreshed. Touch
-// rewards have been running for so many seconds. An entry that cannot stand is skipped with a line in the
-// log.
+// Fills farm and restaurant from a login or visit answer; their grids are still to be refreshed.
+// `rewardSeconds`: for how long touch rewards have been running. An entry that cannot stand is skipped with a
+// line in the log.
 void readPlacedObjects(const Json::Value& answer, int64_t rewardSeconds,
                        const std::function<void(int percent)>& progress);
 // "object_list": what stands on an area whose objects of that kind have just gone to the inventory.

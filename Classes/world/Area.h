@@ -146,7 +146,7 @@ class Area : public BaseLayer, public IAreaLevelObserver, public IObjectInvenObs
             Sprite* top, Sprite* bottom);
   Point calcCornerOfTile(int x, int y) const;
   virtual void layOut() {}  // the map has changed
-  // Places the pictures around the map, so many points above its far corner and below its near one.
+  // Places the pictures around the map: `above` points over its far corner, `below` under its near one.
   void layOutPictures(float above, float below);
   virtual void setObjectsVisible(bool visible);
   virtual ChaObject* findCharObjectContainsTouch(Touch* touch) { return nullptr; }

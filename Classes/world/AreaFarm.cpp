@@ -42,7 +42,7 @@ bool AreaFarm::init(AreaDelegate* delegate) {
 
 // The river flows along the far right edge, where the jetties stand, and on past the farm.
 void AreaFarm::layOutRiver() {
-  constexpr int kLength = 4, kPiecesBeyond = 4;  // a piece has so many tiles
+  constexpr int kLength = 4, kPiecesBeyond = 4;  // the length in tiles
   if (river_) river_->removeFromParent();
   river_ = Node::create();
   for (int x = 0; x < mapWidth_ + kPiecesBeyond * kLength; x += kLength) {

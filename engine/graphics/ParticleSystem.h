@@ -23,7 +23,7 @@ struct ParticleColor {
 };
 
 struct ParticleSettings {
-  int count = 100;       // at most so many at once
+  int count = 100;       // the most at one time
   float duration = -1;   // seconds of emitting; below 0: without end
   float rate = 0;        // a second; 0: count / life
   ParticleRange life;    // seconds

@@ -29,8 +29,8 @@ class Renderer {
   // A frame of the window: `points` fills the window's middle, `pixelsPerPoint` is its scale.
   void begin(const Size& points, float pixelsPerPoint);
   void end();  // sends what is queued
-  // While blind, nothing is drawn to the window, which saves time where nobody watches. Render targets are
-  // still drawn into.
+  // While blind, nothing is drawn to the window, which saves time in runs without a viewer. Render targets
+  // are still drawn into.
   void setBlind(bool blind);
   void flush();  // sends what is queued now
 

@@ -30,6 +30,6 @@ struct TextPicture : public Ref {
 bool hasFont(const std::string& font);
 // The size in points of a text that wraps at a width, or only at its line breaks (0).
 Size measureText(const std::string& text, const std::string& font, float fontSize, float wrapWidth);
-// The picture of a text for `size` points, with so many pixels a point. Texts of the same look share it.
+// The picture of a text, `size` in points. Texts of the same look share it.
 Ptr<TextPicture> paintText(const std::string& text, const TextStyle& style, const Size& size,
                            float pixelsPerPoint);

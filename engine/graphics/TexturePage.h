@@ -25,7 +25,7 @@ class TexturePage : public Ref {
   bool isShared() const { return shared_; }
   // False for render targets and very large textures, which keep their own page.
   bool isSharable() const;
-  static constexpr int kWhite = 3;  // so many pixels of a shared page, for shapes without a picture
+  static constexpr int kWhite = 3;  // side of a white square on shared pages, for shapes without a picture
   static constexpr float kWhiteSpot = kWhite / 2.f;
 
   int width = 0, height = 0;

@@ -92,7 +92,7 @@ class Director {
 
   // One turn of the frame loop. A long gap (a pause, a blocking load) counts as one ordinary frame.
   void frame(float elapsed);
-  // Saves time in runs that nobody watches. Above 1, no frame is shown, and only every n-th goes through the
+  // Saves time in runs without a viewer. Above 1, no frame is shown, and only every n-th goes through the
   // drawing code.
   void setDrawEvery(int frames) { drawEvery_ = frames; }
   // Draws the current state at once, from inside a blocking load.

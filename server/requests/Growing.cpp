@@ -32,7 +32,7 @@ int64_t grown(const Json::Value& field, int64_t time) {
                             numberOf(field["materialProduceTime"]));
 }
 
-// When so many pieces were ripe.
+// The moment when that number of pieces was ripe.
 int64_t ripeSince(const Json::Value& field, int64_t pieces) {
   const auto [start, end] = growthOf(field);
   return std::min(end, start + rules::growingTime(pieces, numberOf(field["materialProduceTime"])));
@@ -155,8 +155,8 @@ Outcome startCook(Call& call) {
   return Ok;
 }
 
-// What it costs to have a field or a dish done at once; `shown` is what the game's button says. With two
-// seconds less than are left: the game's clock may be ahead, and nobody pays more than it showed.
+// What it costs to have a field or a dish done at once; `shown` is what the game's button says. Counts
+// kClockSlack seconds less than are left, so that the price is never above the one on the button.
 int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   const int64_t now = call.number("now") + kClockSlack;
   if (isField(thing))

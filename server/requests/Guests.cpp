@@ -8,7 +8,7 @@
 
 namespace {
 
-// So many seconds guests walk to the counters at most. Those on their way may arrive together.
+// Seconds that guests need at most to walk to the counters. Those on their way may arrive together.
 constexpr int64_t kWay = 40;
 
 // Until when guests have bought a course. A later time was written while the server's clock was ahead.

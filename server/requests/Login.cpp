@@ -26,6 +26,7 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
+// The two requests that enter an account have a result of their own for each State.
 Outcome connectCheck(Call& call) {
   static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};
   return codes[enter(call)];
@@ -40,8 +41,8 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// The login server's own login, after the account server has let the player in. It opens nothing. Its limits
-// go out whatever the result.
+// The login server's own login, which follows that at the account server. It only tells about the player. The
+// limits are in every answer.
 Outcome loginConfirm(Call& call) {
   enum { UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = constant(call, "buddy_limit");

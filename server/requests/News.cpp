@@ -18,7 +18,8 @@ void forgetNews(Call& call) {
               {{"gift", Gift}, {"latest", kLatestGifts}});
 }
 
-// Brings along the gifts to the player whom the account had on another server. The operator's come to each.
+// Moves gifts for the account's players on other servers to the one that plays now. The operator's gifts stay
+// where they are, since each player gets them.
 void fetchGifts(Call& call) {
   call.change(R"(
       UPDATE news SET user_id = :here
@@ -52,7 +53,7 @@ Outcome tellNews(Call& call) {
     list.append(news);
   }
   forgetNews(call);
-  // The game has shown the greeting of its login.
+  // The login was answered, so its greeting need not be repeated any more.
   call.change("DELETE FROM answers WHERE user_id = :user_id AND endpoint = 'login.php'");
   if (greet(call)) {  // the day began while the game was open
     giveDay(call);

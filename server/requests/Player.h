@@ -38,8 +38,8 @@ struct Reward {
 // For answers that cannot tell of a new level: the player reaches it with the next `reward`, which the news
 // bring.
 void credit(Call& call, const Reward& reward);
-// What a player of that level, or this one, earns in so many minutes, in round numbers. Rewards that come
-// again and again are counted in minutes, so that they keep their worth.
+// What a player of that level earns in these minutes, in round numbers; level 0 means the player's own.
+// Repeated rewards are counted in minutes, so that they grow with the player.
 int64_t incomeOf(Call& call, int64_t minutes, int64_t level = 0);
 // Experience comes along with gold.
 inline constexpr int64_t kGoldForAPoint = 25;
@@ -64,7 +64,7 @@ struct Part {
 bool takeItems(Call& call, const std::vector<Part>& parts);
 // The piece that the player has least of, in the collection that the item belongs to.
 int64_t missingPiece(Call& call, int64_t item);
-// The pieces of a collection, so many of each.
+// All pieces of a collection, `each` of every one.
 std::vector<Part> piecesOf(Call& call, int64_t collection, int64_t each);
 // "item_list": how many of these are left.
 void giveItemCounts(Call& call, const std::vector<Part>& parts);

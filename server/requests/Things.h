@@ -48,7 +48,7 @@ void grow(Call& call, const Json::Value& field, int64_t start);
 // ObjectKind of a record.
 inline int kindOf(const Json::Value& record) { return static_cast<int>(numberOf(record["type"])); }
 
-// The game's clock may be so many seconds ahead. What is harvested that early grows on from when it was due.
+// Seconds that the game's clock may be ahead. After an early harvest a field grows on from when it was due.
 constexpr int64_t kClockSlack = 2;
 
 inline bool isField(const Json::Value& record) { return isField(kindOf(record)); }

@@ -334,7 +334,7 @@ TEST_F(Graphics, DamagedSheetsAndNumberFontsDoNoHarm) {
 TEST(Texts, JapaneseAndKoreanLinesEndBetweenWords) {
   const struct {
     const char* text;
-    int signs;  // a line has room for so many
+    int signs;  // that fit into a line
     std::vector<std::string> lines;
   } cases[] = {
       {"お花がきれいにしてくれるの。", 8, {"お花が", "きれいにして", "くれるの。"}},

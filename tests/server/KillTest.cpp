@@ -37,7 +37,7 @@ struct Program {
   }
 };
 
-// Kills it so many milliseconds after it has answered twice.
+// Kills the server `delay` milliseconds after it has answered twice.
 class Killer {
  public:
   Killer(const Program& program, int delay)

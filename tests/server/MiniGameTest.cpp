@@ -139,7 +139,7 @@ TEST_F(MiniGameTest, RouletteTurnsEveryFewHours) {
   EXPECT_EQ(1, result("roulette_play.php"));
 }
 
-// Of so many draws each prize comes about as often as its share says: a fifth more or less is no more chance.
+// Each prize comes about as often as its share says. Chance alone would not make a fifth more or less.
 TEST_F(MiniGameTest, DrawsKeepTheirRates) {
   constexpr int kTurns = 2000, kMachines = 10;
   std::map<int64_t, int> sectors, eggs, whitePrizes;

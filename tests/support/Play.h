@@ -34,7 +34,7 @@ class Play {
   // One frame. Before game time goes on, it waits for transfers under way, except for `countLate` of them.
   void frame(float elapsed = 1.f / 60);
   void wait(float seconds);
-  // Waits until the condition holds; false when it does not within so many seconds.
+  // Waits until the condition holds; false when it does not within these seconds.
   bool until(const std::function<bool()>& condition, float seconds = 10);
   bool untilSees(const std::string& text, float seconds = 10);
 

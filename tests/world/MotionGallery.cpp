@@ -1,5 +1,5 @@
-// motion_gallery OUT.png SECONDS NAME:SHEET:SECTION...: a row for each section of an animation, its pictures
-// so many seconds apart, as large as in the world:
+// motion_gallery OUT.png SECONDS NAME:SHEET:SECTION...: a row for each section of an animation, with a
+// picture every SECONDS, as large as in the world:
 //   motion_gallery sell.png 0.3 employee_hana:character/employee:sell chef_bruno:fixedObject/chef:ready
 #include <cstdlib>
 #include <sstream>

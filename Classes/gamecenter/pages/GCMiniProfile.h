@@ -38,7 +38,7 @@ class GCMiniProfileLayer : public ColorLayer {
   void Visit(Node* sender);
   void Close(Node* sender);
   void FriendAdded();
-  void FriendsChange() { changed_ = true; }  // also when the answer got lost and nobody knows
+  void FriendsChange() { changed_ = true; }  // also called after a lost answer
 
   bool onTouchBegan(Touch* touch) override { return true; }
   bool onKeyReleased(Key key) override;

@@ -32,7 +32,7 @@ class GCPlayersPage : public GCPage, public GCFriendStateDelegate {
   void Close(Node* sender) override;
   void UpdateFriendState(const std::string& userId, int relation) override;
   virtual void ReqMore() {}
-  void FriendsChange() { friendsChanged_ = true; }  // also when the answer got lost and nobody knows
+  void FriendsChange() { friendsChanged_ = true; }  // also called after a lost answer
 
  protected:
   virtual GCPagedLayer* cards() const { return list_.get(); }

@@ -11,7 +11,7 @@
 // Stores the addresses of the game, login and image server from an answer. A missing one stays as it was.
 void storeServers(const Json::Value& answer);
 
-// "account_id" of this device's game. Nobody else knows it.
+// "account_id" of this device's game. It works like a password.
 Json::Value GCMyAccount();
 
 class GCBaseAutoLoginCheckHandler : public GCBaseRequest {

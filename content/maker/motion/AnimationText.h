@@ -28,7 +28,7 @@ struct PoseKey {
 struct StageTrack {
   std::string name, picture;
   int parent = -1;  // index of the track it moves with
-  int every = 0;    // repeats its keys after so many frames; 0: never
+  int every = 0;    // frames after which its keys are repeated; 0: never
   int ahead = 0;    // the frame of its keys at which it starts
   std::vector<PoseKey> keys;
 };
