@@ -6,6 +6,7 @@
 #include "core/GCTextUtil.h"
 #include "core/LanguageUtil.h"
 #include "data/Photo.h"
+#include "engine/base/Clock.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/login/GCNoticeLayers.h"
@@ -196,7 +197,10 @@ TEST_F(Pages, OnASilentLineTheBackKeyEndsTheWheel) {
     server().setFault(endpoint, Fault::Late, std::chrono::seconds(2));
     show(Layer::create());
     open();
-    EXPECT_TRUE(GCLoadingCircle::IsBusy());
+    play().back();
+    play().wait(0.1f);
+    EXPECT_TRUE(GCLoadingCircle::IsBusy()) << "the answer may just be slow";
+    Clock::advance(6);
     play().back();
     play().wait(0.1f);
     EXPECT_FALSE(GCLoadingCircle::IsBusy());

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/MyUtil.h"
+#include "engine/base/Clock.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Action.h"
@@ -15,9 +16,13 @@ int GCLoadingCircle::count_ = 0;
 
 namespace {
 
+constexpr double kSilence = 5;  // seconds after which the back key ends the wheel
+
 std::vector<Callback<void()>> givenUp;  // what the back key calls
+double shownSince = 0;
 
 void giveUp() {
+  if (Clock::seconds() < shownSince + kSilence) return;
   for (const auto& end : std::exchange(givenUp, {})) end();
 }
 
@@ -25,6 +30,7 @@ void giveUp() {
 
 void GCLoadingCircle::Show() {
   if (count_++ > 0) return;
+  shownSince = Clock::seconds();
   Input::instance().setEnabled(false, giveUp);
   startProgressWheelPLT();
 }

@@ -9,8 +9,9 @@ class GCLoadingCircle : public Node {
  public:
   static void Show();
   static void Hide();
-  static void OnBack(const Callback<void()>& end);  // what the back key calls until the wheel ends
-  static void Reset();                              // ends the busy state when the game starts again
+  // What the back key calls when the wheel has turned for some seconds. Before, the answer may just be slow.
+  static void OnBack(const Callback<void()>& end);
+  static void Reset();  // ends the busy state when the game starts again
   static bool IsBusy() { return count_ > 0; }
 
   static GCLoadingCircle* Node();  // only a turning picture, for where a picture still loads
@@ -20,8 +21,8 @@ class GCLoadingCircle : public Node {
   static int count_;
 };
 
-// The busy state while a platform is called, which may never answer: after 10 seconds, or with the back key,
-// it ends and calls `over`. It also ends with its page.
+// The busy state while a platform is called, which may never answer: after 10 seconds, or earlier with the
+// back key, it ends and calls `over`. It also ends with its page.
 class GCPatience : public Node {
  public:
   static GCPatience* On(::Node* page, const Callback<void()>& over = nullptr);
