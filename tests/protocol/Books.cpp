@@ -97,7 +97,7 @@ Books writtenBooks(const std::string& serverDatabase) {
     }
     SqlQuery helps(
         database,
-        "SELECT object_key FROM helps WHERE owner_id=? AND at_work AND start_time > 0 AND end_time > ?");
+        "SELECT object_key FROM helps WHERE owner_id=? AND start_time > 0 AND end_time > ?");
     for (helps.bind(1, id).bind(2, Clock::epochSeconds()); helps.next();)
       books["help at " + helps.text(0)] = "at work";
   }
