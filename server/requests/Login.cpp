@@ -68,7 +68,7 @@ const std::vector<Field> kPlatformId = {number("confirm_type", 1, 3), text("conf
 
 // An account has at most one id of each platform: a new one takes the place of the old.
 Outcome take(Call& call) {
-  if (!isSignedIn(call)) return refuse();
+  if (!isSignedIn(call)) return refuse(kNotSignedIn);
   call.change("DELETE FROM links WHERE confirm_type = :confirm_type AND account_id = :account_id");
   call.change("INSERT OR REPLACE INTO links VALUES (:confirm_type, :confirm_id, :account_id)");
   return Ok;
@@ -76,7 +76,7 @@ Outcome take(Call& call) {
 
 Outcome link(Call& call) {
   constexpr int kBelongsToAnother = 2;
-  if (!isSignedIn(call)) return refuse();
+  if (!isSignedIn(call)) return refuse(kNotSignedIn);
   const Json::Value owner = call.row(R"(
       SELECT nickname FROM links JOIN accounts USING (account_id) LEFT JOIN players USING (account_id, server_num)
       WHERE confirm_type = :confirm_type AND confirm_id = :confirm_id AND account_id <> :account_id)");

@@ -16,7 +16,9 @@ class JudgeTest : public PlayTest {
         {"request_care.php", {{2, "somebody cares already"}, {3, "too soon after the last time"}}},
         {"request_crew.php", {{2, "a crew is there"}}},
         {"newbuddy_add.php", {{2, "the list is full"}}},
-        {"user_login.php", {{8, "not signed in"}}}};
+        {"user_login.php", {{8, "not signed in"}}},
+        {"user_cover_confirm.php", {{8, "not signed in"}}},
+        {"user_overlap_confirm.php", {{8, "not signed in"}}}};
     const int result = resultOf(endpoint, request);
     if (special.contains(endpoint) && special.at(endpoint).contains(result))
       return special.at(endpoint).at(result);
@@ -253,9 +255,8 @@ TEST_F(JudgeTest, APlatformsIdNeedsThePlatformsProof) {
       {"of last week", proveSignIn(key, 1, "mina", now - 7 * 86400)}};
   for (const auto& [whose, proof] : wrong) {
     google["confirm_proof"] = proof;
-    EXPECT_EQ("not signed in", outcomeOf("user_login.php", google)) << whose;
-    for (const char* endpoint : {"user_cover_confirm.php", "user_overlap_confirm.php"})
-      EXPECT_EQ("refused", outcomeOf(endpoint, google)) << whose;
+    for (const char* endpoint : {"user_login.php", "user_cover_confirm.php", "user_overlap_confirm.php"})
+      EXPECT_EQ("not signed in", outcomeOf(endpoint, google)) << whose;
   }
 }
 

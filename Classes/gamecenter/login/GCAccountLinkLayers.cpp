@@ -6,6 +6,7 @@
 #include "data/DataManager.h"
 #include "engine/scene/Director.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
+#include "gamecenter/login/GCLoginHandlers.h"
 #include "gamecenter/widgets/GCPopup.h"
 #include "platform/Facebook.h"
 #include "platform/PlatformCalls.h"
@@ -23,8 +24,17 @@ class LinkRequest : public Base {
   void OnOk() override {
     if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->linked();
   }
-  void OnError() override {
-    if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->failed();
+  void OnError() override { fail(kGCNetworkError); }
+
+ protected:
+  void onResult(int code, const Json::Value& answer) override {
+    if (code == GCBaseContinueLoginCheckHandler::NotSignedIn) return fail(kGCSignInAgain);
+    Base::onResult(code, answer);
+  }
+
+ private:
+  void fail(int text) {
+    if (auto* layer = dynamic_cast<GCAccountLinkLayer*>(this->getParent())) layer->failed(text);
   }
 };
 
@@ -79,11 +89,11 @@ void GCAccountLinkLayer::askOverlap(const std::string& nickname) {
   if (question) addChild(question);
 }
 
-void GCAccountLinkLayer::failed() {
+void GCAccountLinkLayer::failed(int text) {
   const ItemCallback back = [layer = WeakPtr<GCAccountLinkLayer>(this)](Node*) {
     if (layer) layer->leave();
   };
-  GCPopup* popup = GCPopup::Message(gcText(kGCNetworkError), back);
+  GCPopup* popup = GCPopup::Message(gcText(text), back);
   if (!popup) return leave();
   addChild(popup);
 }

@@ -10,8 +10,8 @@
 
 class GCAccountLinkLayer : public Layer {
  public:
-  void linked();  // the account server has attached the service's id
-  void failed();
+  void linked();          // the account server has attached the service's id
+  void failed(int text);  // shows the game-center text
   void askOverlap(const std::string& nickname);
   void requestOverlap(Node*);
   virtual void overLapCancel(Node*) { leave(); }

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int kNoAccountText = 9, kNoGameText = 14, kSignInAgain = 36;
+constexpr int kNoAccountText = 9, kNoGameText = 14;
 
 // The message's button and the back key both call `next`.
 void showMessage(const std::string& text, const ItemCallback& next) {
@@ -32,7 +32,7 @@ void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(rea
 
 void GCAutoLoginCheckHandler::OnSignedOut() {
   forgetAccount();
-  showMessage(gcText(kSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
+  showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
 }
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
@@ -45,7 +45,7 @@ void GCContinueLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal
 void GCContinueLoginCheckHandler::OnOk() { page_->CheckDataVersion(); }
 
 void GCContinueLoginCheckHandler::onNotConfirm(int code) {
-  if (code == NotSignedIn) return showMessage(gcText(kSignInAgain), {page_, &GCLoginCenter::signInRefused});
+  if (code == NotSignedIn) return showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::signInRefused});
   if (code != NoAccount && code != NoGame) return page_->GCLoginError();
   showMessage(gcText(code == NoAccount ? kNoAccountText : kNoGameText), {page_, &GCLoginCenter::OnNewGame});
 }

@@ -5,6 +5,8 @@
 
 class GCLoginCenter;
 
+constexpr int kGCSignInAgain = 36;  // "Your sign-in has expired. Please sign in again."
+
 class GCAutoLoginCheckHandler : public GCBaseAutoLoginCheckHandler {
  public:
   explicit GCAutoLoginCheckHandler(GCLoginCenter* page) : page_(page) {}
