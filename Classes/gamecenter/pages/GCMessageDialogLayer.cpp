@@ -98,19 +98,19 @@ bool GCMessageDialogLayer::Init(const GCMessagePartner& partner, const Closed& c
 
 // Scrolls to the latest message.
 void GCMessageDialogLayer::Show(const Messages& messages) {
+  list_->Clear();
   list_->Add(messages);
   ScrollView* view = list_->GetScrollView();
   view->setContentOffset({0, std::min(view->getMaxOffset().y, std::max(view->getMinOffset().y, 0.0f))});
 }
 
-void GCMessageDialogLayer::requestMessages() {
-  list_->Clear();
+void GCMessageDialogLayer::ReqDialog() {
   GCSend<GCBaseMsgDialogtHandler, Messages&>(this, dataFor(partner_.id), {this, &GCMessageDialogLayer::Show});
 }
 
 void GCMessageDialogLayer::Write(Node* sender) {
   written_ = true;
-  WriteMessage(this, partner_.id, {this, &GCMessageDialogLayer::requestMessages});
+  WriteMessage(this, partner_.id, {this, &GCMessageDialogLayer::ReqDialog});
 }
 
 void GCMessageDialogLayer::showBlocked(bool blocked) {

@@ -38,7 +38,7 @@ class GCMessageDialogLayer : public GCPage {
   void Close(Node* sender) override;
 
  private:
-  void requestMessages();
+  void ReqDialog();
   void showBlocked(bool blocked);
   void markBlocked(bool blocked);
   GCMessagePartner partner_;

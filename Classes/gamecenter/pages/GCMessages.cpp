@@ -7,8 +7,6 @@
 #include "gamecenter/widgets/GCAskText.h"
 #include "gamecenter/widgets/GCPopup.h"
 
-namespace {}
-
 void WriteTo(Node* page, int mostCharacters, const Ptr<GCTextRequest>& request, const Json::Value& address,
              const Callback<void()>& cancelled) {
   request->SetData(address);

@@ -23,7 +23,7 @@ constexpr int kReady[] = {282, 283}, kRemaining[] = {284, 348}, kGoals[] = {277,
 constexpr int kWorth = 278;  // plus the GiftType
 constexpr int kTakeIt = 126, kYourReward = 170, kOk = 80;
 constexpr const char* kPictures[] = {"", "gold", "egg", "gift"};  // by GiftType
-constexpr float kLine = 11;                                       // from the middle
+constexpr float kLine = 9, kLineHeight = 22;  // each of two lines: from the middle of the bar, and high
 const Color kReadyColor{255, 156, 39}, kWhite{255, 255, 255}, kBlack{0, 0, 0};
 
 // After a failure the bar still shows its last state.
@@ -115,7 +115,7 @@ void GCRewardBar::show(const FriendAddReward& reward) {
   text_->setPosition(text_->getPosition().x, hasNote ? kLine : 0);
   text_->setFontSize(15);
   fitLabel(text_, {look_->getParent()->getPositionX() - look_->getContentSize().width / 2 - 8,
-                   hasNote ? 2 * kLine : 36});
+                   hasNote ? kLineHeight : 36});
 }
 
 void GCRewardBar::openList() {

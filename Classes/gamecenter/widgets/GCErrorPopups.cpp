@@ -5,8 +5,6 @@
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "platform/Kakao.h"
 
-namespace {}
-
 GCPopup* NoServerPopup() {
   return TryAgainPopup(gcText(kGCTryAgain), [](Node*) {
     const bool isRelogin = GCGameCenterInfo::Instance().SkipNotice();
