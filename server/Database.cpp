@@ -10,6 +10,7 @@
 
 #include "Classes/core/ObjectKindsSql.h"
 #include "Tables.h"
+#include "requests/Writing.h"
 
 namespace {
 
@@ -52,6 +53,12 @@ bool Database::open(const std::filesystem::path& file) {
   }
   if (way && !execute(way + ("PRAGMA user_version = " + std::to_string(kTablesVersion))))
     return giveUp(sqlite3_errmsg(handle));
+  if (way == kFromTheVersionBefore) {  // which compared names in another way
+    for (Json::Value& player : rows("SELECT user_id, nickname FROM players WHERE looks <> ''")) {
+      player["looks"] = looksOf(player["nickname"].asString());
+      change("UPDATE players SET looks = :looks WHERE user_id = :user_id", player);
+    }
+  }
   return execute("COMMIT") || giveUp(sqlite3_errmsg(handle));
 }
 

@@ -102,6 +102,7 @@ constexpr char kBackToTheVersionBefore[] = R"(
     ALTER TABLE things ADD COLUMN crew_missed INTEGER NOT NULL DEFAULT 0;
     CREATE INDEX answers_player ON answers (user_id, time);
     CREATE INDEX messages_sent ON messages (from_id, time);
+    UPDATE players SET looks = nickname;
     PRAGMA user_version = 24)";
 
 TEST_F(ServerTest, GoesOnWithWhatTheVersionBeforeHasKept) {
