@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <ctime>
 #include <future>
 #include <map>
 #include <mutex>
@@ -33,11 +34,6 @@ constexpr int kCallersAtOnce = 32;
 constexpr int kPatience = 5;  // seconds, with a caller who keeps silent
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
-int64_t systemClock() {
-  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
-      .count();
-}
-
 }  // namespace
 
 struct LocalServer::Running {
@@ -51,15 +47,13 @@ struct LocalServer::Running {
   std::mutex work;  // one request at a time: database and content belong to it
   Trouble trouble;
   httplib::Server http;
+  int listener = -1;  // the socket at which callers arrive
   std::thread thread;
   std::promise<void> isReady;
 
   // The address that the caller reached this server by: it may have several.
   std::string homeFor(const httplib::Request& in) const {
-    std::string host = in.get_header_value("Host");
-    bool good =
-        !host.empty() && host.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789.-:[]") == host.npos;
-    return good ? "http://" + host + "/" : home;
+    return in.has_header("Host") ? "http://" + in.get_header_value("Host") + "/" : home;
   }
 
   void answerPost(const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
@@ -184,7 +178,8 @@ struct LocalServer::Running {
     http.set_write_timeout(kPatience);
     http.set_payload_max_length(kLongestBody);
     http.set_tcp_nodelay(true);
-    http.set_socket_options([](socket_t socket) {
+    http.set_socket_options([this](socket_t socket) {
+      listener = socket;
       // Two servers must not share a port, as the library's own choice would let them.
       const int yes = 1;
       setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -205,7 +200,7 @@ struct LocalServer::Running {
     if (error) return options.dataDirectory.string() + ": " + error.message();
     if (!db.open(options.dataDirectory / "server.db")) return db.getTrouble();
     if (options.storeKey.empty()) options.storeKey = readStoreKey(options.dataDirectory);
-    if (!options.clock) options.clock = systemClock;
+    if (!options.clock) options.clock = [] { return time(nullptr); };
     content.open(options.contentDirectory);
     db.attachContent(options.contentDirectory);
     for (auto family : kFamilies) {
@@ -218,6 +213,7 @@ struct LocalServer::Running {
       return "port " + std::to_string(options.port) + " is taken";
     }
     if (options.port <= 0) return "no port is free";
+    ::listen(listener, SOMAXCONN);  // the library would let only five callers wait
     home = "http://" + options.address + ":" + std::to_string(options.port) + "/";
     thread = std::thread([this] { http.listen_after_bind(); });
     isReady.get_future().wait();  // the sanitizers of g++ 14 fail when two threads start others at once

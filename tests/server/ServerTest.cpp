@@ -1,4 +1,5 @@
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -469,6 +470,18 @@ bool isFree(int port) {
   const bool isBound = bind(socket, reinterpret_cast<sockaddr*>(&here), sizeof here) == 0;
   close(socket);
   return isBound;
+}
+
+// Callers who find no place try again after a second.
+TEST_F(ServerTest, AWholeClassMayCallAtOnce) {
+  unsigned places = 0;
+  for (int file = 0; file < 1000; ++file) {
+    tcp_info info{};
+    socklen_t size = sizeof info;
+    if (getsockopt(file, IPPROTO_TCP, TCP_INFO, &info, &size) == 0 && info.tcpi_state == TCP_LISTEN)
+      places = info.tcpi_sacked;
+  }
+  EXPECT_GE(places, 30u);
 }
 
 TEST_F(ServerTest, MisbehavesWhenTold) {
