@@ -4,11 +4,10 @@
 #include <time.h>
 #include <unistd.h>
 
-#include <charconv>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <fstream>
+#include <string_view>
 
 #include "LocalServer.h"
 
@@ -24,27 +23,27 @@ int usage() {
 }
 
 bool readOptions(int argc, char** argv, LocalServer::Options& options) {
-  if (argc > 1 && !std::strcmp(argv[argc - 1], "--trust-ids")) {
-    options.trustsAnyId = true;
-    --argc;
-  }
-  for (int i = 1; i + 1 < argc; i += 2) {
-    const char *name = argv[i], *value = argv[i + 1];
-    if (!std::strcmp(name, "--data")) {
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view name = argv[i];
+    if (name == "--trust-ids") {
+      options.trustsAnyId = true;
+      continue;
+    }
+    if (++i == argc) return false;
+    const char* value = argv[i];
+    char rest;  // anything after the number is wrong
+    if (name == "--data") {
       options.dataDirectory = value;
-    } else if (!std::strcmp(name, "--content")) {
+    } else if (name == "--content") {
       options.contentDirectory = value;
-    } else if (!std::strcmp(name, "--address")) {
+    } else if (name == "--address") {
       options.address = value;
-    } else if (!std::strcmp(name, "--port")) {
-      const char* end = value + std::strlen(value);
-      const auto [rest, error] = std::from_chars(value, end, options.port);
-      if (error != std::errc() || rest != end || options.port < 0 || options.port > 65535) return false;
-    } else {
+    } else if (name != "--port" || std::sscanf(value, "%d%c", &options.port, &rest) != 1 ||
+               options.port < 0 || options.port > 65535) {
       return false;
     }
   }
-  return argc % 2 == 1 && !options.dataDirectory.empty();
+  return !options.dataDirectory.empty();
 }
 
 // Takes the port of last time if it is free, because games remember the server's address.
