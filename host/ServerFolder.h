@@ -1,5 +1,5 @@
-// Each server has a folder of its own for the game's files: the program's own server the data directory
-// itself, every other one a folder in "elsewhere", named after its address.
+// The game keeps its files apart for each server. Those for the program's own server are in the data
+// directory itself, those for another one in the folder "elsewhere/ADDRESS" below it.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// What the operator's side brings along: data packages, texts and the design data.
+// The content for servers: data packages, texts and the design data.
 #pragma once
 
 #include <json/value.h>
@@ -20,7 +20,7 @@ class Content {
   std::vector<std::string> paragraphs(const std::string& name, int64_t language) const;
   // A text of "messages.tsv", in English when the language has none.
   std::string message(const std::string& name, int64_t language) const;
-  // Says a text that stands in "messages.tsv" in another language. Any other text stays as it is.
+  // Translates a text of "messages.tsv" into another language. Any other text stays as it is.
   std::string translated(const std::string& text, int64_t language) const;
   // The whole file; empty when there is none.
   std::string file(const std::string& name) const;

@@ -14,7 +14,7 @@
 
 namespace {
 
-// What stands somewhere with its record.
+// All placed things together with the records of their numbers.
 const char kPlaced[] = "CREATE TEMP VIEW placed AS SELECT * FROM things JOIN fixedObjectT ON no = object_no;";
 
 }  // namespace

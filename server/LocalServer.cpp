@@ -31,7 +31,7 @@ namespace {
 
 constexpr size_t kLongestBody = 700'000;  // a request with a photo
 constexpr int kCallersAtOnce = 32;
-constexpr int kPatience = 5;  // seconds, with a caller who keeps silent
+constexpr int kPatience = 5;  // seconds that a connection may send nothing
 constexpr int kBadRequest = 400, kForbidden = 403, kNotFound = 404, kTooLarge = 413, kServerError = 500;
 
 }  // namespace

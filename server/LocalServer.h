@@ -30,9 +30,9 @@ class LocalServer {
   // False when the port is taken or the data cannot be opened; getTrouble() says which, for people to read.
   bool start(const Options& options);
   const std::string& getTrouble() const { return trouble; }
-  // The same again, on the same port.
+  // Starts again with the last options, on the same port.
   bool start() { return start(Options(latest)); }
-  void stop();  // its port stays its own until it has gone
+  void stop();  // keeps the port reserved for the next start
 
   int port() const;
   // "http://127.0.0.1:8080/": the base address of all five servers.

@@ -1,5 +1,5 @@
-// The local server as a program of its own: prints its address and runs until a signal comes or its parent is
-// gone.
+// The local server as a separate program. Prints its address and runs until a signal comes or its parent
+// ends.
 #include <signal.h>
 #include <time.h>
 #include <unistd.h>

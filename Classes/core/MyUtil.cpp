@@ -46,8 +46,8 @@ std::string MyUtil::secToTimeTTF(int64_t seconds) {
   return duration(seconds, language.timeGap, language.timeUnits);
 }
 std::string MyUtil::secToTimeBMFont(int64_t seconds) {
-  return duration(seconds, "^",
-                  languageOf(kEnglishLanguage).timeUnits);  // signs; MyView writes them as words
+  // MyView replaces these signs by the units of the language.
+  return duration(seconds, "^", languageOf(kEnglishLanguage).timeUnits);
 }
 
 std::string MyUtil::createName(const char* format, ...) {

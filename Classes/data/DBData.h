@@ -91,7 +91,7 @@ inline std::string columnOfGroup(std::string first, int index) {
   return first;
 }
 
-// The place of a word in a list of names, compared to the letter; `missing` when it is none of them.
+// The index of a word in a list of names; `missing` when it is not in the list.
 template <size_t N>
 int wordIndex(const std::string& word, const char* const (&names)[N], int missing = -1) {
   for (size_t i = 0; i < N; ++i) {

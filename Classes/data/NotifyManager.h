@@ -114,8 +114,8 @@ class NotifyManager {
   void remove(const Notify& notice);  // one that has been shown elsewhere
   void clear();                       // the counts too; the settings keep what is unread
 
-  void keepFor(const std::string& userId,
-               const Notify& notice);  // for another player of this device, but not twice
+  // Keeps a notice for another player of this device, but not twice.
+  void keepFor(const std::string& userId, const Notify& notice);
   // These three are about the current player.
   void addUnread();  // what has not been shown in earlier scenes
   bool isUnread(const Notify& notice) const;

@@ -7,7 +7,7 @@
 #include "ui/Popup.h"
 #include "ui/SheetUse.h"
 
-// With a fanfare, and the pictures that they share.
+// Loads the pictures that these popups share, and plays a fanfare.
 class MissionClearPopup : public Popup {
  public:
   void onEnter() override;

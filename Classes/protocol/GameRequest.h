@@ -16,7 +16,7 @@
 #include "core/Contract.h"
 #include "protocol/Exchange.h"
 
-// What the player sees meanwhile.
+// What the player sees until the answer comes.
 enum class Busy {
   Unseen,         // nothing
   Wheel,          // the scene's wheel, and the scene is switched off

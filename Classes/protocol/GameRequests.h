@@ -15,7 +15,7 @@ void login();                           // fills the own farm and restaurant
 void visit(const std::string& userId);  // those of a buddy
 void resynchronise();                   // after a while in the background
 void catchUp();                         // the same without a wheel, once no change is under way
-void saveSales();                       // what guests have bought meanwhile
+void saveSales();                       // reports what guests have bought
 
 void getPhotos(const std::vector<std::string>& userIds);  // those that are newer than ours
 void getNotify();

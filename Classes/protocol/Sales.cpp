@@ -18,7 +18,7 @@
 #include "world/AreaStore.h"
 #include "world/FixedObjectKeepTable.h"
 
-// Sales that the server is being told of are counted apart from those that come meanwhile.
+// Until the answer comes, the sales in the request are counted apart from new ones.
 void actions::settleSales(FixedObjectKeepTable* table) {
   const int food = table->getFoodNo(), sold = table->getSellFoodNum(), tips = table->getSellFoodTipNum();
   send(table, {.endpoint = "sales_settlement.php",

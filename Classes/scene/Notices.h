@@ -1,4 +1,4 @@
-// How each kind of news is shown to the player.
+// Opens the window that belongs to each kind of notice.
 #pragma once
 
 #include "data/NotifyManager.h"

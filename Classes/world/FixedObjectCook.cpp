@@ -21,7 +21,8 @@ bool FixedObjectCook::init(AreaDelegate* delegate, Area* area, int no, bool from
   return true;
 }
 
-// The picture may include a cook. It does not when a buddy's crew cooks, or something stands in that place.
+// A stove in use shows a cook of its own, but not while a buddy's crew cooks or something stands in that
+// place.
 const char* FixedObjectCook::getSuperAnimStateLabel(int state) const {
   constexpr const char* kAlone = "cook_alone";
   if (state != kRunning) return state == kDone ? "cook_complete" : "ready";

@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What follows the package's own path. The servers' rules lie beside the package, since the game may not have
-// them.
+// Where each database goes, as the end of a path that begins with the package's. The servers' rules lie
+// beside the package, since the game must not have them.
 const std::map<std::string, const char*> databaseFiles = {
     {"datadb", "/download/files/dataDb/datadb"},
     {"languagedb", "/download/files/languageDb/languagedb"},
@@ -62,7 +62,7 @@ std::string insertStatement(const Table& table) {
   return sql + ")";
 }
 
-// What it takes to write a text in a language.
+// Translates a text and fills in its marks.
 struct Speech {
   const Translations& translations;
   const Marks& marks;

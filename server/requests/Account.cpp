@@ -70,8 +70,8 @@ Outcome makePlayer(Call& call) {
   return keepPhoto(call) ? Outcome(SignedUp) : refuse(Failed);
 }
 
-// A sign-up whose answer got lost comes again. It gets the account of the first time, unless somebody has
-// played on it: the one of the same platform id, or the one with this name from the same device.
+// Finds the account of a sign-up that comes again because its answer got lost: by the platform's id, or by
+// the same name from the same device. An account on which somebody has played does not count.
 std::string findBegunAccount(Call& call) {
   call.in["looks"] = looksOf(call.text("nickname"));
   return textOf(call.row(R"(

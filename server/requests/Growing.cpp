@@ -169,11 +169,11 @@ int64_t priceOfHurry(Call& call, const Json::Value& thing, int64_t shown) {
   };
   const int64_t byCrew = priceBy("crewProduceTime");
   if (call.has("SELECT 1 FROM helps WHERE object_key = :object_key AND start_time > 0")) return byCrew;
-  // The game reckons with the crew's time, too, when it was too late for one as the player came in.
+  // The game also shows the price by the crew's time when the player came in too late to accept a crew.
   return std::max(priceBy("foodProduceTime1"), std::min(shown, byCrew));
 }
 
-// The crew at a dish is done with it, and is paid.
+// Ends the work of the crew at a dish and pays it.
 void endCrewsWork(Call& call) {
   call.change("UPDATE helps SET end_time = min(end_time, :now) WHERE kind = 1 AND object_key = :object_key");
   payCrews(call);

@@ -49,8 +49,8 @@ void countSales(Call& call, int64_t key, const Sales& said) {
                 interval = guestInterval(call),
                 guests = std::max<int64_t>(0, (call.number("now") + kWay - since) / interval);
   const int64_t there = numberOf(table["goods_count"]);
-  // A report that a settlement has overtaken still counts what has been paid for: then the servings left tell
-  // more.
+  // A report from before the last settlement still counts sales that have been paid. The servings that are
+  // left on the table then give the right number.
   const int64_t sold = std::clamp<int64_t>(
       std::min(said.sold - numberOf(table["sales_volume"]), there - said.left), 0, std::min(there, guests));
   if (sold > 0)

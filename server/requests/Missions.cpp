@@ -202,7 +202,7 @@ Outcome collectAward(Call& call) {
   const int64_t medals = numberOf(award["medals"]);
   call.change("INSERT OR REPLACE INTO awards VALUES (:user_id, :no, :medals)",
               {{"no", award["no"]}, {"medals", medals + 1}});
-  // The first three medals bring experience and gold, the last one something to put up.
+  // The first three medals bring experience and gold, the last one an object.
   const std::string column = std::to_string(medals);
   const int64_t object = medals == 3 ? numberOf(award["rewardFixedObjectNo"]) : 0;
   const Reward medal{medals < 3 ? numberOf(award["rewardXp" + column]) : 0,

@@ -109,7 +109,8 @@ void neighboursLive(Call& call) {
                                           "players WHERE neighbour > 0) ORDER BY no")) {
     moveIn(call, who);
   }
-  // Offers of neighbours that the player has let pass. Friends call back their crews themselves.
+  // Removes offers of neighbours that the player has not accepted in time. Friends call their crews back
+  // themselves.
   call.change(R"(
       DELETE FROM helps WHERE owner_id = :user_id AND start_time = 0 AND end_time < :now
         AND (kind = 0 OR helper_id IN (SELECT user_id FROM players WHERE neighbour > 0)))");

@@ -41,8 +41,8 @@ bool isWithinLimits(Call& call, const Json::Value& record) {
   return limit.count < limit.base + limit.staff;
 }
 
-// Something that is dropped onto another design of its kind replaces it; the old one goes into the storage.
-// Its key, 0 when nothing is named and -1 when it cannot be.
+// The key of the floor or wall tile that a new one replaces, which then goes into the storage. 0 when the
+// request names none, and -1 when that one cannot be replaced.
 int64_t replaced(Call& call, const Json::Value& record, const Spot& spot) {
   if (!call.in.isMember("put_object_key")) return 0;
   const Json::Value under = findThing(call, call.number("put_object_key"), call.number("put_object_no"));
@@ -139,7 +139,7 @@ Outcome installAll(Call& call) {
   return done;
 }
 
-// What pleases in the restaurant of the game's own people can be ordered there, but for what has to be built.
+// Buys an object that stands in the restaurant of the game's own people, unless it has to be built first.
 Outcome buyLikeTheirs(Call& call) {
   const Json::Value record = objectRecord(call, call.number("object_no"));
   if (record.isNull() || numberOf(record["unique"]) != 0 || numberOf(record["limitedType"]) != 0 ||
@@ -153,8 +153,8 @@ Outcome buyLikeTheirs(Call& call) {
   return Ok;
 }
 
-// Prizes and presents wait in the storage. Put up for the first time they are new, too: more stand there then
-// than have ever counted.
+// Whether an object from the storage is placed for the first time, as a prize or a present. Then the player
+// has more of them placed than the deed "PLACE" has counted.
 bool isNew(Call& call, int64_t no) {
   return call.has(
       "SELECT 1 WHERE :before < (SELECT count(*) FROM things WHERE user_id = :user_id AND object_no = :no)",

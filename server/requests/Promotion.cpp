@@ -8,7 +8,7 @@ enum { Redeemed = 1, Unknown = 2, Used = 3 };
 
 template <int Event>
 Outcome redeem(Call& call) {
-  constexpr int64_t kTriesADay = 20;  // so that nobody finds codes by guessing
+  constexpr int64_t kTriesADay = 20;  // more would let players guess codes
   const Json::Value code =
       call.row("SELECT * FROM promotionT WHERE event = :event AND code = :coupon_no", {{"event", Event}});
   if (code.isNull() || progress(call, "WRONG_CODE", dayNumber(call)) >= kTriesADay) {

@@ -11,7 +11,7 @@ namespace {
 // What counts, by "idx_code".
 constexpr const char* kDeeds[] = {"XP", "EARN_GOLD", "TIPS", "HARVEST", "CARE", "CARE"};
 
-// What was done in one week stands beside a deed's other counts, under a target that nothing else has.
+// The target under which the table `deeds` counts this week: below 0, which no other target is.
 int64_t thisWeek(Call& call) { return -weekNumber(call); }
 
 // A neighbour's points up to a moment. They grow steadily, faster at a higher level, and each neighbour is

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The server as a program of its own.
+// Runs the server as a separate program.
 struct Program {
   pid_t pid = 0;
   std::string address;
@@ -85,7 +85,7 @@ TEST_F(ServerTest, KilledWhileWritingKeepsWhatItAnswered) {
   }
 }
 
-// Players' games go by it.
+// Games store the server's address.
 TEST_F(ServerTest, TheProgramKeepsItsAddress) {
   const std::filesystem::path data = options.dataDirectory / "kept";
   bool isKept = false;

@@ -51,7 +51,7 @@ TEST_F(ServerTest, NewPlayerComesToTheGameAndBack) {
   EXPECT_EQ("1", ask("user_connect_check.php", saved)["last_playserver"].asString());
 }
 
-// What it cannot read it leaves as it is, and says what is in the way.
+// The server leaves files of another version as they are, and says why it does not start.
 TEST_F(ServerTest, TellsWhyItCannotStart) {
   Json::Value player = newPlayer("Mina");
   server.stop();
@@ -248,7 +248,7 @@ TEST_F(ServerTest, PlatformIdOpensTheAccountAndCanBeTakenOver) {
   EXPECT_EQ(2, resultOf("user_login.php", login));
 }
 
-// Kakao and the publisher both know a player "7".
+// Kakao and the publisher may give the same id to different players.
 TEST_F(ServerTest, EachPlatformsPlayerHasAGameOfTheirOwn) {
   Json::Value login = json("{'confirm_type':2,'market_id':1,'app_version':'1.0.0','language_type':2}");
   const auto accountOf = [&](const std::string& id) {
@@ -370,7 +370,7 @@ TEST_F(ServerTest, ThePublishersTradesAreCreditedOnce) {
   EXPECT_EQ("5 ", charge(200, trade, "4-1.0.0-1-" + user + "9-200")) << "another player";
   EXPECT_EQ("5 ", charge(200, writeTrade(key, "o-1", "1", payload), payload)) << "too little";
   EXPECT_EQ("5 ", charge(200, writeTrade("other key", "o-1", "1200", payload), payload));
-  // The dear price, told to the shop as a part of the cheap purchase.
+  // A player pays the low price, and writes the high one into the text that the shop signs with it.
   const std::string dear = "4-1.0.0-1-" + user + "-211";
   std::string moved = writeTrade(key, "o-2", "1200", "x.99000 " + dear);
   moved.insert(moved.rfind('.'), " x.99000");
@@ -421,7 +421,7 @@ TEST_F(ServerTest, EveryRequestIsLookedAfter) {
   }
   ++key;
   EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 550));  // taken back
-  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // refused is refused, also when it comes late
+  EXPECT_EQ("{\"result\":\"2\"}\n", ask("gold_left", 500));  // a repeated request stays refused
   ++key;
   EXPECT_EQ("{\"gold\":\"500\",\"result\":\"1\"}\n", ask("gold_left", 500));
   ++key;

@@ -111,6 +111,7 @@ void GCKakaoFriendNode::sendInvitation(int permission) {
                             patience->End();
                             countInvitation(result);
                           }};
+  // When the patience has ended before, the player has been told of that already.
   const SocialFailure failed{this, [=, this] { return !patience->End() || showFailure(); }};
   SocialService::Instance().SendMessage(user_.user_id, fillText(gcText(kMessage), {user_.nickname}), done,
                                         failed);

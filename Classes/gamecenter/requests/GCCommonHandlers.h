@@ -1,4 +1,4 @@
-// Requests that all pages share, with the messages for a refused letter, post or friend.
+// Requests that all pages share, with the notices for a refused message, post or friend.
 #pragma once
 
 #include "gamecenter/requests/GCPageRequests.h"
@@ -9,7 +9,7 @@ class GCCommonWriteHandler : public GCBaseMessageWriteHandler {
   void OnFail(int code) override;
 
  protected:
-  static int textOf(int code);  // the number of the message for a refusal
+  static int textOf(int code);  // the number of the notice for a refusal
 };
 
 class GCCommonAddFriendHandler : public GCBaseAddFriendHandler {
