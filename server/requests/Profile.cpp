@@ -29,15 +29,13 @@ bool giveProfile(Call& call, int64_t user) {
   const int64_t others = call.count("SELECT count(*) - 1 FROM neighbourT");
   for (const char* count : {"friend", "following", "follower"})
     call.answer[count] = numberOf(profile[count]) + others;
-  const Json::Value home =
-      call.row("SELECT * FROM neighbourT WHERE no = :no", {{"no", profile["neighbour"]}});
   call.answer["user_state"] =
       call.content.message("neighbour_state_" + neighbour, call.number("language_type"));
-  call.answer["user_sex"] = home["sex"];
-  call.answer["user_age"] = home["birth"];
-  call.answer["user_area"] = home["area"];
-  call.answer["nation_type"] = home["nation"];
-  call.answer["user_lastlogin"] = call.number("now") - 60 * (3 + 7 * numberOf(home["no"]));
+  call.give(call.row(R"(
+      SELECT sex AS user_sex, birth AS user_age, area AS user_area, nation AS nation_type,
+        :now - 60 * (3 + 7 * no) AS user_lastlogin
+      FROM neighbourT WHERE no = :no)",
+                     {{"no", profile["neighbour"]}}));
   return true;
 }
 

@@ -7,15 +7,11 @@ namespace {
 Outcome list(Call& call) {
   Json::Value& servers = call.answer["server_list"] = Json::Value(Json::arrayValue);
   for (const GameServer& server : gameServers(call)) {
-    const Json::Value player = call.row(
-        "SELECT level, nickname FROM players WHERE account_id = :account_id AND server_num = :number",
-        {{"number", server.number}});
-    Json::Value entry;
-    entry["server_num"] = server.number;
-    entry["server_state"] = static_cast<int>(server.state);
-    entry["level"] = numberOf(player["level"]);
-    entry["nickname"] = textOf(player["nickname"]);
-    servers.append(entry);
+    servers.append(call.row(R"(
+        SELECT :number AS server_num, :state AS server_state, ifnull(max(level), 0) AS level,
+          ifnull(max(nickname), '') AS nickname
+        FROM players WHERE account_id = :account_id AND server_num = :number)",
+                            {{"number", server.number}, {"state", static_cast<int>(server.state)}}));
   }
   return Ok;
 }
