@@ -116,8 +116,9 @@ void Area::layOutCamera() {
   setPosition((window.width - view_.size.width) / 2 - left, (window.height - view_.size.height) / 2 - below);
   setScaleWithCenter(minScale_ + (kMaxScale - minScale_) * kFirstZoom,
                      convertToNodeSpace({window.width / 2, window.height / 2}));
-  // Keeps the back corner of the room below the bar at the upper edge.
-  if (type_ == kStore) setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
+  // Keeps the back corner of a room, and what friends' fields ask for, below the buttons at the upper edge.
+  if (type_ == kStore || Marrowgate3::isVisiting())
+    setPosition(clampPosition(getPosition() - Point{0, kBarHeight}));
 }
 
 void Area::layOutPictures(float above, float below) {
