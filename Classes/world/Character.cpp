@@ -156,7 +156,8 @@ int ChaObject::calcZOrder() const {
 void ChaObject::toMove(const Point& tile) {
   if (!area_) return;
   AStar finder;
-  finder.setMap(area_->getAStarMapField(), area_->getMapWidth(), area_->getMapHeight());
+  // Characters may also walk along the right edge, one column outside.
+  finder.setMap(area_->getAStarMapField(), area_->getMapWidth() + 1, area_->getMapHeight());
   auto whole = [](const Point& p) { return AStar::Tile{static_cast<int>(p.x), static_cast<int>(p.y)}; };
   std::vector<AStar::Tile> path = finder.findPathAround(whole(tile_), whole(tile));
   if (path.empty()) return;
