@@ -52,9 +52,10 @@ bool BingoBall::init(int number, int colour, const Prize& prize) {
   numberLabel_ = MyView::createNumber(number, "fonts/numw_16x20.fnt", false);
   MyView::addChildNode(this, numberLabel_, {0, 2});
   constexpr const char* kIcons[] = {"", "B", "F", "C"};
+  constexpr float kRoom = 42;  // below the number, between the edges of the ball
   if (prize.kind == Prize::kGold || prize.kind == Prize::kXp || prize.kind == Prize::kCoupons) {
     prize_ = MyView::createNumberWithIcon(kIcons[prize.kind], prize.amount, "fonts/numb_10x14.fnt", true);
-    prize_->setScale(0.72f);
+    prize_->setScale(std::min(0.72f, kRoom / prize_->getContentSize().width));
     MyView::addChildNode(this, prize_, {0, -16});
   }
   setCaught(true);
