@@ -113,6 +113,7 @@ void ButtonWindow::end(int tag) {
 
 // The window is invisible at first, but takes touches. The back key closes it only when it can be seen.
 void ButtonWindow::showLate(int sound) {
+  ignoreDoubleTap();  // several notices may follow each other
   constexpr float kDelay = 0.2f;
   const auto show = [this](bool shown, uint8_t dimming) {
     setOpacity(dimming);
