@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kSilence = 6;  // seconds without an answer, after which a request is sent again
 constexpr int kLongestPause = 60;
-// The server forgets the keys after some hours, and would then do everything a second time. So a request that
+// The server forgets the keys after some hours, and would then do everything a second time. So a change that
 // is older than this counts as lost, as after a night in which the phone was asleep.
 constexpr int64_t kLongestAge = 60 * 60;
 
@@ -39,7 +39,9 @@ struct Sent {
   const int changesBefore = changesSent, totalsBefore = isOld ? -1 : NewTotals::getCount();
 
   bool isOpenChange() const { return request.isChange && seconds < kAsLongAsOneWaits; }
-  bool isOver() const { return seconds >= request.patience || Clock::epochSeconds() > since + kLongestAge; }
+  bool isOver() const {
+    return seconds >= request.patience || (request.isChange && Clock::epochSeconds() > since + kLongestAge);
+  }
   int pause() const { return std::min(1 << std::min(times - 1, 6), kLongestPause); }
 };
 using Open = std::shared_ptr<Sent>;
