@@ -8,6 +8,7 @@
 namespace {
 
 enum { MayPlay = 1, UpdateRequired = 2, Maintenance = 3 };
+constexpr const char* kOldestVersion = "1.0.1";  // of the game: older ones send no "account_id" to login.php
 
 Outcome updateAppVersion(Call& call) {
   if (std::string text = maintenanceText(call.db, call.content, call.number("language_type"));
@@ -16,6 +17,7 @@ Outcome updateAppVersion(Call& call) {
     return Maintenance;
   }
   std::string wanted = call.setting("app_version");
+  if (wanted.empty()) wanted = kOldestVersion;
   if (strverscmp(call.text("app_version").c_str(), wanted.c_str()) < 0) {
     call.answer["app_version"] = wanted;
     call.answer["market_gamelink"] = call.text("home") + "store.html";

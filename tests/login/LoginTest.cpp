@@ -248,7 +248,7 @@ TEST_F(GameBar, GivesNobodysGameToWhoHasLeft) { EXPECT_EQ(findRosisGame(true), "
 TEST_F(Login, CanStandBehindAChoiceOfServers) {
   open();
   Scene* scene = Scene::create();
-  scene->addChild(GameCenterAdaptor::CreateLoginPage("1.0.0", 0, false, true));
+  scene->addChild(GameCenterAdaptor::CreateLoginPage("1.0.1", 0, false, true));
   Director::instance().replaceScene(scene);
   play().wait(0.1f);
   play().tap("Test");

@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kClass = "lib/tarvane/mg3/videz/MG3Helper";
 constexpr const char* kPurchases = "lib/tarvane/mg3/videz/jni/InAppPurchaseJNI";
-constexpr const char* kVersion = "1.0.0";
+constexpr const char* kVersion = "1.0.1";
 constexpr int kDataVersion = 1, kMarket = 4, kPush = 1;
 
 // The number of this installation, made at the first start and kept.
