@@ -21,6 +21,7 @@ DROP INDEX players_created;
 ALTER TABLE players DROP COLUMN friend_count;
 ALTER TABLE players DROP COLUMN key_before;
 ALTER TABLE players DROP COLUMN left_in;
+DELETE FROM links WHERE is_claim = 1;  -- made without a proof, so they open no account any more
 ALTER TABLE links DROP COLUMN is_claim;
 ALTER TABLE friends DROP COLUMN is_chosen;
 ALTER TABLE things DROP COLUMN crew_missed;
