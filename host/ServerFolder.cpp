@@ -3,10 +3,18 @@
 #include <fcntl.h>
 #include <sys/file.h>
 
+#include <algorithm>
+#include <cctype>
 #include <cerrno>
+#include <filesystem>
 
 std::string findServerFolder(const std::string& data, const std::string& address) {
-  return address.empty() ? data : data + "elsewhere/" + address.substr(address.find("//") + 2);
+  // Exists when an older version has played on another server in the data directory itself.
+  const std::string own = data + "elsewhere/own/";
+  if (address.empty()) return std::filesystem::exists(own) ? own : data;
+  std::string name = address.substr(address.find("//") + 2);
+  std::transform(name.begin(), name.end(), name.begin(), tolower);
+  return data + "elsewhere/" + name;
 }
 
 bool holdFolder(const std::string& folder) {

@@ -4,7 +4,8 @@
 
 #include <string>
 
-// An empty address means the program's own server. Directories and addresses end in a slash.
+// An empty address means the program's own server. Directories and addresses end in a slash. Capital letters
+// in an address make no difference.
 std::string findServerFolder(const std::string& data, const std::string& address);
 
 // Keeps other programs out of the folder until this one ends, since they would overwrite each other's

@@ -20,6 +20,7 @@ TEST(ServerFolder, IsAnotherForEachServerAndHeldByOneProgram) {
     EXPECT_FALSE(holdFolder(folder));
   }
   EXPECT_TRUE(all.contains(data));
+  EXPECT_TRUE(all.contains(findServerFolder(data, "http://Friend.example:4000/")));
   std::filesystem::remove_all(data);
 }
 
