@@ -182,7 +182,7 @@ void MarketMenu::switchTo(int category, int no) {
     show({static_cast<int>(main), static_cast<int>(found - subs.begin())});
     const auto wanted =
         std::find_if(products_.begin(), products_.end(), [=](const auto& p) { return p.no == no; });
-    if (wanted == products_.end()) return;
+    if (wanted == products_.end()) return scrollTo(0);
     const float besides = (list_->getViewSize().width - MarketProduct::kCardSize.width) / 2;
     return scrollTo(offsetOf(wanted - products_.begin()) + besides);
   }
