@@ -75,12 +75,13 @@ void InfoMenu::showTab(Tab tab) {
   addTabs();
   if (list_) panel()->removeChild(list_);
   list_ = nullptr;
+  if (info_.isNull()) return;  // nothing to show before the answer
   if (tab == kState) return addStates();
   const float w = content_->getContentSize().width;
   list_ = addList(this, {kRow.width, 292}, 10);
   const float top = list_->getMinOffset().y;
   list_->setContentOffset({0, std::min(top + scrolled_[tab], list_->getMaxOffset().y)});
-  if (!info_.isNull() && getList().empty()) {
+  if (getList().empty()) {
     const std::string& hint = DataManager::text(tab == kCrew ? kNoCrewText : kNoGiftText);
     MyView::createMLabel(content_, hint, {460, 0}, HAlign::Center, kTextFont, 20, kCentre, {w / 2, 180},
                          {460, 120})
