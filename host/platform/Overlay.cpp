@@ -504,7 +504,7 @@ void Overlay::drawToast() {
   Size size{inner + 36, measure(text, font, inner).height + 16}, design = engine_.designSize();
   float left = kToastSeconds - toastTime_;
   float visible = std::clamp(std::min(toastTime_, left) / 0.2f, 0.0f, 1.0f);
-  Rect place((design.width - size.width) / 2, design.height - 96 - size.height, size.width, size.height);
+  Rect place((design.width - size.width) / 2, design.height - 16 - size.height, size.width, size.height);
   toastPicture_->draw(
       engine_, text, place,
       [&](cairo_t* cairo) {
