@@ -17,8 +17,8 @@ play anna &
 (play bob)
 wait $!
 
-# Bob has seen just what stands there.
-things() { grep -o 'FixedObject.*' "$1" | sort; }
+# Bob has seen just what stands there. His view of the farm is lower: the heights do not count.
+things() { grep -o 'FixedObject.*' "$1" | sed 's/, [-0-9.]*,/,/' | sort; }
 for area in diner farm; do
   diff <(things anna.$area) <(things bob.$area)
 done
