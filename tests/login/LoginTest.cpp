@@ -75,7 +75,8 @@ TEST_F(Login, TellsWhyAnAccountCannotPlay) {
   EXPECT_TRUE(play().untilSees("Please sign in again")) << play().texts();
   play().tap("OK");
   EXPECT_TRUE(play().until(hasChooser)) << play().texts();
-  EXPECT_EQ(SettingsStore::instance().getText("client_account_id"), "FALSE");
+  EXPECT_EQ(SettingsStore::instance().getText("client_account_id"), "of another world")
+      << "its server may come back";
 }
 
 TEST_F(Login, AgainShowsNoNotice) {

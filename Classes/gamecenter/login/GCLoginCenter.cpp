@@ -205,6 +205,7 @@ void GCLoginCenter::signInRefused(Node*) {
 
 void GCLoginCenter::openChooser() {
   if (!isRunning()) return;
+  autoLogin_ = false;
   unschedule(&GCLoginCenter::stopWaiting);
   // Hidden and not removed: Kakao's answer to its button may still come, and counts.
   if (Node* button = getChildByTag(GCKakaoLoginLayer::kTag)) button->setVisible(false);

@@ -3,7 +3,6 @@
 #include "core/GCTextDb.h"
 #include "gamecenter/core/GCGameCenterInfo.h"
 #include "gamecenter/login/GCLoginCenter.h"
-#include "gamecenter/login/GCWithdrawLayer.h"
 #include "gamecenter/login/ServerMove.h"
 #include "gamecenter/pages/GCProfileEditLayer.h"
 #include "gamecenter/widgets/GCPopup.h"
@@ -30,9 +29,10 @@ void GCAutoLoginCheckHandler::OnServerList(const std::string& notice) { chooseSe
 void GCAutoLoginCheckHandler::OnAccountState(int state) { page_->GCAccountState(state); }
 void GCAutoLoginCheckHandler::OnWithdrawal(int reason) { page_->GCWithdrawal(reason); }
 
+// The server may have been started with the wrong data: the account stays in the settings until the player
+// signs in or begins a new game.
 void GCAutoLoginCheckHandler::OnSignedOut() {
-  forgetAccount();
-  showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::checkClientAccountID});
+  showMessage(gcText(kGCSignInAgain), {page_, &GCLoginCenter::chooseAgain});
 }
 
 void GCAutoLoginCheckHandler::OnOk() { page_->signInKnownPlayer(); }
