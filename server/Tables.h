@@ -1,8 +1,8 @@
 // The tables of "server.db". The design data stand beside them when a server runs: Database::attachContent.
 #pragma once
 
-// Raise it with every change of the tables, and give what people have a way from the version before to this
-// one. A server leaves files of any other version alone.
+// Raise it with every change of the tables, and write the statements that bring files of the version before
+// to this one. A server leaves files of any other version alone.
 inline constexpr int kTablesVersion = 25;
 
 inline constexpr char kFromTheVersionBefore[] = R"(
@@ -60,10 +60,10 @@ CREATE TABLE players (  -- of an account, one on each game server
   user_key TEXT NOT NULL DEFAULT '',       -- the session key of the latest game login
   login_key TEXT NOT NULL DEFAULT '',      -- the "key" of the request that has opened it
   last_login INTEGER NOT NULL DEFAULT 0,
-  user_type INTEGER NOT NULL DEFAULT 1,    -- 3: the game's own people
-  neighbour INTEGER NOT NULL DEFAULT 0,    -- and which of them this is
+  user_type INTEGER NOT NULL DEFAULT 1,    -- UserType
+  neighbour INTEGER NOT NULL DEFAULT 0,    -- above 0: which of the game's own people this is
   nickname TEXT NOT NULL DEFAULT '',
-  looks TEXT NOT NULL DEFAULT '',          -- of the nickname: nobody else's are the same
+  looks TEXT NOT NULL DEFAULT '',          -- the nickname by `looksOf`; no two players have the same
   user_sex INTEGER NOT NULL DEFAULT 0,
   user_age INTEGER NOT NULL DEFAULT 0,
   user_state TEXT NOT NULL DEFAULT '',
@@ -145,7 +145,7 @@ CREATE TABLE unlocked (
 CREATE TABLE courses (  -- main dishes, side dishes and drinks
   user_id INTEGER NOT NULL REFERENCES players,
   course INTEGER NOT NULL,
-  fed_until INTEGER NOT NULL,  -- who has come by then has bought one
+  fed_until INTEGER NOT NULL,  -- guests who came until then have bought one
   PRIMARY KEY (user_id, course)
 ) WITHOUT ROWID;
 
@@ -160,10 +160,10 @@ CREATE TABLE orders (  -- paid in the store
 
 -- What they do
 
-CREATE TABLE deeds (  -- all in all
+CREATE TABLE deeds (  -- how often each player has done what
   user_id INTEGER NOT NULL REFERENCES players,
   deed TEXT NOT NULL,
-  target INTEGER NOT NULL,  -- 0: of all kinds, below it: in a week
+  target INTEGER NOT NULL,  -- what it was done to; 0: all together; below 0: all of one week
   count INTEGER NOT NULL,
   PRIMARY KEY (user_id, deed, target)
 ) WITHOUT ROWID;
@@ -172,12 +172,12 @@ CREATE INDEX deeds_ranked ON deeds (deed, target, count);
 CREATE TABLE missions (
   user_id INTEGER NOT NULL REFERENCES players,
   mission_no INTEGER NOT NULL,
-  state INTEGER NOT NULL DEFAULT 0,        -- 0 new, 1 running, 2 bought off, 3 over
+  state INTEGER NOT NULL DEFAULT 0,        -- 0 new, 1 running, 2 finished for coupons, 3 rewarded
   done_before INTEGER NOT NULL DEFAULT 0,  -- the deeds that do not count for it
   PRIMARY KEY (user_id, mission_no)
 ) WITHOUT ROWID;
 
-CREATE TABLE tasks (  -- missions that pass: of the day and of the season
+CREATE TABLE tasks (  -- missions for a limited time: of the day and of the season
   user_id INTEGER NOT NULL REFERENCES players,
   kind INTEGER NOT NULL,    -- 0 of the day, 1 of the season
   period INTEGER NOT NULL,  -- which day or season
@@ -224,7 +224,7 @@ CREATE TABLE friends (  -- one row each way
   buddy_id INTEGER NOT NULL REFERENCES players,
   visited INTEGER NOT NULL DEFAULT 0,    -- when the player was there last
   since INTEGER NOT NULL DEFAULT 0,
-  is_new INTEGER NOT NULL DEFAULT 0,     -- 1: the buddy asked, and the user has not been told; else when
+  is_new INTEGER NOT NULL DEFAULT 0,     -- 1 until the user has been told of the buddy; then the time of that
   PRIMARY KEY (user_id, buddy_id)
 ) WITHOUT ROWID;
 
@@ -276,7 +276,7 @@ CREATE TABLE messages (
   msg_content TEXT NOT NULL,
   time INTEGER NOT NULL,
   msg_isread INTEGER NOT NULL DEFAULT 0,
-  from_gone INTEGER NOT NULL DEFAULT 0,  -- each of the two may throw it away
+  from_gone INTEGER NOT NULL DEFAULT 0,  -- each of the two may delete it for themselves
   to_gone INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX messages_to ON messages (to_id, msg_isread);
@@ -339,7 +339,7 @@ CREATE TABLE bingo (
   cells INTEGER NOT NULL  -- a bit for each that is open
 );
 
-CREATE TABLE egg_machines (  -- what lies in each player's own
+CREATE TABLE egg_machines (  -- the eggs that are left in each player's machine
   user_id INTEGER PRIMARY KEY REFERENCES players,
   machine_no INTEGER NOT NULL,
   white INTEGER NOT NULL,
@@ -368,7 +368,7 @@ CREATE TABLE roulette (
   next_time INTEGER NOT NULL
 );
 
--- The operator's
+-- What the operator has set
 
 CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
 )";

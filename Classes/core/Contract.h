@@ -6,6 +6,9 @@ struct Result {
   enum : int { Ok = 1, SystemCheck = 96, DataUpdate, AppUpdate, LoggedOut };
 };
 
+// "server_state" of a game server.
+enum class ServerState { Open, NoNewPlayers, Closed };
+
 struct UserType {
   enum : int { Player = 1, Guest, Promotion };  // the last are restaurants of the game's own people
 };

@@ -15,7 +15,7 @@
 #include "ui/NodeHelpers.h"
 
 namespace {
-constexpr int kTitle = 700, kHint = 701, kLongest = 100;
+constexpr int kTitle = 700, kHint = 701;
 constexpr float kFontSize = 18, kMargin = 12;
 }  // namespace
 
@@ -78,9 +78,10 @@ void MessageBoardMenu::onExit() {
   ButtonWindow::onExit();
   if (screen_) screen_->uncover(this);
   Game* game = Game::getInstance();
-  if (game)
-    game->scheduleOnce(
-        "news", [game](float) { game->checkNotify(); }, 0);  // shows notices that have come meanwhile
+  if (!game) return;
+  // Shows the notices that came while the board was open.
+  game->scheduleOnce(
+      "news", [game](float) { game->checkNotify(); }, 0);
 }
 
 bool MessageBoardMenu::onKeyReleased(Key key) {
@@ -94,7 +95,7 @@ void MessageBoardMenu::menuCallback(MenuItem* item) {
     case kWrite: {
       const std::string& written = label_->getString();
       const bool isNew = written != board_->getStrMsg();  // typed before, and not sent yet
-      return AskText(this, kLongest, {this, &MessageBoardMenu::show}, nullptr, isNew ? written : "");
+      return AskText(this, kLongestPost, {this, &MessageBoardMenu::show}, nullptr, isNew ? written : "");
     }
     case kTranslate:
       return Trans(item);

@@ -25,15 +25,16 @@ void readSale(const Json::Value& answer) {
 }
 
 void readDailyAndEventMission(const Json::Value& answer) {
-  constexpr int kUnknown = -1;
-  const int daily[] = {0, 1, 3}, event[] = {kUnknown, 0, 1, 2};
+  // The answer numbers the states differently from the missions themselves.
+  constexpr int kHidden = -1;
+  const int daily[] = {0, 1, 3}, event[] = {kHidden, 0, 1, 2};
   const int dailyState = Value::integer(answer, "dailymission_state");
   const int eventState = Value::integer(answer, "eventmission_state");
   DailyMissionManager::Instance().notifyForced(
-      dailyState >= 0 && dailyState <= 2 ? daily[dailyState] : kUnknown,
+      dailyState >= 0 && dailyState <= 2 ? daily[dailyState] : kHidden,
       Value::integer(answer, "dailymission_count") > 0);
   EventMissionManager::Instance().notifyForced(eventState >= 1 && eventState <= 3 ? event[eventState]
-                                                                                  : kUnknown);
+                                                                                  : kHidden);
 }
 
 void queuePresents(const Json::Value& answer) {

@@ -27,9 +27,9 @@ bool bringsObjects(const Json::Value& answer) {
   return found;
 }
 
-// `isTold`: newer totals bring the presents into the inventory, so they must not be added here.
-void readGifts(const Json::Value& answer, bool isTold) {
-  forEachEntry(answer, "gift_list", [isTold](const Json::Value& entry) {
+// Without `addsObjects` the game is about to fetch the whole inventory, which contains the presents.
+void readGifts(const Json::Value& answer, bool addsObjects) {
+  forEachEntry(answer, "gift_list", [addsObjects](const Json::Value& entry) {
     GiftNotify gift{.kind = Value::integer(entry, "type"),
                     .title = Value::text(entry, "title"),
                     .message = Value::text(entry, "msg"),
@@ -41,7 +41,7 @@ void readGifts(const Json::Value& answer, bool isTold) {
                     .fromAdmin = Value::integer(entry, "msg_type") > 0};
     if (gift.kind < GiftType::Gold || gift.kind > GiftType::Object) return;
     // Gold and coupons are in the new totals already.
-    if (gift.kind == GiftType::Object && !isTold) ObjectInven::Instance().add(gift.objectNo, gift.count);
+    if (gift.kind == GiftType::Object && addsObjects) ObjectInven::Instance().add(gift.objectNo, gift.count);
     NotifyManager::Instance().add(std::move(gift));
   });
 }
@@ -83,7 +83,7 @@ void readTotals(const Json::Value& answer) {
   player.setBatchHarvestCount(Value::integer(answer, "batch_count", player.getBatchHarvestCount()));
 }
 
-void readNews(const Json::Value& answer, bool isTold) {
+void readNews(const Json::Value& answer, bool addsObjects) {
   if (!Value::member(answer, "weather").isNull()) {  // a new day
     readDay(answer);
     requests::getNotify();  // tells the server that it has arrived, as after the login
@@ -91,7 +91,7 @@ void readNews(const Json::Value& answer, bool isTold) {
   NotifyManager& news = NotifyManager::Instance();
   const int64_t ratingReward = Value::number(answer, "event1_coupon");
   if (ratingReward > 0) news.add(GameEvaluateResultNotify{ratingReward});
-  readGifts(answer, isTold);
+  readGifts(answer, addsObjects);
   readCrewNews(answer);
   if (Value::integer(answer, "level_up") > 0) {
     news.add(LevelupNotify{Value::integer(answer, "level"), Value::number(answer, "level_up_gold"),
@@ -127,14 +127,14 @@ void requests::getNotify() {
       {.endpoint = "get_notify.php", .isChange = false, .patience = kForever, .needsAnswer = true},
       [](int result, const Json::Value& answer) {
         if (result == 0) return Game::getInstance()->showRefreshButton();
-        // A later answer that came first contains the presents already.
-        const bool isTold = isOvertaken() && bringsObjects(answer);
-        if (isTold) {
+        // Newer totals have come first and may contain the presents, so the game fetches everything again.
+        const bool fetchesAgain = isOvertaken() && bringsObjects(answer);
+        if (fetchesAgain) {
           requests::catchUp();
         } else {
           readTotals(answer);
         }
-        readNews(answer, isTold);
+        readNews(answer, !fetchesAgain);
       });
 }
 

@@ -26,10 +26,11 @@ namespace {
 
 constexpr int kTracedLevel = 7;
 
-// One operator for each kind of notice. When its window cannot be made, the next notice follows.
-class Shower {
+// Opens the window of a notice, with one operator for each kind. When it cannot be made, the next notice
+// follows.
+class NoticeOpener {
  public:
-  explicit Shower(Game& game) : game_(game) {}
+  explicit NoticeOpener(Game& game) : game_(game) {}
 
   void operator()(const ComebackBonusNotify& n) {
     open(Windows::kComebackBonus, ComebackBonusPopup::create(n));
@@ -100,5 +101,5 @@ class Shower {
 
 void showNotice(Game& game, const Notify& notice) {
   NotifyManager::Instance().setRead(notice);
-  std::visit(Shower(game), notice);
+  std::visit(NoticeOpener(game), notice);
 }

@@ -1,6 +1,7 @@
 // What several request families have in common.
 #pragma once
 
+#include "Classes/core/Contract.h"
 #include "Player.h"
 #include "server/Request.h"
 
@@ -19,7 +20,6 @@ void giveLinks(Call& call);
 void enterGame(Call& call);
 
 // The game servers that a player can choose from.
-enum class ServerState { Open = 0, NoNewPlayers = 1, Closed = 2 };
 struct GameServer {
   int number;
   ServerState state;

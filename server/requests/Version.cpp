@@ -1,4 +1,4 @@
-// What runs before any account is looked at, and which data the game should have.
+// The first requests of the login: whether the application is new enough, the data packages, and the terms.
 #include <cstring>
 
 #include "Classes/core/Languages.h"
@@ -37,7 +37,7 @@ Outcome updateData(Call& call) {
     entry["src_file_info"] = call.text("home") + "packages/" + textOf(package["file"]);
   }
   call.answer["server_count"] = Json::UInt(gameServers(call).size());
-  return 1;
+  return Ok;
 }
 
 Outcome terms(Call& call) {
@@ -48,7 +48,7 @@ Outcome terms(Call& call) {
       texts.append(paragraph);
     }
   }
-  return 1;
+  return Ok;
 }
 
 }  // namespace

@@ -79,17 +79,23 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
       }
       if (isFree()) {
         if (!play().sees("obj_editbtn_ok.png") && !play().sees("obj_editbtn_cancel.png")) {
-          if (!play().sees("Menu")) play().tap(Point{640, 60}), live(0.6f);  // it has hidden after a while
+          if (!play().sees("Menu")) {  // the buttons hide after half a minute
+            play().tap(Point{640, 60});
+            live(0.6f);
+          }
           return true;
         }
-        play().tap("Exit") || play().tap("obj_editbtn_cancel.png");
+        if (!play().tap("Exit")) play().tap("obj_editbtn_cancel.png");
         continue;
       }
       if (play().sees("New content")) {
         play().tap("Yes");
         continue;
       }
-      if (play().sees("We cannot reach")) ++told_, note("We cannot reach the server.");
+      if (play().sees("We cannot reach")) {
+        ++cutOffs_;
+        note("We cannot reach the server.");
+      }
       const auto* button = std::find_if(std::begin(kButtons), std::end(kButtons),
                                         [&](const char* name) { return play().sees(name); });
       if (button != std::end(kButtons) && draw(4) > 0) {
@@ -100,7 +106,7 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
     }
     return false;
   }
-  // Waits until no request has been under way for so long: repeated requests have pauses.
+  // Waits until no request has been under way for that time: repeated requests have pauses.
   void waitForAnswers(int seconds) {
     for (int quiet = 0; quiet < seconds && isOpen_; live(1))
       quiet = play().engine().isBusy() || isChangeUnderWay() || HeldPrize::isAny() ? 0 : quiet + 1;
@@ -170,15 +176,24 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
       std::function<void()> work;
     } missions[] = {
         {1001, [&] { touch(find<FixedObjectGrow>([](auto& pen) { return pen.getOutputCount() >= 6; })); }},
-        {1002, [&] { countOwn(20000) < 2 && buy(20000, "Cabbage Patch"); }},
-        {1005, [&] { countOwn(60000) < 1 && buy(60000, "Restaurant"); }},
+        {1002,
+         [&] {
+           if (countOwn(20000) < 2) buy(20000, "Cabbage Patch");
+         }},
+        {1005,
+         [&] {
+           if (countOwn(60000) < 1) buy(60000, "Restaurant");
+         }},
     };
     for (const auto& mission : missions) {
       SCOPED_TRACE("mission " + std::to_string(mission.no));
       for (float since = lived_; !isMissionPaid(mission.no);) {
         ASSERT_TRUE(rest()) << "no way on:\n" << play().texts();
         ASSERT_LT(lived_, since + 1200) << "stuck:\n" << play().texts();
-        if (play().sees("ms_icon_new.png")) play().tap("ms_icon_new.png"), live(1), rest();
+        if (play().tap("ms_icon_new.png")) {
+          live(1);
+          rest();
+        }
         if (isFree()) mission.work();
         live(2);
       }
@@ -263,7 +278,8 @@ class BadLineTest : public BooksRoad, public testing::WithParamInterface<unsigne
   std::set<std::string> screens_;  // all texts that were shown
   float lived_ = 0;
   bool isOpen_ = true;
-  int starts_ = 0, told_ = 0;
+  int starts_ = 0;   // how often the game has ended and was opened again
+  int cutOffs_ = 0;  // how often it has said that it cannot reach the server
   std::vector<std::string> presents_;
   std::map<std::string, int> wishes_;
   int doneAll_ = 0;
@@ -289,7 +305,10 @@ std::vector<Deed> BadLineTest::deeds() {
       {"harvest_food.php", [&] { return touch(findIn<FixedObjectCook>(FixedObject::kDone)); }},
       {"sales_settlement.php", [&] { return touch(findIn<FixedObjectKeepTable>(FixedObject::kDone)); }},
       {"sell_material.php",
-       [&] { return game()->startMaterialInvenMenu(), tap("Sell") && slideAndTap("Sell"); }},
+       [&] {
+         game()->startMaterialInvenMenu();
+         return tap("Sell") && slideAndTap("Sell");
+       }},
       {"buy_item.php",
        [&] {
          game()->windows().openKept(Windows::kCollections, [] { return CollectionMenu::create(); });
@@ -328,7 +347,7 @@ void BadLineTest::act(const Deed& deed) {
   }
 }
 
-// What guests have bought is reported before.
+// First the game reports what guests have bought, which the screen shows already.
 void BadLineTest::compareWithBooks() {
   std::string differences;
   for (int i = 0; i < 10; ++i) {
@@ -382,13 +401,13 @@ TEST_P(BadLineTest, NothingIsLost) {
     EXPECT_TRUE(server().command(line)) << line;
   start();
   for (const float since = lived_; doneAll_ < 30 && !HasFatalFailure();) {
-    ASSERT_LT(lived_, since + 3600) << "he does next to nothing";
+    ASSERT_LT(lived_, since + 3600) << "hardly anything can be done";
     const int before = doneAll_;
     act(all[static_cast<size_t>(draw(static_cast<int>(all.size())))]);
     if (doneAll_ > before && doneAll_ % 10 == 0 && !HasFatalFailure()) check();
   }
-  note("has done all of it; told " + std::to_string(told_) + " times, put out " + std::to_string(starts_) +
-       " times");
+  note("has done all of it; cut off " + std::to_string(cutOffs_) + " times, opened the game again " +
+       std::to_string(starts_) + " times");
 }
 
 std::vector<unsigned> seeds() {

@@ -27,11 +27,11 @@ constexpr float kRowHeight = 95;
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
 
 std::string stateText(int state) {
-  switch (state) {
-    case 1:
-    case 3:
+  switch (ServerState(state)) {
+    case ServerState::NoNewPlayers:
+    case ServerState{3}:  // some servers use this number for the same
       return gcText(kNoNewcomers);
-    case 2:
+    case ServerState::Closed:
       return gcText(kClosed);
     default:
       return "";

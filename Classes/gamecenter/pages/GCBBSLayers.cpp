@@ -1,5 +1,6 @@
 #include "gamecenter/pages/GCBBSLayers.h"
 
+#include "core/Contract.h"
 #include "core/GCTextDb.h"
 #include "core/LanguageUtil.h"
 #include "core/TextFormat.h"
@@ -43,7 +44,6 @@ constexpr struct {
 constexpr int kAllLanguages = 4, kTooSoon = 7;  // for gcText
 constexpr const char* kLastWritten = "last_bbs_write";
 constexpr int kPause = 60;  // seconds between two texts
-constexpr int kLongest = 120;
 
 std::string text(int no) { return DataManager::gameCenterText(no); }
 const Board& boardOf(int no) {
@@ -170,7 +170,7 @@ void GCBBSPage::write() {
   if (Clock::epochSeconds() - SettingsStore::instance().getInt(kLastWritten) <= kPause)
     return AddGlobalPopup(GCPopup::Popup(gcText(kTooSoon)));
   WriteTo(
-      this, kLongest, new WriteRequest({this, &GCBBSPage::reload}),
+      this, kLongestMessage, new WriteRequest({this, &GCBBSPage::reload}),
       GCMine({{"msg_group", board_}, {"idx_message_id", answeredPost()}, {"language_type", ownLanguage()}}));
 }
 

@@ -1,6 +1,7 @@
 #include "gamecenter/pages/GCProfileEditLayer.h"
 
 #include "app/GameAdaptor.h"
+#include "core/Contract.h"
 #include "core/GCBase64P.h"
 #include "core/GCTextDb.h"
 #include "core/GCTextUtil.h"
@@ -270,7 +271,7 @@ void GCProfileEditLayer::SetPlace(int place) {
 }
 
 void GCProfileEditLayer::ChangeNickName(Node* sender) {
-  nickName_->SetMaxLen(10);
+  nickName_->SetMaxLen(kLongestNickname);
   nickName_->SetShortLen(11);
   nickName_->attachWithIME();
 }

@@ -121,7 +121,7 @@ std::string without(std::string text, std::string_view sign) {
 }
 
 Looks looksOf(std::string who) {
-  constexpr std::string_view kInColour = "\uFE0F";  // left out before a tone
+  constexpr std::string_view kInColour = "\uFE0F";  // asks for a coloured emoji; a skin tone takes its place
   Tone tone = kTones[0];
   for (const Tone& other : kTones) {
     if (who.find(other.sign) != who.npos) tone = other;
@@ -628,7 +628,10 @@ void mood(Layer& layer) {
 void person(Layer& layer) {
   cairo_t* pen = layer.pen;
   Looks looks = looksOf(layer.word(0, "🙂"));
-  if (layer.has("cook")) looks.hat = Hat::Cook, looks.dress = Dress::Cook;
+  if (layer.has("cook")) {
+    looks.hat = Hat::Cook;
+    looks.dress = Dress::Cook;
+  }
   const Box box = layer.box;
   const bool back = layer.has("back");
   const double rise = riseOf(looks.hat);
