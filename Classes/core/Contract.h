@@ -9,6 +9,11 @@ struct Result {
 // "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 
+// "from" of a login or visit: the game is loaded, or comes back to the front.
+struct EnteredFrom {
+  enum : int { Title = 1, Background };
+};
+
 struct UserType {
   enum : int { Player = 1, Guest, Promotion };  // the last are restaurants of the game's own people
 };

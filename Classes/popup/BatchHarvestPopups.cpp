@@ -51,7 +51,8 @@ Node* charmBox(int charms, int harvests) {
 
 Node* couponBox(int coupons, int harvests) {
   Node* box = createBox(1300, coupons, harvests);
-  Node* item = createDescItem(IconFactory::createChargeIcon(200, 0.7f), LoginUser::Instance().getCoupon());
+  Node* item = createDescItem(IconFactory::createChargeIcon(IconFactory::kCoupons, 0.7f),
+                              LoginUser::Instance().getCoupon());
   if (box) MyView::addChildNode(box, item, {kBox.width / 2, kBox.height / 2 - 12});
   return box;
 }

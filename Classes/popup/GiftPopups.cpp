@@ -15,7 +15,8 @@ constexpr float kPicture = 118;  // below the window's upper edge
 
 Sprite* iconOf(const GiftNotify& gift) {
   if (gift.kind == GiftType::Object) return IconFactory::createFixedObjectIcon(gift.objectNo, 1);
-  return IconFactory::createChargeIcon(gift.kind == GiftType::Gold ? 100 : 200, 1);
+  return IconFactory::createChargeIcon(
+      gift.kind == GiftType::Gold ? IconFactory::kGold : IconFactory::kCoupons, 1);
 }
 
 // The popup table's text, for a gift without a message.

@@ -68,11 +68,13 @@ bool PromotionEventRewardPopup::initWithReward(BaseDelegate* screen, PopupDelega
 }
 
 bool PromotionEventRewardPopupGold::init(BaseDelegate* screen, PopupDelegate* listener, int64_t amount) {
-  return initWithReward(screen, listener, 903, {amount}, IconFactory::createChargeIcon(100, 1));
+  return initWithReward(screen, listener, 903, {amount},
+                        IconFactory::createChargeIcon(IconFactory::kGold, 1));
 }
 
 bool PromotionEventRewardPopupCoupon::init(BaseDelegate* screen, PopupDelegate* listener, int64_t amount) {
-  return initWithReward(screen, listener, 904, {amount}, IconFactory::createChargeIcon(200, 1));
+  return initWithReward(screen, listener, 904, {amount},
+                        IconFactory::createChargeIcon(IconFactory::kCoupons, 1));
 }
 
 bool PromotionEventRewardPopupObject::init(BaseDelegate* screen, PopupDelegate* listener, int objectNo,

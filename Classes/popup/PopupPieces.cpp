@@ -36,9 +36,9 @@ void addRow(Node* panel, const std::vector<Node*>& nodes, const Point& middle, f
 }
 
 void addBonusIcons(Node* panel, int64_t gold, int64_t coupons, const Point& middle) {
-  constexpr int kGoldIcon = 100, kCouponIcon = 200;
   std::vector<Node*> icons;
-  for (const auto& [no, amount] : {std::pair{kGoldIcon, gold}, std::pair{kCouponIcon, coupons}}) {
+  for (const auto& [no, amount] :
+       {std::pair{IconFactory::kGold, gold}, std::pair{IconFactory::kCoupons, coupons}}) {
     Sprite* icon = amount > 0 ? IconFactory::createChargeIcon(no, 1) : nullptr;
     if (!icon) continue;
     const Size& size = icon->getContentSize();

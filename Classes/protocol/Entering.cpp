@@ -30,7 +30,6 @@
 
 namespace {
 
-constexpr int kFromTitle = 1, kFromBackground = 2;  // "from"
 constexpr const char* kMaterials[] = {"material1", "material2", "material3", "material4"};
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
@@ -235,12 +234,12 @@ std::map<std::string, Json::Value> pushFields(int from) {
 
 GameRequest refresh() {
   GameRequest request{.endpoint = "login.php",
-                      .fields = pushFields(kFromBackground),
+                      .fields = pushFields(EnteredFrom::Background),
                       .isChange = false,
                       .patience = kForever};
   if (!Game::getInstance()->isVisiting()) return request;
   request.endpoint = "visit_user.php";
-  request.fields = {{"buddy_id", BuddyUser::Instance().getID()}, {"from", kFromBackground}};
+  request.fields = {{"buddy_id", BuddyUser::Instance().getID()}, {"from", EnteredFrom::Background}};
   return request;
 }
 
@@ -265,7 +264,7 @@ void readRefreshed(int result, const Json::Value& answer) {
 }  // namespace
 
 void requests::login() {
-  auto fields = pushFields(kFromTitle);
+  auto fields = pushFields(EnteredFrom::Title);
   fields["user_id"] = GameCenterAdaptor::GetLoginId();
   fields["account_id"] = GCGameCenterInfo::Instance().GetClientAccountID();
   GameRequest::send({.endpoint = "login.php",
@@ -278,7 +277,7 @@ void requests::login() {
 
 void requests::visit(const std::string& userId) {
   GameRequest::send({.endpoint = "visit_user.php",
-                     .fields = {{"buddy_id", userId}, {"from", kFromTitle}},
+                     .fields = {{"buddy_id", userId}, {"from", EnteredFrom::Title}},
                      .isChange = false,
                      .patience = kWhileLoading,
                      .lost = [] { offerWay(&Game::returnHome); }},

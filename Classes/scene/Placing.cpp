@@ -432,30 +432,29 @@ void placing::confirmMove(Game&, FixedObject* object) {
 }
 
 void placing::pressed(Game& game, FixedObject* object, int tag) {
-  enum { kPlace, kCancel, kTurn, kFill, kMoved, kCancelMove, kTurnMoved, kSell, kStore };
   Area* area = game.getCurrentArea();
   switch (tag) {
-    case kPlace:
+    case ObjectMenu::kPlace:
       return confirmPlace(game, object);
-    case kCancel:
+    case ObjectMenu::kCancel:
       play(SoundManager::kMenuClose);
       end(game);
       return game.windows().openMarket(area->getType());
-    case kTurn:
-    case kTurnMoved:
+    case ObjectMenu::kTurn:
+    case ObjectMenu::kTurnMoved:
       play(SoundManager::kButton);
       return object->rotate();
-    case kFill:
+    case ObjectMenu::kFillArea:
       return askFillArea(game, object);
-    case kMoved:
+    case ObjectMenu::kMove:
       return confirmMove(game, object);
-    case kCancelMove:
+    case ObjectMenu::kCancelMove:
       play(SoundManager::kMenuClose);
       area->uneditFixedObject();
       return select(game);
-    case kSell:
+    case ObjectMenu::kSell:
       return startRemoval(game, *object, kSelling);
-    case kStore:
+    case ObjectMenu::kPutAway:
       return startRemoval(game, *object, kStoring);
   }
 }

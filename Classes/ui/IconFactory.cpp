@@ -72,7 +72,7 @@ Sprite* IconFactory::createCollectionIcon(int no, float scale) {
 
 Sprite* IconFactory::createChargeIcon(int no, float scale) {
   const auto* data = DataManager::Instance().getChargeData(no);
-  std::string name = data ? data->getImageName() : no == 200 ? "coupon_0" : "gold_0";
+  std::string name = data ? data->getImageName() : no == kCoupons ? "coupon_0" : "gold_0";
   return icon(name + ".png", "charge", scale);
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kHandleZ = -20;
 constexpr int kSellCaption = 3;  // UI text
-enum Tag { kFillArea = 3, kSell = 7, kPutAway = 8, kNone = -1 };
+constexpr int kNone = -1;
 
 struct Button {
   const char* picture;
@@ -19,9 +19,12 @@ struct Button {
   int tags[2];  // when the object is placed, and when it is moved
 };
 constexpr Button kButtons[] = {
-    {"obj_editbtn_ok", {76, -59}, {0, 4}},           {"obj_editbtn_cancel", {-76, -59}, {1, 5}},
-    {"obj_editbtn_rotate", {0, -95}, {2, 6}},        {"obj_editbtn_all", {0, 95}, {kFillArea, kNone}},
-    {"obj_editbtn_sell", {-76, 59}, {kNone, kSell}}, {"obj_editbtn_inven", {76, 59}, {kNone, kPutAway}},
+    {"obj_editbtn_ok", {76, -59}, {ObjectMenu::kPlace, ObjectMenu::kMove}},
+    {"obj_editbtn_cancel", {-76, -59}, {ObjectMenu::kCancel, ObjectMenu::kCancelMove}},
+    {"obj_editbtn_rotate", {0, -95}, {ObjectMenu::kTurn, ObjectMenu::kTurnMoved}},
+    {"obj_editbtn_all", {0, 95}, {ObjectMenu::kFillArea, kNone}},
+    {"obj_editbtn_sell", {-76, 59}, {kNone, ObjectMenu::kSell}},
+    {"obj_editbtn_inven", {76, 59}, {kNone, ObjectMenu::kPutAway}},
 };
 
 }  // namespace

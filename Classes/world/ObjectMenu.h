@@ -10,6 +10,8 @@ class Touch;
 class ObjectMenu : public Sprite {
  public:
   enum Kind { kInsert, kEdit };
+  // The buttons: those of an object that is being placed, those of one that is being moved.
+  enum Tag { kPlace, kCancel, kTurn, kFillArea, kMove, kCancelMove, kTurnMoved, kSell, kPutAway };
   static constexpr float kLargest = 1.3f;  // it grows with the area, as far as all of it fits the window
   static ObjectMenu* create(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);
   bool init(FixedObject* object, FixedObjectMenuDelegate* delegate, Kind kind);

@@ -16,7 +16,7 @@ Outcome list(Call& call) {
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 0 AND other_id = writer_id) AS flag_reject
       FROM posts JOIN players ON players.user_id = writer_id
       WHERE owner_id = :owner_id AND (:index = 0 OR idx_visitor < :index) ORDER BY idx_visitor DESC LIMIT :count)");
-  hearNeighbours(call, call.answer["visitor_list"], "text");
+  translateNeighbours(call, call.answer["visitor_list"], "text");
   if (owner == player) {
     call.change("UPDATE posts SET visit_isread = 1 WHERE owner_id = :user_id AND visit_isread = 0");
     return Ok;

@@ -19,7 +19,7 @@ std::string saying(Call& call, const char* name) {
   return call.content.message(name, numberOf(player["language_type"]));
 }
 
-void hearNeighbours(Call& call, Json::Value& rows, const char* text) {
+void translateNeighbours(Call& call, Json::Value& rows, const char* text) {
   const Json::Value player = call.row("SELECT language_type FROM players WHERE user_id = :user_id");
   for (Json::Value& row : rows) {
     Json::Value neighbour;
@@ -65,7 +65,6 @@ enum CareState { None = 0, Possible = 1, Asked = 2, AtWork = 3, Done = 4 };
 
 Outcome visit(Call& call) {
   enum { Withdrawn = 3 };
-  enum { Background = 2 };
   const int64_t host = call.number("buddy_id");
   const Json::Value buddy = call.row(R"(
       SELECT user_id AS buddy_id, nickname AS buddy_nickname, user_type, level, farm_level, store_level, bonus_time,
@@ -78,7 +77,7 @@ Outcome visit(Call& call) {
   }
   neighboursLive(call);
   neighboursWork(call);
-  if (call.number("from") == Background) {
+  if (call.number("from") == EnteredFrom::Background) {
     giveTotals(call);
   } else {
     if (host != call.number("user_id")) noteVisit(call, host, call.number("user_id"));
@@ -125,7 +124,8 @@ void offerHelp(Call& call, HelpKind kind, int64_t time, int64_t end) {
   did(call, "CARE", 0);
 }
 
-// Among the leaves of a friend's field lies one of the cheap items.
+// The item that a player finds in a friend's field: one of the cheap ones, and of its collection the piece
+// that the player has least of. -1: none.
 int64_t findInTheField(Call& call) {
   const Json::Value items = call.rows("SELECT no FROM itemT WHERE cost <= 2 ORDER BY no");
   return items.empty() ? -1 : missingPiece(call, numberOf(anyOf(call, items)["no"]));
@@ -239,7 +239,7 @@ Outcome addBuddy(Call& call) {
   return Ok;
 }
 
-// The same from a player's card.
+// Does the same from a player's card, which has results of its own.
 Outcome makeFriend(Call& call) {
   static const std::map<Befriended, int> results = {
       {Befriended::Yes, Ok}, {Befriended::Full, 2}, {Befriended::Gone, 3}, {Befriended::Unwelcome, Refused}};

@@ -23,9 +23,9 @@ Befriended befriend(Call& call, int64_t other);
 
 // A text of messages.tsv in the player's language.
 std::string saying(Call& call, const char* name);
-// Translates what neighbours have written, the member `text` of the rows, into the player's language. Rows
-// tell a neighbour's number as "neighbour".
-void hearNeighbours(Call& call, Json::Value& rows, const char* text);
+// Translates the member `text` of the rows that a neighbour has written into the player's language. Takes the
+// member "neighbour" out, which is above 0 in those.
+void translateNeighbours(Call& call, Json::Value& rows, const char* text);
 
 void writeMessage(Call& call, int64_t from, int64_t to, const std::string& text);
 

@@ -11,8 +11,6 @@
 
 namespace {
 
-enum From { Start = 1, Background = 2 };
-
 void giveConstants(Call& call) {
   for (const char* name : {"care_time", "batch_coupon", "batch_charge", "batch_help_count",
                            "batch_help_charge", "sellsave_time", "min_settlement", "dailymission_level"}) {
@@ -55,7 +53,7 @@ std::string sessionKey(Call& call) {
 // Only the player's own devices know the account's id. At the start of the game it opens a session, which
 // ends the one before; on the way back from the background the session goes on.
 Outcome login(Call& call) {
-  const bool isStart = call.number("from") != Background;
+  const bool isStart = call.number("from") != EnteredFrom::Background;
   if (isStart) {
     if (!call.has("SELECT 1 FROM players WHERE user_id = :user_id AND account_id = :account_id"))
       return refuse();

@@ -39,7 +39,7 @@ Outcome partners(Call& call) {
         EXISTS (SELECT 1 FROM blocks WHERE user_id = :user_id AND kind = 1 AND other_id = partner) AS flag_reject
       FROM talks JOIN messages ON idx_message_id = no JOIN players ON players.user_id = partner
       ORDER BY no DESC)");
-  hearNeighbours(call, list, "msg_content");
+  translateNeighbours(call, list, "msg_content");
   return Ok;
 }
 
@@ -54,7 +54,7 @@ Outcome conversation(Call& call) {
           OR (from_id = :user_id AND to_id = :buddy_id AND NOT from_gone)
         ORDER BY idx_message_id DESC LIMIT :count)
       ORDER BY idx_message_id)");
-  hearNeighbours(call, call.answer["msg_list"], "msg_content");
+  translateNeighbours(call, call.answer["msg_list"], "msg_content");
   call.change("UPDATE messages SET msg_isread = 1 WHERE to_id = :user_id AND from_id = :buddy_id");
   return Ok;
 }

@@ -53,7 +53,7 @@ void giveThings(Call& call, int64_t owner) {
     const std::string statement = std::string("SELECT ") + kPlace + columns + " FROM " + from +
                                   " WHERE user_id = :owner AND " + which + " ORDER BY object_key";
     call.answer[name] = call.rows(statement.c_str(), {{"owner", owner}});
-    hearNeighbours(call, call.answer[name], "object_text");
+    translateNeighbours(call, call.answer[name], "object_text");
   }
 }
 

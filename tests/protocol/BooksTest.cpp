@@ -114,7 +114,7 @@ class Player {
     game()->startInsertMode(object);
     Area& area = *object->getArea();
     carryOn(area, object);
-    if (carry(area, object)) game()->fixedObjectMenuCallback(object, 0);
+    if (carry(area, object)) game()->fixedObjectMenuCallback(object, ObjectMenu::kPlace);
     game()->switchArea(game()->getCurrentAreaType());  // takes back what was offered next
   }
   std::vector<int> numbers(const char* query, int value) {
@@ -160,7 +160,7 @@ class Player {
     area.editFixedObject(object);
     area.setState(Area::kEdit);
     carryOn(area, object);
-    if (carry(area, object)) game()->fixedObjectMenuCallback(object, 4);
+    if (carry(area, object)) game()->fixedObjectMenuCallback(object, ObjectMenu::kMove);
   }
   void putAway() {
     if (FixedObject* object = anything()) actions::putAway(object);
@@ -312,7 +312,7 @@ TEST_F(BooksTest, WhatGotLostHappensOnce) {
        [] {
          FixedObject* object = game()->createFixedObjectWithObjectKey(80010, 0, false);
          game()->startInsertMode(object);
-         game()->fixedObjectMenuCallback(object, 0);
+         game()->fixedObjectMenuCallback(object, ObjectMenu::kPlace);
        }},
   };
   for (const float trouble : {2.f, 20.f}) {

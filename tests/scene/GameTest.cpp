@@ -60,7 +60,7 @@ class RunningGame : public Road {
   Point middleOf(FixedObject* object) {
     return object->getParent()->convertToWorldSpace(object->getPosition() + object->getHotspot());
   }
-  // On the server, because the game takes over its totals.
+  // Changes the gold on the server, whose totals the game takes over.
   void fillPurse(int gold) {
     write("UPDATE players SET gold = " + std::to_string(gold));
     requests::getNotify();
@@ -97,7 +97,7 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   FixedObject* tree = farm().getInsertedFixedObject();
   ASSERT_TRUE(tree);
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
-  placing::pressed(game(), tree, 0);
+  placing::pressed(game(), tree, ObjectMenu::kPlace);
   EXPECT_EQ(player().getGold(), gold - price);
   EXPECT_NE(farm().getInsertedFixedObject(), tree);  // the next copy waits
   ASSERT_TRUE(play().until([&] { return tree->getObjectKey() != 0; }));
@@ -110,13 +110,13 @@ TEST_F(RunningGame, BuysPlacesMovesAndSells) {
   game().touch_result(tree);
   EXPECT_EQ(farm().getEditedFixedObject(), tree);
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({14, 3}), {14, 3});
-  placing::pressed(game(), tree, 4);
+  placing::pressed(game(), tree, ObjectMenu::kMove);
   ASSERT_TRUE(play().until([&] { return farm().getState() == Area::kSelect; }));
   EXPECT_EQ(farm().findFieldFixedObjectAtTileByNo(14, 3, kTree), tree);
 
   const int64_t before = player().getGold();
   game().touch_result(tree);
-  placing::pressed(game(), tree, 7);
+  placing::pressed(game(), tree, ObjectMenu::kSell);
   ASSERT_TRUE(play().untilSees("Sell it?"));
   press(Popup::kYes);
   ASSERT_TRUE(play().until([&] { return player().getGold() > before; })) << play().texts();
@@ -220,7 +220,7 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
   game().startInsertMode(game().createFixedObjectWithObjectKey(kTree, 0, false));
   FixedObject* tree = farm().getInsertedFixedObject();
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile({12, 3}), {12, 3});
-  placing::pressed(game(), tree, 0);
+  placing::pressed(game(), tree, ObjectMenu::kPlace);
   ASSERT_TRUE(play().untilSees("Not enough gold"));
   EXPECT_FALSE(game().isControlEnabled());
   play().back();
@@ -234,7 +234,7 @@ TEST_F(RunningGame, RefusesWhatCannotBePaidOrPlaced) {
 
   const Point taken = first(kField)->getTileCoordinate();
   farm().setFixedObjectPositionWithCheck(tree, farm().calcPositionFromTile(taken), taken);
-  placing::pressed(game(), tree, 0);
+  placing::pressed(game(), tree, ObjectMenu::kPlace);
   play().wait(0.5f);
   EXPECT_EQ(farm().getInsertedFixedObject(), tree);
 }

@@ -9,8 +9,8 @@ namespace {
 std::vector<std::ptrdiff_t> depthOf(const Node* node) {
   std::vector<std::ptrdiff_t> depth;
   for (; node->getParent(); node = node->getParent()) {
-    const auto& brothers = node->getParent()->getChildren();
-    depth.insert(depth.begin(), std::find(brothers.begin(), brothers.end(), node) - brothers.begin());
+    const auto& siblings = node->getParent()->getChildren();
+    depth.insert(depth.begin(), std::find(siblings.begin(), siblings.end(), node) - siblings.begin());
   }
   return depth;
 }
