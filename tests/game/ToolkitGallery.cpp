@@ -293,7 +293,10 @@ void takePictures(const Shape& shape, const std::string& folder) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 2) return puts("toolkit_gallery DIRECTORY [en ko ar ... narrow wide]"), 2;
+  if (count < 2) {
+    puts("toolkit_gallery DIRECTORY [en ko ar ... narrow wide]");
+    return 2;
+  }
   for (const Shape& shape : allShapes()) {
     const bool named = std::any_of(words + 2, words + count, [&](char* w) { return shape.name == w; });
     if (count == 2 || named) takePictures(shape, std::string(words[1]) + "/" + shape.name + "/");

@@ -182,7 +182,10 @@ class TourTest : public BooksRoad {
       setStove(FixedObject::kIdle);
     }
     auto* table = find<FixedObjectKeepTable>(hasFood);
-    if (table && table->getSellFoodNum() > 0) actions::settleSales(table), pass(5);
+    if (table && table->getSellFoodNum() > 0) {
+      actions::settleSales(table);
+      pass(5);
+    }
     about_ = table;
   }
 

@@ -269,7 +269,10 @@ void takePictures(const Shape& shape, const std::string& folder, const std::set<
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 2) return puts("window_gallery DIRECTORY [SHAPE...] [WINDOW...]"), 2;
+  if (count < 2) {
+    puts("window_gallery DIRECTORY [SHAPE...] [WINDOW...]");
+    return 2;
+  }
   std::set<std::string> wanted(words + 2, words + count), shapes;
   for (const Shape& shape : allShapes()) {
     if (wanted.erase(shape.name)) shapes.insert(shape.name);
