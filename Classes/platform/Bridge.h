@@ -28,8 +28,8 @@ class PlatformBridge;
 // Handles the answer of one request.
 class BridgeListener {
  public:
-  BridgeListener(const SocialResult& result, const SocialFailure& failure, bool flag = false)
-      : result_(result.hold()), failure_(failure.hold()), flag_(flag) {}
+  BridgeListener(const SocialResult& result, const SocialFailure& failure, bool noChooser = false)
+      : result_(result.hold()), failure_(failure.hold()), noChooser_(noChooser) {}
   virtual ~BridgeListener() = default;
   // False when the answer belongs to an earlier request: then this one goes on waiting.
   virtual bool onSuccess(const Json::Value& answer) {
@@ -42,12 +42,14 @@ class BridgeListener {
   void execute(int value) const { result_(value); }
   bool tellFailure() const { return failure_(); }  // true: the target has handled it
   // The page on which this request may open the chooser, or null.
-  SignInPage* chooserPage() const { return flag_ ? nullptr : dynamic_cast<SignInPage*>(result_.target()); }
+  SignInPage* chooserPage() const {
+    return noChooser_ ? nullptr : dynamic_cast<SignInPage*>(result_.target());
+  }
 
  private:
   SocialResult result_;
   SocialFailure failure_;
-  bool flag_;
+  bool noChooser_;
 };
 
 class PlatformBridge {

@@ -9,8 +9,8 @@ enum AnswerType { Any = 0, SignedIn = 1, Posted = 2, Session = 3, SignedOut = 4,
 class CCFacebookPostStoryWithLoginListener : public BridgeListener {
  public:
   CCFacebookPostStoryWithLoginListener(int awaited, const SocialResult& result, const SocialFailure& failure,
-                                       bool flag)
-      : BridgeListener(result, failure, flag), awaited_(awaited) {}
+                                       bool noChooser)
+      : BridgeListener(result, failure, noChooser), awaited_(awaited) {}
 
   bool onSuccess(const Json::Value& answer) override {
     Facebook& facebook = Facebook::Instance();
@@ -58,12 +58,13 @@ Facebook& Facebook::Instance() {
 }
 
 void Facebook::ask(const char* method, int awaited, const SocialResult& result, const SocialFailure& failure,
-                   bool flag) {
-  request(std::make_unique<CCFacebookPostStoryWithLoginListener>(awaited, result, failure, flag), method);
+                   bool noChooser) {
+  request(std::make_unique<CCFacebookPostStoryWithLoginListener>(awaited, result, failure, noChooser),
+          method);
 }
 
-void Facebook::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  ask("login", SignedIn, result, failure, flag);
+void Facebook::Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) {
+  ask("login", SignedIn, result, failure, noChooser);
 }
 void Facebook::Logout(const SocialResult& result, const SocialFailure& failure) {
   ask("logout", SignedOut, result, failure);

@@ -6,7 +6,7 @@
 class Facebook : public PlatformBridge {
  public:
   static Facebook& Instance();
-  void Login(const SocialResult& result, const SocialFailure& failure, bool flag);
+  void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser);
   void Logout(const SocialResult& result, const SocialFailure& failure = nullptr);
   void postStoryWithLogin(const SocialResult& result, const SocialFailure& failure = nullptr);
   void checkSession(const SocialResult& result, const SocialFailure& failure = nullptr);
@@ -22,7 +22,7 @@ class Facebook : public PlatformBridge {
  private:
   Facebook() : PlatformBridge("gamecenter/jni/FacebookJNI") {}
   void ask(const char* method, int awaited, const SocialResult& result, const SocialFailure& failure,
-           bool flag = false);
+           bool noChooser = false);
   std::string userId_, postId_;
   bool sessionOpen_ = false;
 };

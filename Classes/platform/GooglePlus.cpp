@@ -11,8 +11,8 @@ enum AnswerType { SignedIn = 1, ChooseGame = 3 };
 class SignInBridge::Listener : public BridgeListener {
  public:
   Listener(SignInBridge& bridge, bool signsOut, const SocialResult& result, const SocialFailure& failure,
-           bool flag = false)
-      : BridgeListener(result, failure, flag), bridge_(bridge), signsOut_(signsOut) {}
+           bool noChooser = false)
+      : BridgeListener(result, failure, noChooser), bridge_(bridge), signsOut_(signsOut) {}
 
   bool onSuccess(const Json::Value& answer) override {
     const int type = Value::integer(answer, bridge_.typeKey_);
@@ -35,8 +35,8 @@ class SignInBridge::Listener : public BridgeListener {
 };
 
 std::unique_ptr<BridgeListener> SignInBridge::signingIn(const SocialResult& result,
-                                                        const SocialFailure& failure, bool flag) {
-  return std::make_unique<Listener>(*this, false, result, failure, flag);
+                                                        const SocialFailure& failure, bool noChooser) {
+  return std::make_unique<Listener>(*this, false, result, failure, noChooser);
 }
 std::unique_ptr<BridgeListener> SignInBridge::signingOut(const SocialResult& result,
                                                          const SocialFailure& failure) {
@@ -48,8 +48,8 @@ GooglePlus& GooglePlus::Instance() {
   return google;
 }
 
-void GooglePlus::Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-  request(signingIn(result, failure, flag), "signIn");
+void GooglePlus::Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) {
+  request(signingIn(result, failure, noChooser), "signIn");
 }
 
 void GooglePlus::Logout(const SocialResult& result, const SocialFailure& failure) {

@@ -14,7 +14,7 @@ class SignInBridge : public PlatformBridge {
 
  protected:
   std::unique_ptr<BridgeListener> signingIn(const SocialResult& result, const SocialFailure& failure,
-                                            bool flag);
+                                            bool noChooser);
   std::unique_ptr<BridgeListener> signingOut(const SocialResult& result, const SocialFailure& failure);
 
  private:
@@ -27,7 +27,7 @@ class SignInBridge : public PlatformBridge {
 class GooglePlus : public SignInBridge {
  public:
   static GooglePlus& Instance();
-  void Login(const SocialResult& result, const SocialFailure& failure, bool flag);
+  void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser);
   void Logout(const SocialResult& result, const SocialFailure& failure);
 
  private:
@@ -51,8 +51,8 @@ class GooglePlusService : public ISocialService {
 class IOSGameCenter : public SignInBridge {
  public:
   static IOSGameCenter& Instance();
-  void Login(const SocialResult& result, const SocialFailure& failure, bool flag) {
-    answerLater(wait(signingIn(result, failure, flag)), "");
+  void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) {
+    answerLater(wait(signingIn(result, failure, noChooser)), "");
   }
   void Logout(const SocialResult& result, const SocialFailure& failure) {
     answerLater(wait(signingOut(result, failure)), "");
@@ -67,8 +67,8 @@ class IOSGameCenterService : public ISocialService {
  public:
   const std::string& SocialID() override { return IOSGameCenter::Instance().UserID(); }
   void EmptySocialID() override { IOSGameCenter::Instance().SetUserID(""); }
-  void Login(const SocialResult& result, const SocialFailure& failure, bool flag) override {
-    IOSGameCenter::Instance().Login(result, failure, flag);
+  void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) override {
+    IOSGameCenter::Instance().Login(result, failure, noChooser);
   }
   void Logout(const SocialResult& result, const SocialFailure& failure) override {
     IOSGameCenter::Instance().Logout(result, failure);

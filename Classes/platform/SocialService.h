@@ -32,8 +32,8 @@ class ISocialService {
   virtual void EmptySocialID() {}
   virtual const std::vector<SocialUserInfo>& AppFriendList() { return nobody(); }
   virtual const std::vector<SocialUserInfo>& FriendList() { return nobody(); }
-  // The flag says that a saved account is being checked.
-  virtual void Login(const SocialResult& result, const SocialFailure& failure, bool flag) { failure(); }
+  // `noChooser`: a saved account is being checked, and a failure must not open the chooser.
+  virtual void Login(const SocialResult& result, const SocialFailure& failure, bool noChooser) { failure(); }
   // Shows the platform's own sign-in button, where the player has to press it.
   virtual void OfferSignIn(bool offered) {}
   virtual void GuestLogin(const SocialResult& result) { result(0); }
@@ -87,8 +87,8 @@ class SocialService {
   void EmptySocialID() { service_->EmptySocialID(); }
   const std::vector<SocialUserInfo>& AppFriendList() { return service_->AppFriendList(); }
   const std::vector<SocialUserInfo>& FriendList() { return service_->FriendList(); }
-  void Login(const SocialResult& result, const SocialFailure& failure = nullptr, bool flag = false) {
-    service_->Login(result, failure, flag);
+  void Login(const SocialResult& result, const SocialFailure& failure = nullptr, bool noChooser = false) {
+    service_->Login(result, failure, noChooser);
   }
   void OfferSignIn(bool offered) { service_->OfferSignIn(offered); }
   void GuestLogin(const SocialResult& result) { service_->GuestLogin(result); }

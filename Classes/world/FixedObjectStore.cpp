@@ -10,16 +10,16 @@ bool FixedObjectStore::init(AreaDelegate* delegate, Area* area, int no, bool fro
       Marrowgate3::isVisiting() ? static_cast<User*>(&BuddyUser::Instance()) : &LoginUser::Instance();
   const int level = owner->getAreaExpandLevel(Area::kStore);
   const AreaExpandData* restaurant = DataManager::Instance().getAreaExpandDataByLevel(Area::kStore, level);
-  level_ = restaurant ? restaurant->getBuildingShape() : 0;
+  shape_ = restaurant ? restaurant->getBuildingShape() : 0;
   return FixedObject::init(delegate, area, no, fromStorage);
 }
 
 std::string FixedObjectStore::getSuperAnimFileName() const {
-  return FixedObject::getSuperAnimFileName() + "_" + std::to_string(level_);
+  return FixedObject::getSuperAnimFileName() + "_" + std::to_string(shape_);
 }
 
 void FixedObjectStore::setLevel(int shape) {
-  if (shape == level_) return;
-  level_ = shape;
+  if (shape == shape_) return;
+  shape_ = shape;
   replaceSuperAnim(getSuperAnimFileName());
 }

@@ -13,5 +13,5 @@ class FixedObjectStore : public FixedObject {
   std::string getSuperAnimFileName() const override;
 
  private:
-  int level_ = 0;
+  int shape_ = 0;
 };

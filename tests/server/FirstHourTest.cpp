@@ -31,7 +31,7 @@ class FirstHour : public PlayTest {
            ",'object_no':" + thing["object_no"].asString() + "}";
   }
 
-  // Something worth telling has happened.
+  // Notes an event that a player would enjoy.
   void note(const std::string& what) {
     const double minute = static_cast<double>(now - start) / 60;
     longest = std::max(longest, minute - lastNews);
@@ -54,7 +54,7 @@ class FirstHour : public PlayTest {
     return answer["result"] == "1";
   }
 
-  // Where it fits, or false.
+  // Buys a thing and places it where it fits. False without room or money.
   bool buys(int64_t no) {
     const Json::Value record = rows("SELECT * FROM fixedObjectT WHERE no = :value", no)[0];
     const int64_t area = record["groupType"].asInt64(), width = record["width"].asInt64(),
@@ -73,7 +73,7 @@ class FirstHour : public PlayTest {
         for (int64_t j = 0; j < thing["height"].asInt64(); ++j)
           taken[size_t(thing["x"].asInt64() - i)][size_t(thing["y"].asInt64() - j)] = true;
       }
-      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // who queues wants room
+      for (int64_t i = 0; thing["type"] == 13 && i < 25; ++i)  // for the guests' queue
         taken[size_t(std::max<int64_t>(0, thing["x"].asInt64() - 2 + i % 5))]
              [size_t(std::max<int64_t>(0, thing["y"].asInt64() - 2 + i / 5))] = true;
     }
@@ -93,7 +93,8 @@ class FirstHour : public PlayTest {
             does(6, "complete_install.php", name(begun));
           return true;
         }
-        if (isFree) return area == 0 && no != 80000 && buys(80000);  // too much dirt for it
+        if (isFree)
+          return area == 0 && no != 80000 && buys(80000);  // refused for its dirt: plants a tree against that
       }
     }
     return false;
@@ -114,7 +115,7 @@ class FirstHour : public PlayTest {
         return true;
       }
     }
-    for (const Json::Value& stove : rows(R"(  -- what there is food for: the window shows what is missing
+    for (const Json::Value& stove : rows(R"(  -- stoves with enough materials for their dish
              SELECT placed.* FROM placed JOIN players USING (user_id) JOIN growObjectT AS food ON food.no = foodNo1
              WHERE user_id = :id AND placed.type IN (9, 10, 11) AND end_time = 0
                AND material1 >= requiredMaterialNum_1 * foodOutput1 AND material2 >= requiredMaterialNum_2 * foodOutput1
@@ -143,7 +144,7 @@ class FirstHour : public PlayTest {
   }
 
   bool harvests() {
-    // What there is least of comes first.
+    // Harvests first what the barn has least of.
     for (const Json::Value& field : rows(R"(
              SELECT placed.* FROM placed JOIN players USING (user_id)
              WHERE user_id = :id AND type <= 4 AND end_time <= :now
@@ -153,7 +154,7 @@ class FirstHour : public PlayTest {
         return true;
       }
     }
-    // A full barn: what there is most of goes to the market.
+    // When the barn is full, the player buys another one, or sells what it has most of.
     if (one("SELECT material1 + material2 + material3 + material4 >= (SELECT sum(volume) FROM placed WHERE "
             "user_id = "
             ":id AND installed) AS n FROM players WHERE user_id = :id") == 0)
@@ -172,7 +173,7 @@ class FirstHour : public PlayTest {
     return does(8, "sell_material.php", "{'material_id':" + std::to_string(100 + most) + ",'sell_count':20}");
   }
 
-  // A full farm: a small barn goes, if nothing else is in the way, and at a full river the jetty.
+  // Sells a small barn, or the old jetty when a new one is wanted, because the farm is full.
   bool makesRoomFor(int64_t no) {
     if (one("SELECT count(*) AS n FROM fixedObjectT JOIN players ON user_id = :id WHERE no = :value AND "
             "groupType = 0 AND width = 4 AND enabledLevel <= level AND cost <= gold",
@@ -283,7 +284,7 @@ class FirstHour : public PlayTest {
     return buys(missing[0]["no"].asInt64()) || (isDirty && buys(80010));
   }
 
-  // What is not saved for the next mission goes into the kitchen, the fields, or more green.
+  // Spends a third of the gold at most on something new for the kitchen, the fields or the garden.
   virtual bool spends() {
     const int64_t gold = one("SELECT gold AS n FROM players WHERE user_id = :id");
     for (const Json::Value& ware : rows(R"(
@@ -296,7 +297,7 @@ class FirstHour : public PlayTest {
     return false;
   }
 
-  // What a player does besides after the first hour.
+  // What a player also does after the first hour.
   virtual bool looksAround() { return false; }
 
   void plays(int64_t seconds) {
@@ -398,7 +399,7 @@ class TwoWeeks : public FirstHour {
     if (now > lastRound + 2 * 60 * 60) helpsFriends();
     buys(120000);
     spends();
-    for (const Json::Value& stove : rows(R"(  -- as many stoves as there is room for, of kinds that are there
+    for (const Json::Value& stove : rows(R"(  -- one more of the kinds of stoves that the player has
              SELECT object_no AS no FROM placed JOIN players USING (user_id) WHERE user_id = :id AND type IN (9, 10, 11) AND cost < gold / 2
              GROUP BY type ORDER BY count(*), cost DESC)"))
       if (buys(stove["no"].asInt64())) break;
@@ -446,7 +447,7 @@ class TwoWeeks : public FirstHour {
     }
   }
 
-  // New kinds of things first, the dearest of them; staff and furniture too.
+  // Buys the dearest thing that the player does not have yet, staff and furniture too.
   bool spends() override {
     for (const Json::Value& ware : rows(R"(
              SELECT no FROM fixedObjectT JOIN players ON user_id = :id

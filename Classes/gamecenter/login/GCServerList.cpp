@@ -27,15 +27,10 @@ constexpr float kRowHeight = 95;
 std::string nameOf(const std::string& server) { return fillText(gcText(kServerName), {server}); }
 
 std::string stateText(int state) {
-  switch (ServerState(state)) {
-    case ServerState::NoNewPlayers:
-    case ServerState{3}:  // some servers use this number for the same
-      return gcText(kNoNewcomers);
-    case ServerState::Closed:
-      return gcText(kClosed);
-    default:
-      return "";
-  }
+  constexpr int kAlsoNoNewPlayers = 3;  // of some servers
+  if (ServerState(state) == ServerState::Closed) return gcText(kClosed);
+  const bool isFull = ServerState(state) == ServerState::NoNewPlayers || state == kAlsoNoNewPlayers;
+  return isFull ? gcText(kNoNewcomers) : "";
 }
 
 void addLine(Node* row, const std::string& text, float fontSize, const Color& color, float y) {

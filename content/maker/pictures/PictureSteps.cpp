@@ -48,7 +48,8 @@ bool drawGroup(const MakerPaths& paths, const PictureGroup& group) {
   return savePng(frames[0].picture, paths.out / group.target);
 }
 
-double inkOf(const PictureGroup& group) {
+// How long a group takes to draw, compared with others.
+double workOf(const PictureGroup& group) {
   double area = 0;
   for (const PictureLine& line : group.lines) area += line.size.width * line.size.height + 2000;
   return area;
@@ -60,7 +61,7 @@ bool drawGroups(const MakerPaths& paths, std::vector<PictureGroup> groups) {
   std::erase_if(groups, [&](const PictureGroup& group) { return isDrawn(paths, group); });
   // The largest first, so that the cores finish at about the same time.
   std::stable_sort(groups.begin(), groups.end(),
-                   [](const PictureGroup& a, const PictureGroup& b) { return inkOf(a) > inkOf(b); });
+                   [](const PictureGroup& a, const PictureGroup& b) { return workOf(a) > workOf(b); });
   std::atomic<bool> good = true;
   inParallel(groups.size(), [&](size_t i) {
     if (drawGroup(paths, groups[i]))
