@@ -48,15 +48,13 @@ Outcome thenAtOnce(Next next) { return {Outcome::kClosesBeforeNext, std::move(ne
 // --- What follows when each window ends. The window still exists.
 
 Outcome endConstruction(Game&, BuildInstallMenu& window) {
-  constexpr int kComplete = 4;
   Ptr<FixedObject> object = window.getSelectedFixedObject();
-  if (window.getSelectedMenuItemTag() != kComplete) return {};
+  if (window.getSelectedMenuItemTag() != BuildInstallMenu::kComplete) return {};
   return then([=] { actions::completeInstall(object); });
 }
 
 Outcome endCook(Game&, CookMenu& window) {
-  constexpr int kCook = 1;
-  if (window.getSelectedMenuItemTag() != kCook) return {};
+  if (window.getSelectedMenuItemTag() != CookMenu::kCook) return {};
   if (!window.getMissingMaterials().empty()) {
     window.tellMissing();
     return kStay;
@@ -96,31 +94,30 @@ void befriend(Game& game, const std::string& userId) {
 
 // The window closes only when something is done.
 Outcome endObjectState(Game& game, ObjectStateWindow& window) {
-  enum { kFinish, kSellFood, kBefriend, kVisit, kMessage, kProfile };
   const Ptr<FixedObject> object = window.getSelectedObject();
   if (!object) return {};
   const std::string helper = object->getCareUserId();
   switch (window.getSelectedMenuItemTag()) {
-    case kFinish:
+    case ObjectStateWindow::kFinish:
       if (object->getData().getAreaType() == Area::kStore)
         spendOn(game, object, window.getCompleteCost(), actions::cookInstantly);
       else
         spendOn(game, object, window.getCompleteCost(), actions::growInstantly);
       break;
-    case kSellFood:
+    case ObjectStateWindow::kSellFood:
       spendOn(game, object, window.getSellCost(), actions::sellFood);
       break;
-    case kBefriend:
+    case ObjectStateWindow::kBefriend:
       befriend(game, helper);
       break;
-    case kVisit:
+    case ObjectStateWindow::kVisit:
       visit(game, helper);
       break;
-    case kMessage:
+    case ObjectStateWindow::kMessage:
       game.endObjectStateWindow();
       GameCenterManager::Instance().goGCSendMessagePage(&game, helper);
       break;
-    case kProfile:
+    case ObjectStateWindow::kProfile:
       if (!isSomebodyElse(helper)) break;
       game.endObjectStateWindow();
       showMiniProfile(helper);
@@ -234,7 +231,7 @@ Outcome endCrewRequest(Game&, PopupCrewRequest& window) {
 }
 
 Outcome endCrewReject(Game& game, PopupCrewReject& window) {
-  constexpr int kVisit = 1;
+  constexpr int kVisit = 1;  // only windows derived from this one have that button
   if (window.getSelectedMenuItemTag() != kVisit) return {};
   return then([&game, id = window.getBuddyId()] { visit(game, id); });
 }

@@ -1,5 +1,5 @@
-// Random play. The player keeps books from the answers alone, as the game does; whenever the game starts
-// again, they must say the same as the server's.
+// Random play. The test adds up the answers alone, as the game does. Whenever the game starts again, the sums
+// must be those of the server.
 #include <functional>
 #include <map>
 #include <random>
@@ -111,7 +111,10 @@ class BooksTest : public PlayTest {
     const bool isBought = answer.isMember("results");
     const Json::Value& results = isBought ? answer["results"] : answer;
     mine.things[number(results["object_key"])] = thing;
-    if (!isBought) return void(--mine.stock[{0, thing.no}]);
+    if (!isBought) {
+      --mine.stock[{0, thing.no}];
+      return;
+    }
     spend(results);
     if (number(results["reward_xp"]) > 0) earn(answer["pickup"]);
   }
