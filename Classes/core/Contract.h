@@ -6,6 +6,9 @@ struct Result {
   enum : int { Ok = 1, SystemCheck = 96, DataUpdate, AppUpdate, LoggedOut };
 };
 
+// "confirm_type": what has signed a player in. Kakao and the publisher count as the game service.
+enum ConfirmType { kConfirmNone, kConfirmGoogle, kConfirmGameService, kConfirmFacebook };
+
 // "server_state" of a game server.
 enum class ServerState { Open, NoNewPlayers, Closed };
 

@@ -11,7 +11,6 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr int kOk = 1;
 constexpr int kHelpText = 1807;
 constexpr NoteLook kLook{"roule_popup.png", "roule_popup_title.png", "roule_", "roule_object_bg.png",
                          "roule_object_bg2.png"};
@@ -66,7 +65,7 @@ void RouletteGame::fetchState() {
 }
 
 void RouletteGame::stateFetched(int result, const Json::Value& answer) {
-  if (result != kOk) return;
+  if (result != Result::Ok) return;
   showAmounts(answer);
   time_.start(Value::number(answer, "remain_time"));
   const bool mayTurn = Value::integer(answer, "play_flage") > 0;
@@ -108,7 +107,7 @@ void RouletteGame::turn() {
 }
 
 void RouletteGame::drawn(int result, const Json::Value& answer) {
-  if (result != kOk) return fetchState();
+  if (result != Result::Ok) return fetchState();
   constexpr int kTurns = 5;
   constexpr float kSeconds = 10;
   const Prize prize = readPrize(answer);

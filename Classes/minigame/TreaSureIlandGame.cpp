@@ -11,7 +11,6 @@
 #include "ui/MyView.h"
 
 namespace {
-constexpr int kOk = 1;
 constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
@@ -73,7 +72,7 @@ void TreaSureIlandGame::fetchState() {
 }
 
 void TreaSureIlandGame::stateFetched(int result, const Json::Value& answer) {
-  if (result != kOk) return;
+  if (result != Result::Ok) return;
   partedWithMerchant.clear();
   const int next = Value::integer(answer, "next_spot"), voyage = Value::integer(answer, "state");
   time_.start(Value::number(answer, "remain_time"));
@@ -117,7 +116,7 @@ void TreaSureIlandGame::tapped(Node* island) {
 void TreaSureIlandGame::leave(int, const Json::Value&) { fetchState(); }
 
 void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {
-  if (result != kOk) return fetchState();
+  if (result != Result::Ok) return fetchState();
   const Prize prize = readPrize(answer);
   const bool merchantComes = Value::integer(answer, "merchant_flag") > 0;
   takePrize(prize);

@@ -43,7 +43,7 @@ const std::string& SocialService::GameID() const { return GCGameCenterInfo::Inst
 PlatformAccount SocialService::account() const {
   const std::string& id = service_->SocialID();
   if (isGoogleGameCenter()) return {kConfirmGoogle, id};
-  return {kConfirmAppleGame, isPublisherEdition() && !id.empty() ? kPublishersId + id : id};
+  return {kConfirmGameService, isPublisherEdition() && !id.empty() ? kPublishersId + id : id};
 }
 
 bool SocialService::isGoogleGameCenter() const {

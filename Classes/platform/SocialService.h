@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/Contract.h"
 #include "platform/Bridge.h"
 
 class Layer;
@@ -59,7 +60,6 @@ class ISocialService {
 };
 
 // An account at a platform, as the account server identifies it.
-enum ConfirmType { kConfirmNone = 0, kConfirmGoogle = 1, kConfirmAppleGame = 2, kConfirmFacebook = 3 };
 struct PlatformAccount {
   ConfirmType type = kConfirmNone;
   std::string id;

@@ -8,8 +8,7 @@ class Node;
 class FixedObjectMenuDelegate {
  public:
   virtual ~FixedObjectMenuDelegate() = default;
-  // A button of the object's own menu. Placing: 0 confirm, 1 cancel, 2 turn, 3 fill the area. Moving: 4
-  // confirm, 5 cancel, 6 turn, 7 sell, 8 put away.
+  // A button of the object's own menu, by ObjectMenu::Tag.
   virtual void fixedObjectMenuCallback(FixedObject* object, int tag) = 0;
 };
 

@@ -228,7 +228,9 @@ Outcome relate(Call& call) {
         JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE signed_up AND with_reason = 0 AND players.user_id <> :user_id
         AND EXISTS (SELECT 1 FROM players JOIN links USING (account_id) WHERE user_id = :user_id AND confirm_type = :service))",
-      {{"ids", writeJson(call.in["user_id_list"])}, {"platform", platform}, {"service", kGameService}});
+      {{"ids", writeJson(call.in["user_id_list"])},
+       {"platform", platform},
+       {"service", kConfirmGameService}});
   call.answer["noinvite_list"] = call.rows(R"(SELECT friend AS buddy_id FROM invitations
       WHERE user_id = :user_id GROUP BY friend HAVING count(*) >= :most)",
                                            {{"most", constant(call, "invites_a_friend")}});

@@ -17,8 +17,8 @@ Befriended befriend(Call& call, int64_t other);
   "accounts "                                                                                           \
   "WHERE state = 0 AND with_reason = 0)) "
 
-// In a statement that reads from `helps` and its `owners`: whether :user_id sees that helper at work. With a
-// neighbour, each player sees only their own help: so there is room for everybody's.
+// In a statement that reads from `helps` and its `owners`: whether :user_id sees that helper at work. At a
+// neighbour's, players see only their own help, so that every player can help there.
 #define IS_SEEN_HELPING " (helper_id = :user_id OR owners.neighbour = 0) "
 
 // A text of messages.tsv in the player's language.

@@ -53,7 +53,7 @@ Outcome loginConfirm(Call& call) {
       SELECT user_id, signed_up, with_reason
       FROM links JOIN accounts USING (account_id) JOIN players USING (account_id, server_num)
       WHERE confirm_type = :service AND confirm_id = :kakao_id AND state = 0)",
-                                    {{"service", kGameService}});
+                                    {{"service", kConfirmGameService}});
   if (user.isNull()) return UnknownUser;
   call.answer["user_id"] = user["user_id"];
   call.answer["with_reason"] = user["with_reason"];

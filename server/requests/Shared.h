@@ -11,7 +11,6 @@ void giveAddresses(Call& call);
 // Whether the platform has signed the caller in as "confirm_id". The request has the field `kProof`.
 inline constexpr Field kProof = maybe(text("confirm_proof"));
 bool isSignedIn(Call& call);
-inline constexpr int kGameService = 2;  // "confirm_type" of Kakao and the publisher; 1 is Google, 3 Facebook
 
 // "google_id", "ioscenter_id" and "facebook_id": which platform ids belong to the account, as truth values.
 void giveLinks(Call& call);

@@ -205,7 +205,7 @@ TEST_F(Login, GoesOnWhenTheLinkedPlatformFails) {
 
 TEST_F(Login, OpensTheGameOfItsOwnPlatformOnly) {
   constexpr int kPublisher = 2, kKakao = 3, kEnglish = 2;
-  const std::string rosis = leaveTiedGame("Rosi", kConfirmAppleGame, "1");
+  const std::string rosis = leaveTiedGame("Rosi", kConfirmGameService, "1");
   open("1", kPublisher);
   EXPECT_TRUE(play().untilSees("We found no game")) << play().texts();
   forget(kEnglish);

@@ -32,6 +32,6 @@ void GCBaseRequest::OnSuccess(const Json::Value& answer) {
 }
 
 void GCOkRequest::onResult(int code, const Json::Value&) {
-  if (code == 1) return OnOk();
+  if (code == Result::Ok) return OnOk();
   OnFail();
 }

@@ -1,6 +1,7 @@
 // What all request classes share: the address, the result code and its log line.
 #pragma once
 
+#include "core/Contract.h"
 #include "gamecenter/requests/RequestHandlerNode.h"
 
 class GCBaseRequest : public RequestHandlerNode {

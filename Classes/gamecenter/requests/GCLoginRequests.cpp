@@ -133,7 +133,7 @@ GCBaseCertifyUser::GCBaseCertifyUser()
 
 void GCBaseCertifyUser::onResult(int code, const Json::Value& answer) {
   if (code == 2) return OnOverlap(Value::text(answer, "nickname", "0"));
-  if (code != 1) return OnError();
+  if (code != Result::Ok) return OnError();
   keep(answer, {kAccount});
   OnOk();
 }
@@ -142,7 +142,7 @@ GCBaseUserOverlap::GCBaseUserOverlap()
     : GCBaseRequest("GCBaseUserOverlap", Server::Account, "user_overlap_confirm") {}
 
 void GCBaseUserOverlap::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnError();
+  if (code != Result::Ok) return OnError();
   keep(answer, {kAccount});
   OnOk();
 }
@@ -179,7 +179,7 @@ GCBaseSignupHandler::GCBaseSignupHandler()
 
 void GCBaseSignupHandler::onResult(int code, const Json::Value& answer) {
   if (code == 0) return OnError();
-  if (code != 1) return OnFail(code);
+  if (code != Result::Ok) return OnFail(code);
   keep(answer, {kAccount, kUser, kNewServer, kGameUrl, kLoginUrl, kImageUrl});
   storeLinks(answer);
   OnOk();
@@ -190,7 +190,7 @@ GCBaseNewSignupHandler::GCBaseNewSignupHandler()
 
 void GCBaseNewSignupHandler::onResult(int code, const Json::Value& answer) {
   if (code == 0) return OnError();
-  if (code != 1) return OnFail(code);
+  if (code != Result::Ok) return OnFail(code);
   keep(answer, {kUser, kGameUrl, kLoginUrl, kImageUrl});
   OnOk();
 }
@@ -199,6 +199,6 @@ GCBaseTermInfoHandler::GCBaseTermInfoHandler()
     : GCBaseRequest("GCBaseTermInfoHandler", Server::Account, "get_clause_term") {}
 
 void GCBaseTermInfoHandler::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnError();
+  if (code != Result::Ok) return OnError();
   OnData(texts(answer, "info_array"), texts(answer, "use_array"));
 }

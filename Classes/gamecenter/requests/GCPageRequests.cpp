@@ -67,8 +67,8 @@ GCBaseBoardListHandler::GCBaseBoardListHandler()
     : GCBaseRequest("GCBaseBoardListHandler", Server::Login, "newvisitor_list") {}
 void GCBaseBoardListHandler::onResult(int code, const Json::Value& answer) {
   std::vector<GCBoardComment> rows;
-  if (code == 1 || code == 2) rows = readList<GCBoardComment>(answer, "visitor_list");
-  if (code == 1) return OnOk(rows, false);
+  if (code == Result::Ok || code == 2) rows = readList<GCBoardComment>(answer, "visitor_list");
+  if (code == Result::Ok) return OnOk(rows, false);
   for (GCBoardComment& row : rows) row.flag_reject = false;
   OnOk(rows, gcNumber(answer, "flag_reject") == 1);
 }
@@ -76,7 +76,7 @@ void GCBaseBoardListHandler::onResult(int code, const Json::Value& answer) {
 GCBaseUserDataHandler::GCBaseUserDataHandler()
     : GCBaseRequest("GCBaseUserDataHandler", Server::Login, "buddy_msg_info") {}
 void GCBaseUserDataHandler::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnError();
+  if (code != Result::Ok) return OnError();
   OnOk(Value::text(answer, "nickname", "0"), Value::text(answer, "buddy_photo", "0"),
        gcNumber(answer, "flag_reject"));
 }
@@ -84,14 +84,14 @@ void GCBaseUserDataHandler::onResult(int code, const Json::Value& answer) {
 GCBaseGetMsgIsReadHandler::GCBaseGetMsgIsReadHandler()
     : GCBaseRequest("GCBaseGetMsgIsReadHandler", Server::Login, "newmsg_getisread") {}
 void GCBaseGetMsgIsReadHandler::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnFail();
+  if (code != Result::Ok) return OnFail();
   OnOk(gcFlag(answer, "isread_flag"));
 }
 
 GCBaseUpdateNewHandler::GCBaseUpdateNewHandler()
     : GCBaseRequest("GCBaseUpdateNewHandler", Server::Login, "newget_readflag") {}
 void GCBaseUpdateNewHandler::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnFail();
+  if (code != Result::Ok) return OnFail();
   OnOk(gcFlag(answer, "msg_isread"), gcFlag(answer, "visit_isread"));
 }
 
@@ -100,7 +100,7 @@ GCBaseProfileHandler::GCBaseProfileHandler()
 void GCBaseProfileHandler::onResult(int code, const Json::Value& answer) {
   GCProfileInfo profile;
   profile.read(answer);
-  if (code != 1) return OnFail();
+  if (code != Result::Ok) return OnFail();
   OnOk(profile);
 }
 
@@ -109,7 +109,7 @@ GCBaseMiniProfileHandler::GCBaseMiniProfileHandler()
 void GCBaseMiniProfileHandler::onResult(int code, const Json::Value& answer) {
   GCMiniProfile profile;
   profile.read(answer);
-  if (code != 1) return OnFail(code);
+  if (code != Result::Ok) return OnFail(code);
   OnOk(profile);
 }
 
@@ -121,7 +121,7 @@ void GCBaseFriendListHandler::onResult(int code, const Json::Value& answer) {
   const int limit = std::max(0, gcNumber(answer, "max_msg_count")),
             written = std::clamp(gcNumber(answer, "msg_count"), 0, limit);
   std::vector<GCUserInfo> friends;
-  if (code == 1) friends = readList<GCUserInfo>(answer, "buddy_list");
+  if (code == Result::Ok) friends = readList<GCUserInfo>(answer, "buddy_list");
   OnOk(friends, limit - written, limit);
 }
 
@@ -132,12 +132,12 @@ void GCBaseUserRelationHandler::onResult(int code, const Json::Value& answer) {
   std::map<std::string, std::string> users;
   std::set<std::string> excluded;
   const Json::Value& linked = Value::member(answer, "kakao_list");
-  for (size_t i = 0; code == 1 && linked.isArray() && i < linked.size(); ++i) {
+  for (size_t i = 0; code == Result::Ok && linked.isArray() && i < linked.size(); ++i) {
     const Json::Value& row = Value::element(linked, i);
     users[Value::text(row, "kakao_id")] = Value::text(row, "buddy_id");
   }
   const Json::Value& barred = Value::member(answer, "noinvite_list");
-  for (size_t i = 0; code == 1 && barred.isArray() && i < barred.size(); ++i) {
+  for (size_t i = 0; code == Result::Ok && barred.isArray() && i < barred.size(); ++i) {
     excluded.insert(Value::text(Value::element(barred, i), "buddy_id"));
   }
   OnOk(users, excluded);
@@ -154,7 +154,7 @@ GCBaseRankingHandler::GCBaseRankingHandler()
     : GCBaseRequest("GCBaseRankingHandler", Server::Login, "newrank_data") {}
 void GCBaseRankingHandler::onResult(int code, const Json::Value& answer) {
   std::vector<GCRankingInfo> rows;
-  if (code == 1) rows = readList<GCRankingInfo>(answer, "rank_list");
+  if (code == Result::Ok) rows = readList<GCRankingInfo>(answer, "rank_list");
   switch (Value::integer(answer, "myrank_flag")) {
     case 1: {
       GCRankingInfo own;
@@ -174,7 +174,7 @@ void GCBaseBBSListHandler::onResult(int code, const Json::Value& answer) {
   // The first row may be a notice; it shows even when the posts were refused.
   std::vector<GCBBSItemInfo> rows = readList<GCBBSItemInfo>(answer, "board_list");
   bool notice = gcNumber(answer, "notice_flag") == 1 && !rows.empty();
-  if (code != 1) rows.resize(notice ? 1 : 0);
+  if (code != Result::Ok) rows.resize(notice ? 1 : 0);
   if (notice) {
     rows[0].notice_flag = 1;
     rows[0].reply_count = 0;
@@ -186,7 +186,7 @@ GCBaseBBSReplyHandler::GCBaseBBSReplyHandler()
     : GCBaseRequest("GCBaseBBSReplyHandler", Server::Login, "newboard_detail") {}
 void GCBaseBBSReplyHandler::onResult(int code, const Json::Value& answer) {
   std::vector<GCBBSItemInfo> rows;
-  if (code == 1) rows = readList<GCBBSItemInfo>(answer, "board_list");
+  if (code == Result::Ok) rows = readList<GCBBSItemInfo>(answer, "board_list");
   for (GCBBSItemInfo& row : rows) {
     row.item_kind = 1;
     row.reply_count = 0;
@@ -205,20 +205,20 @@ void GCBaseFacebookShareHandler::onResult(int code, const Json::Value& answer) {
 
 GCShareCount::GCShareCount() : GCBaseRequest("GCShareCount", Server::Login, "share_count") {}
 void GCShareCount::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnFail();
+  if (code != Result::Ok) return OnFail();
   OnOk(addReward(answer, "remaining_count"));
 }
 
 GCBaseNextFriendAddRewardHandler::GCBaseNextFriendAddRewardHandler()
     : GCBaseRequest("GCBaseNextFriendAddRewardHandler", Server::Login, "share_reward_list") {}
 void GCBaseNextFriendAddRewardHandler::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnFail();
+  if (code != Result::Ok) return OnFail();
   OnOk(addReward(answer, "reward_remain"));
 }
 
 GCBaseRewardViewHandler::GCBaseRewardViewHandler()
     : GCBaseRequest("GCBaseRewardViewHandler", Server::Login, "share_reward_list") {}
 void GCBaseRewardViewHandler::onResult(int code, const Json::Value& answer) {
-  if (code != 1) return OnFail();
+  if (code != Result::Ok) return OnFail();
   OnOk(readList<GCRewardInfo>(answer, "reward_list"));
 }

@@ -54,7 +54,7 @@ class GCListRequest : public GCBaseRequest {
  protected:
   void onResult(int code, const Json::Value& answer) override {
     std::vector<Record> rows;
-    if (code == 1) rows = readList<Record>(answer, list_);
+    if (code == Result::Ok) rows = readList<Record>(answer, list_);
     OnOk(rows);
   }
 

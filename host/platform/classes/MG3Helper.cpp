@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <random>
 
+#include "Classes/core/Contract.h"
 #include "Classes/core/PlatformIds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
@@ -34,10 +35,9 @@ std::string deviceId(Platform& platform) {
 // Proves to the game's servers that the service has signed this player in on this device; empty when it has
 // not.
 std::string proofOf(Platform& platform, int type, const std::string& id) {
-  enum { Google = 1, Facebook = 3 };
   const bool isPublishers = id.starts_with(kPublishersId);
   const char* others = isPublishers ? "publisher" : "kakao";
-  const char* service = type == Google ? "google" : type == Facebook ? "facebook" : others;
+  const char* service = type == kConfirmGoogle ? "google" : type == kConfirmFacebook ? "facebook" : others;
   const std::string name = isPublishers ? id.substr(std::string(kPublishersId).size()) : id;
   if (platform.account(service) != name) return "";
   return proveSignIn(platform.options().storeKey, type, id, platform.options().serverClock());
