@@ -34,7 +34,7 @@ constexpr const char* kMaterials[] = {"material1", "material2", "material3", "ma
 
 void showProgress(int percent) { Game::getInstance()->setLoadingProgress(percent); }
 
-// After a lost answer: tells the player, and then takes the way.
+// After a lost answer: tells the player, and then calls the function that leads on.
 void offerWay(void (Game::*way)()) {
   Game::getInstance()->removeLoadingBar();
   GameCenterAdaptor::NetworkErrorPopup({Game::getInstance(), way});
@@ -43,7 +43,7 @@ void offerWay(void (Game::*way)()) {
 // The server does not accept the session. The login page signs in again, or tells why the account is closed.
 void signInAgain() {
   static int64_t last = 0;
-  constexpr int64_t kPause = 60;  // that page did not help a moment ago
+  constexpr int64_t kPause = 60;  // seconds in which the login page is not opened a second time
   const int64_t now = Clock::epochSeconds();
   if (now > std::exchange(last, now) + kPause) return Game::getInstance()->relogin();
   Game::getInstance()->removeLoadingBar();

@@ -151,7 +151,7 @@ Outcome writeTopic(Call& call) {
       kMostADay)
     return refuse(NotNow);
   call.in["contents"] = oneParagraph(call.text("contents"), kLongestMessage);
-  neighboursDiscuss(call);  // what they have said for long stands before the player's text
+  neighboursDiscuss(call);  // first, so that their texts are older than the player's
   call.change(R"(INSERT INTO topics (board, answers, writer_id, text, language, time)
       VALUES (:msg_group, :idx_message_id, :user_id, :contents, :language_type, :now))");
   return Ok;

@@ -161,7 +161,6 @@ TEST_F(Login, LinksTheAccountAndAsksForOneThatIsTaken) {
   };
   Database db;
   ASSERT_TRUE(db.open(directory_ + "server/server.db"));
-  db.change("UPDATE accounts SET login_from = 'the house'");  // the phone is in another network now
   Ptr<Layer> page = link(GameCenterAdaptor::CreateFaceBookLogin(false));
   EXPECT_TRUE(info().GetFaceBookStatus() && !info().GetGameCenterStatus());
   EXPECT_FALSE(page->getParent());
