@@ -14,12 +14,11 @@ class GameAdaptor {
   static void ReturnHome();
   static void UpdatePhoto(const std::string& userId);
   static void refreshOptionMenu();
-  // False for the results that mean the same for every request; the game shows a message for them. While no
-  // game runs it is always true, and each request handles them itself.
+  // Shows a message for a result that means the same in every answer, such as an ended login, and returns
+  // false. While no game runs it returns true, and the request handles the result itself.
   static bool CheckResult(int result);
   static void ClearForDataUpdate();  // drops what a downloaded data package replaces
 
-  // As the store reports them: item number, product id, phone, order id, data, signature.
   static void CompleteInAppPurchaseFromMarket(const std::string& itemNo, const std::string& productId,
                                               const std::string& phone, const std::string& orderId,
                                               const std::string& data, const std::string& signature);

@@ -39,11 +39,11 @@ class GameCenterAdaptor {
   static std::string Utf8Ellipse(const std::string& text, int n);
 
   static void LoginErrorPopup();  // offers to sign in again
-  // Each ends the program when the player confirms it, except NetworkErrorPopup.
+  // The application ends when the player closes one of these, except NetworkErrorPopup.
   static void AppUpdatePopup();
   static void DataUpdatePopup();
   static void SystemCheckPopup();
-  static void NoDataPopup();  // the game's own data cannot be read; the back key ends the application too
+  static void NoDataPopup();  // the game's own data cannot be read
   static void NetworkErrorPopup(const Callback<void()>& callback);
 
   // For a damaged download: the next start downloads it again.

@@ -33,8 +33,8 @@ class GameCenterManager {
   void goServerList(BaseDelegate* caller);
   void changeLanguage(BaseDelegate* caller);
 
-  // Ways back to the game. A page that leaves the scene without any of them leads back too.
-  // returnGame shows waiting notifications, or refreshes the game from the server.
+  // Ways back to the game. When a page just leaves the scene, `returnGame` is called for it. `returnGame`
+  // shows the waiting notices, or without `checkNotifications` refreshes the game from the server.
   void returnGame(bool checkNotifications);
   void startGame();  // the intro the first time, else the title
   void reLogin();
@@ -42,7 +42,7 @@ class GameCenterManager {
   void returnHome();
   void updatePhoto(const std::string& userId);
   void refreshOptionMenuData();
-  void forgetCaller();  // before its screen is removed
+  void forgetCaller();  // called before the caller's screen is removed
 
  private:
   void open(BaseDelegate* caller, const std::function<Node*()>& build);

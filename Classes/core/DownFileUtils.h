@@ -3,7 +3,7 @@
 
 #include <string>
 
-// Each path is written into one shared text: copy it before the next call.
+// A returned path is overwritten by the next call.
 class DownFileUtils {
  public:
   static DownFileUtils& Instance();

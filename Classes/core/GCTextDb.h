@@ -6,19 +6,19 @@
 
 struct sqlite3;
 
-// A language that texts can be translated to, as it is offered to the players of one language.
+// A language that the translation popup offers, with its name in the player's language.
 struct GCTransLanguageData {
   int no = 0;
-  int languageType = 0;  // of the player
+  int languageType = 0;  // the player's language
   int languageCode = 0;
-  std::string language;          // its name as shown
+  std::string language;
   std::string languageCodeText;  // as the translation service knows it
 };
 
 class GCTextDb {
  public:
   static GCTextDb& getInstance();
-  static void reloadData();  // in the language that is current now
+  static void reloadData();  // in the current language
 
   std::string getGameCenterText(int no) const;  // empty when there is none
   bool checkLanguageType(int no) const { return languageTypes_.count(no) > 0; }

@@ -22,8 +22,8 @@ class Dict {
 };
 
 std::tm LocalTime(int64_t epochSeconds);
-// Whether a new day has begun since the one in the setting, which then becomes the new one. Days begin at
-// four in the morning. The caller flushes the settings.
+// True for the first call of a day, which it stores in the setting. Days begin at four in the morning. The
+// caller flushes the settings.
 bool TakeNewDay(const std::string& setting);
 
 std::string BeforeTimeString(int64_t serverTime);  // "5 minutes ago", or the date
@@ -36,9 +36,9 @@ std::string BirthString(int year);
 
 std::string cc_utf8_substr(const std::string& text, int count);    // the first characters, at least one
 std::string cc_utf8_ellipsis(const std::string& text, int count);  // cut with an ellipsis when longer
-// Whether the first bytes of the text hold a character that names refuse: emoji, private and full-width ones.
+// Whether the first `length` bytes have a character that names must not have: emoji, private or full-width.
 bool cc_contain_pua(const std::string& text, int length);
-std::string WithoutFullWidth(const std::string& text);  // Chinese and Japanese sentences are full of them
+std::string WithoutFullWidth(const std::string& text);  // common in Chinese and Japanese punctuation
 std::string htmlEntitiesDecode(std::string text);
 
 class GCTimer {

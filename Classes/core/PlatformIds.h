@@ -1,6 +1,5 @@
-// The account server keeps the ids of Kakao and of the edition publisher under one type, so the same id may
-// belong to a player of each.
+// The account server keeps the ids of Kakao and of the publisher's platform under one type. The publisher's
+// ids have this prefix, so that equal ids of the two stay apart.
 #pragma once
 
-// The prefix of the publisher's ids; Kakao's have none.
 inline constexpr char kPublishersId[] = "publisher:";

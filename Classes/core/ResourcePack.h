@@ -17,7 +17,7 @@ class ResourceNode {
 class ResourcePack {
  public:
   static std::unique_ptr<ResourcePack> create(const std::string& path);
-  bool init(const std::string& path);  // a missing or damaged file leaves what could be read
+  bool init(const std::string& path);  // of a damaged file, keeps what can be read
   const ResourceNode* find(const std::string& name) const;
 
  private:
@@ -25,14 +25,14 @@ class ResourcePack {
   std::map<std::string, ResourceNode> nodes_;
 };
 
-// The loaded packs, and a blob's name looked up across all of them.
+// The loaded packs, which are searched together.
 class RpkCache {
  public:
   static RpkCache& sharedRpkCache();
   static void purgeSharedRpkCache();
 
-  void addMemFilesWithFile(const std::string& path);  // read once, also when the file is missing
-  const ResourceNode* resourceNodeByName(const std::string& name) const;  // the pack whose path sorts first
+  void addMemFilesWithFile(const std::string& path);                      // does nothing when called again
+  const ResourceNode* resourceNodeByName(const std::string& name) const;  // from the first pack by path
 
  private:
   std::map<std::string, std::unique_ptr<ResourcePack>> packs_;

@@ -12,7 +12,7 @@ class DiceBoard : public Node {
   static constexpr int kTiles = 63, kLast = kTiles - 1;
   static DiceBoard* create();
   bool init() override;
-  static Point getTilePosition(int tile);  // a tile beyond the ends is the last one there
+  static Point getTilePosition(int tile);  // for a tile beyond the way, that of the nearer end
 
   void placePiece(int tile);
   // Tile by tile, half a second each. A goal that does not lie ahead is reached at once.

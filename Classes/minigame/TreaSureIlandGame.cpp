@@ -15,8 +15,8 @@ constexpr int kHelpText = 1805, kCompleteTitle = 251, kCompleteText = 1812;
 constexpr NoteLook kLook{"tr_popup.png", "tr_popup_title.png", "tr_", "tr_object_bg.png",
                          "tr_object_bg2.png"};
 
-// The id of a player whose merchant has left. Kept after the game has ended, until a request has told the
-// server.
+// The player who has closed the merchant's window, until the next request has told the server. Also kept
+// while the mini-game is closed.
 std::string partedWithMerchant;
 }  // namespace
 
@@ -112,7 +112,7 @@ void TreaSureIlandGame::tapped(Node* island) {
     send("treasure_arrival_reward.php", {this, &TreaSureIlandGame::boxOpened});
 }
 
-// Also after a refusal: then the map has shown an old state.
+// The server refuses when the map is out of date, so the state is fetched then too.
 void TreaSureIlandGame::leave(int, const Json::Value&) { fetchState(); }
 
 void TreaSureIlandGame::boxOpened(int result, const Json::Value& answer) {

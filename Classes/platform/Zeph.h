@@ -1,5 +1,4 @@
-// The edition publisher's platform: its signed-in user, its friends and its own purchases. Used in that
-// edition only.
+// The platform of the publisher's edition: the signed-in user, their friends, and purchases in its own shop.
 #pragma once
 
 #include "platform/SocialService.h"
@@ -10,8 +9,8 @@ class Zeph : public PlatformBridge {
   static void AttachButton() {}
   static void customPurchase(int itemNo, int price, bool gift);
 
-  // The game bar signs the player in by itself when the program starts, and later through its menu. Calls
-  // back then, or when the player stays signed out.
+  // Waits until the game bar has signed the player in: by itself when the program starts, later through its
+  // menu. `failure` is called when the player stays signed out.
   void Login(const SocialResult& result = nullptr, const SocialFailure& failure = nullptr);
   // Shows or hides the button of the menu, where the player can also change the account.
   void OfferSignIn(bool offered);
@@ -29,7 +28,7 @@ class Zeph : public PlatformBridge {
   static int getItemNo(const std::string& productId);  // 0 for an unknown product
   static std::string getPid(int itemNo);               // empty for an unknown item
 
-  // Turns the game bar's friend texts into the answer that a waiting friends request understands.
+  // Answers the waiting `Friends` with the texts in which the game bar lists the friends.
   void ZephFriendsCallback(const std::vector<std::string>& texts);
   void ZephFriends();
 

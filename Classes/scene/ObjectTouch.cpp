@@ -45,7 +45,7 @@ void touchPlot(Game& game, FixedObjectGrow* plot) {
   if (plot->getCareState() == FixedObject::kCareRequested)
     return game.windows().open(Windows::kCareAccept, PopupCareAccept::create(plot));
   if (plot->getState() == FixedObject::kDone || plot->getStateBalloon()) return harvest(game, plot);
-  game.startObjectStateWindow(plot);  // first: a window that closes removes its plot's balloon
+  game.startObjectStateWindow(plot);  // closes the last window, which removes the balloon of its plot
   plot->startBalloon(FixedObject::kState);
 }
 
@@ -82,7 +82,7 @@ void refillForCoupons(Game& game) {
   game.addChild(CouponLackPopup::create(&game, &game));
 }
 
-// The price is some of each item of the first collection.
+// The price is the same number of each item of the first collection.
 void refillForCharms(Game& game) {
   const CollectionData* charms = DataManager::Instance().getCollectionData(0);
   const int cost = ServerDefine::Instance().getBatchHarvestHelpFillCost();
@@ -108,7 +108,7 @@ void touchKeepTable(Game& game, FixedObjectKeepTable* table) {
   const bool showsIncome = income && income->isVisible();
   if (table->getState() == FixedObject::kDone ||
       (table->getState() == FixedObject::kRunning && showsIncome)) {
-    game.endObjectStateWindow();  // it offers to sell food that is being settled now
+    game.endObjectStateWindow();  // which offers to sell the same food
     return actions::settleSales(table);
   }
   game.startObjectStateWindow(table);
@@ -141,7 +141,7 @@ void touchOwn(Game& game, FixedObject* object) {
   }
 }
 
-// --- At a buddy's
+// --- In a buddy's restaurant
 
 void touchBuddysStove(Game& game, FixedObjectCook* stove) {
   const bool mayHelp = LoginUser::Instance().isCrewEnable() && stove->getState() == FixedObject::kRunning;

@@ -33,7 +33,6 @@ void giveDay(Call& call) {
       call.has("SELECT 1 FROM friends WHERE user_id = :user_id AND is_new = 1") ? 1 : 0;
 }
 
-// Gives the daily bonus, which grows with every day in a row, and the bonus after a long absence.
 bool greet(Call& call) {
   const char* const names[] = {"comeback_gold",   "comeback_coupon",   "daily_count",
                                "daily_max",       "daily_gold",        "daily_coupon",

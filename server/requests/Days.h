@@ -3,10 +3,10 @@
 
 #include "server/Request.h"
 
-// Today's weather, the weekend's sale, and whether there are new friends.
+// Answers with today's weather, the weekend's sale, and whether there are new friends.
 void giveDay(Call& call);
-// Gives the day's bonus, and one to a player who comes back after long. False, and nothing happens, when the
-// player has had today's.
+// Gives the daily bonus, which grows with every day in a row, and the bonus after a long absence. Returns
+// false and gives nothing when it has been called today.
 bool greet(Call& call);
 
 // How many of today's tasks are done and not yet rewarded, and whether the festival's reward waits.

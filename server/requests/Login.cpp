@@ -8,7 +8,7 @@ namespace {
 enum State { Fine, Barred, Withdrawn, NoPlayer, ServerClosed, Unknown };
 constexpr int kNotSignedIn = 8;
 
-// Tells where the account of "account_id" plays, and whether it may.
+// Answers with the account's server and addresses, and returns whether the account may enter.
 State enter(Call& call) {
   const Json::Value account = call.row(R"(
       SELECT account_id, server_num AS last_playserver, state AS account_state, with_reason, user_id
@@ -26,7 +26,7 @@ State enter(Call& call) {
   return account["user_id"].isNull() ? NoPlayer : Fine;
 }
 
-// The two requests that enter an account have a result of their own for each State.
+// The next two requests have different result codes for each State.
 Outcome connectCheck(Call& call) {
   static const int codes[] = {1, 2, 3, 4, 5, kNotSignedIn};
   return codes[enter(call)];
@@ -41,8 +41,7 @@ Outcome platformLogin(Call& call) {
   return codes[enter(call)];
 }
 
-// The login server's own login, which follows that at the account server. It only tells about the player. The
-// limits are in every answer.
+// The login at the login server, which follows the one at the account server and changes nothing.
 Outcome loginConfirm(Call& call) {
   enum { UnknownUser = 2, Closed = 3, NoGameUser = 4 };
   call.answer["friend_limit"] = constant(call, "buddy_limit");

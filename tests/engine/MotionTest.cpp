@@ -155,7 +155,7 @@ TEST_F(AnimationTest, ReadsEachFileOnceAndTellsWhatItCannotLoad) {
   clearSuperAnimDefinitions();
   EXPECT_TRUE(make<SuperAnimNode>("figure.sam"));
   EXPECT_EQ(reads, 3);
-  play.wait(0.1f);  // the old one still runs on what it has
+  play.wait(0.1f);  // the first figure keeps the animation that it has read
 }
 
 TEST(SuperAnimFile, SurvivesDamage) {
@@ -233,7 +233,7 @@ class TileMapTest : public testing::Test {
  protected:
   TileMapTest() { play.engine().setDrawEvery(1); }
 
-  // A map of 4 x 3 tiles of 48 x 24 points whose second tile is 60 high.
+  // Writes a map of 4 x 3 tiles of 48 x 24 points, and returns its path.
   std::string write(const std::string& name, const std::string& data) {
     std::string path = Files::instance().getWritablePath() + name;
     Files::instance().write(path,

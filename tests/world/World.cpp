@@ -19,7 +19,7 @@ LaunchOptions window(int width, int height) {
   return options;
 }
 
-// Hands the touches on, as the scene does.
+// Gives touches to the current area, as the game scene does.
 class Hand : public Layer {
  public:
   bool init(AreaMultiplex* areas) {
@@ -42,7 +42,7 @@ class Hand : public Layer {
 World::World(int areaType, int level, int width, int height) : Play(window(width, height)) {
   const float wide = 480.0f * static_cast<float>(width) / static_cast<float>(height);
   Director::instance().getView()->setDesignSize({std::min(wide, 900.0f), 480});
-  engine().setDrawEvery(30);  // pictures are drawn when they are taken
+  engine().setDrawEvery(30);  // saves time
   LanguageUtil::Instance().changeCurrentLanguage(2);
   DataManager::destroyInstance();
   for (const char* sheet : {"gameObject", "charCommon", "cloud", "menu", "menushare", "share", "game"})
