@@ -22,7 +22,7 @@ class BaseDelegate {
   // Makes this a panel of a screen: on only while the screen is on too, and what opens above the panel lies
   // above the screen.
   void joinScreen(BaseDelegate* screen);
-  void followScreen();  // the screen has been switched
+  void followScreen();  // after the screen's controls were switched
 
  protected:
   // Switches the screen's menus, touches and back key together. Called only when the value changes.

@@ -21,7 +21,7 @@ class ConfigManager {
   void setEvaluate(bool on);
   void setMiniEggCheckSkip(bool on);
   bool isMiniEggCheckSkip() const;
-  void setTradeCheckSkip(bool on);  // the merchant goes without a question
+  void setTradeCheckSkip(bool on);  // declining the merchant's offer asks no question
   bool isTradeCheckSkip() const;
   void setMiniGachaHelpSkip(bool on);
   bool isMiniGachaHelpSkip() const;
@@ -35,7 +35,7 @@ class ConfigManager {
   // For the next player of the device: all notifications, questions and hints are on again.
   void forgetPlayer();
 
-  // What the platform's local notifications go by.
+  // The platform layer reads these settings before it shows a local notification.
   void setLocalPushNightMode(bool on);
   bool isLocalPushNightMode() const;
   void setLocalPushPush(int kind, bool on);

@@ -18,10 +18,10 @@ const std::string& DownFileUtils::getFluidFullPath(const std::string& name) {
 }
 
 const std::string& DownFileUtils::find(const char* tree, const std::string& name) {
-  std::string inTree = tree + name;  // `name` may be the shared path itself
+  std::string inTree = tree + name;  // a copy, since `name` may be `path_`
   path_ = getWritablePath() + "files/" + inTree;
-  // Names come from downloaded data too. One that leads out of the tree is looked for in the package only,
-  // which refuses it.
+  // Names come from downloaded data too. A name that leads out of the tree gets a path in the package, which
+  // `Files` does not open.
   if (!staysInside(inTree) || !Files::instance().exists(path_)) path_ = "download/files/" + inTree;
   return path_;
 }

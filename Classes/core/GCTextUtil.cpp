@@ -72,7 +72,7 @@ std::string SexString(int code) {
 }
 
 namespace {
-// Of the game's language.
+// The list for the game's language.
 const Json::Value& ownArray(const std::string& key) {
   return Dict::Instance().GetArray((key + "_" + LanguageUtil::Instance().getCurrentLanguageChar()).c_str());
 }

@@ -13,14 +13,14 @@ class LanguageUtil {
   void checkLanguage();                  // uses the player's choice, or else the device's language
   int getCurrentLanguageType();          // 1 to 13
   const char* getCurrentLanguageChar();  // "kr", "us", ...
-  int checkDeviceType() const;           // the device's language, nothing else touched
-  bool checkLanguageList() const;        // the server allows the current one
+  int checkDeviceType() const;           // the device's language; changes nothing
+  bool checkLanguageList() const;        // whether the server allows the current language
   void changeCurrentLanguage(int number);
   void setLanguageData(const Json::Value& allowed) { allowed_ = allowed; }
 
  private:
   void use(int number);
-  void choose(int number);  // and store it
+  void choose(int number);  // uses and stores it
   int current_ = kEnglishLanguage;
   Json::Value allowed_;
 };

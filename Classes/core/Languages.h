@@ -14,19 +14,19 @@ enum class Plural {
   Arabic,   // 0; 1; 2; 3 to 10, 103 to 110 ...; 11 to 99, 111 to 199 ...; others
 };
 
-inline constexpr const char* kBlank = "\u00A0";  // lines never end there
+inline constexpr const char* kBlank = "\u00A0";  // a space at which no line ends
 
 struct Language {
   const char* code;     // ends the names of its text columns: "title_us"
-  const char* locale;   // how devices and the translation service call it
+  const char* locale;   // its name for devices and the translation service
   const char* name;     // in English; other languages translate it
   const char* ownName;  // as its speakers call it
-  int deviceNumber;     // of the platform layer; 1 is Chinese in either script, as far as a device can't tell
+  int deviceNumber;     // of the platform layer; some devices give 1 for Chinese in either script
   int serviceNumber;    // of the translation page
   Plural plural;
   const char* timeUnits[4];  // of short times, "2d 03h": days, hours, minutes, seconds
   const char* timeGap;       // between them
-  const char* level;         // short, before its number; behind it when it begins with a dot
+  const char* level;         // short word, before the number; behind it if the word begins with a dot
   const char* thousands;     // between groups of digits: "1,234,567"
   bool isRightToLeft = false;
 };

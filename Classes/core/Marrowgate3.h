@@ -1,4 +1,4 @@
-// Which restaurant the game shows. Only the scene switches write it.
+// Which restaurant the game shows. It changes only together with the scene.
 #pragma once
 
 #include <string>

@@ -13,7 +13,7 @@ struct ObjectKind {
     Building,
     FarmDecoration,
     Landscape,
-    MainCookTable,  // one for each menu card
+    MainCookTable,
     SideCookTable,
     DrinkCookTable,
     KeepTable,
@@ -26,12 +26,12 @@ struct ObjectKind {
     BottomDecoration,
     FarmTile,
     Fence,
-    Manager,      // staff: more keep tables,
-    Chef,         // more cook tables,
-    Escort,       // less time to order
-    Digest,       // and to eat,
-    Entertainer,  // more tips,
-    Headhunter,   // more crews
+    Manager,      // staff: allows more keep tables
+    Chef,         // allows more cook tables
+    Escort,       // shortens the time to order
+    Digest,       // shortens the time to eat
+    Entertainer,  // raises the tips
+    Headhunter,   // adds crews
   };
 };
 
@@ -46,7 +46,7 @@ constexpr bool isCookTable(int kind) {
 }
 constexpr bool isKeepTable(int kind) { return kind == ObjectKind::KeepTable; }
 constexpr bool isStaff(int kind) { return kind >= ObjectKind::Manager && kind <= ObjectKind::Headhunter; }
-// Covers a floor, the lawn or a wall, and gives way to another design.
+// Covers a floor, the lawn or a wall. Another design placed there replaces it.
 constexpr bool isTile(int kind) {
   return kind == ObjectKind::WallTile || kind == ObjectKind::BottomTile || kind == ObjectKind::FarmTile;
 }

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "Languages.h"  // the content maker finds it here too
+#include "Languages.h"  // without "core/", since the content maker includes this file too
 
 // The index of the form for this number, among those that the text lists.
 constexpr size_t pluralForm(Plural plural, long long number) {
@@ -33,11 +33,12 @@ constexpr size_t pluralForms(Plural plural) {
   return kForms[static_cast<size_t>(plural)];
 }
 
-// What will stand at a place of a text; no number when it is a word.
+// A value that will be filled in at a place of a text. A word has no number.
 struct TextValue {
   size_t at = 0;
   std::optional<long long> number;
 };
 
-// Chooses the forms of a text whose values are not filled in yet. Forms without a number stay as they are.
+// Chooses the forms of a text whose values are not filled in yet. Without a number all brackets stay as they
+// are.
 std::string chooseForms(const std::string& text, const std::vector<TextValue>& values, Plural plural);

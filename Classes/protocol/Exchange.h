@@ -11,7 +11,7 @@
 
 // For how many seconds a request is repeated while no answer comes.
 enum Patience : int {
-  kForAMoment = 5,         // the player does not wait for the answer, or shall not
+  kForAMoment = 5,         // the player does not wait for the answer, or not for long
   kAsLongAsOneWaits = 16,  // the player waits for the answer
   kWhileLoading = 30,      // the player looks at the loading page
   kForever = INT_MAX,      // with growing pauses, until the scene ends
@@ -38,15 +38,16 @@ void sendRepeatedly(Exchange request);
 bool isChangeUnderWay();
 // Calls the function once, as soon as no change is under way.
 void afterChanges(void (*function)());
-// These two are about the answer that is being read. Its totals can be taken over as they are: nothing has
-// changed them since the request was sent.
+// While an answer is read: whether its totals can be taken over as they are, because nothing has changed them
+// since the request was sent.
 bool areTotalsCurrent();
-// Newer totals have come since the request was sent. They may contain what this answer brings.
+// While an answer is read: whether newer totals have come since the request was sent. They may contain what
+// the answer brings.
 bool isOvertaken();
 
 // --- For the game scene
 void repeatRequests();  // once a second; also gives up on old ones
 void dropRequests();    // when the scene ends
-// Whether the scene, or the program, ended before a request of this player to the endpoint was answered that
-// needs its answer. The next one, if it is not sent during a visit, then uses the old key.
+// Whether an answer of the endpoint that this player needs was lost. The next request to the endpoint then
+// asks for it again, unless it is sent during a visit.
 bool isAnswerMissing(const std::string& endpoint);

@@ -99,10 +99,10 @@ class LoginUserMaterialGameUI : public GameUI, public IMaterialObserver {
   std::array<Ptr<BitmapLabel>, 4> numbers_;
 };
 
-// Every new hundred of a value, up to 1000, is an achievement.
+// Every new hundred of a value, up to 1000, unlocks an achievement; 100 unlocks number `before` + 1.
 class HundredsAchievement {
  public:
-  explicit HundredsAchievement(int before) : before_(before) {}  // the number before the first one
+  explicit HundredsAchievement(int before) : before_(before) {}
   void update(int value);
 
  private:

@@ -59,12 +59,12 @@ LabelTypeManager::LabelTypeManager() {
 namespace {
 
 constexpr float kSmallest = 9;
-constexpr float kRim = 5;  // of buttons and ribbons
+constexpr float kRim = 5;  // left free at both sides of a button or ribbon
 
 float width(Label* label) { return label->getContentSize().width; }
 
-// A single line counts as high as the font's own letters make it: Arabic and Korean lines leave more air
-// around theirs, and their captions are as large as the others.
+// A single line counts as no higher than one of Latin letters. Arabic and Korean lines have more space above
+// and below the letters, which would make their captions smaller.
 float writtenHeight(Label* label) {
   const float whole = label->getContentSize().height;
   if (label->getBox() != Size{} || label->getString().find('\n') != std::string::npos) return whole;

@@ -17,9 +17,9 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Package {
-  const char* number;              // as the servers' answer counts them
+  const char* number;              // of the package in the servers' answers
   const char* tree;                // below the application's "download/files"
-  std::vector<const char*> parts;  // files or folders of the tree that a package renews; none means all
+  std::vector<const char*> parts;  // files and folders of the tree in the package; none means all
 };
 
 // Of the pictures only those that change with the seasons are downloaded. The others come with the

@@ -30,8 +30,8 @@ class Action : public Ref {
   // Takes no time: runs at once when its turn comes, also behind a step that removed the node.
   virtual bool isInstant() const { return false; }
   Node* getTarget() const { return target_.get(); }
-  // Called when the action's node enters or leaves the running scene. Only there may an action keep other
-  // objects alive: a node outside it that kept its own parent would never be destroyed.
+  // Called when the action's node enters or leaves the running scene. An action may keep other objects alive
+  // only while its node is in there. Otherwise a node could keep its own parent, and both would stay forever.
   virtual void setAwake(bool awake) {}
 
  protected:
@@ -49,12 +49,12 @@ class Action : public Ref {
     runner_ = nullptr;
   }
   WeakPtr<Node> target_;
-  WeakPtr<Node> runner_;  // where runAction put it
+  WeakPtr<Node> runner_;  // the node that runs the action
   End end_ = End::None;
   bool started_ = false;
-  unsigned run_ = 0;    // counts its runs
-  unsigned frame_ = 0;  // in which it was handed over
-  unsigned pass_ = 0;   // the action update that handed it over, if any
+  unsigned run_ = 0;    // counts the calls of runAction
+  unsigned frame_ = 0;  // of the last call
+  unsigned pass_ = 0;   // the action update that made the last call, if any
 };
 
 namespace Actions {
@@ -66,7 +66,7 @@ Action* repeatForever(Action* action);
 Action* delay(float seconds);
 
 Action* moveTo(float seconds, const Point& position);
-Action* moveBy(float seconds, const Point& way);  // several add up
+Action* moveBy(float seconds, const Point& way);  // moves at the same time add up
 Action* jumpTo(float seconds, const Point& position, float height, int jumps);
 Action* scaleTo(float seconds, float scale);
 Action* scaleTo(float seconds, float scaleX, float scaleY);
@@ -84,6 +84,6 @@ Action* show(bool visible);
 // Calls with the node that runs the action. The step keeps the callback's target alive while that node is in
 // the running scene.
 Action* call(const Callback<void(Node*)>& callback);
-Action* removeSelf();  // with clean-up
+Action* removeSelf();
 
 }  // namespace Actions
