@@ -19,7 +19,10 @@ class ServerDefine {
   };
   void set(const Values& values) { values_ = values; }
   void setWeather(int weather) { values_.weather = weather; }
-  void setOld(bool promotionOrla, bool promotionQuiz) { orla_ = promotionOrla, quiz_ = promotionQuiz; }
+  void setOld(bool promotionOrla, bool promotionQuiz) {
+    orla_ = promotionOrla;
+    quiz_ = promotionQuiz;
+  }
 
   bool getIsBuyCouponEnabled() const { return values_.buyCoupon; }
   int getCareTimeSec() const { return values_.careTimeSec; }

@@ -25,9 +25,9 @@ bool BuddyInfo::init(const std::string& id, const std::string& nickname, int typ
 void BuddyInfo::notify() {
   observers_.notify([this](IBuddyObserver* observer) { observer->onBuddyInfoUpdate(this); });
 }
-void BuddyInfo::setCareEnable(bool enable) { careEnable_ = enable, notify(); }
-void BuddyInfo::setCrewEnable(bool enable) { crewEnable_ = enable, notify(); }
-void BuddyInfo::setNew(bool isNew) { new_ = isNew, notify(); }
+void BuddyInfo::setCareEnable(bool enable) { setState(enable, crewEnable_, new_); }
+void BuddyInfo::setCrewEnable(bool enable) { setState(careEnable_, enable, new_); }
+void BuddyInfo::setNew(bool isNew) { setState(careEnable_, crewEnable_, isNew); }
 void BuddyInfo::setState(bool careEnable, bool crewEnable, bool isNew) {
   careEnable_ = careEnable;
   crewEnable_ = crewEnable;

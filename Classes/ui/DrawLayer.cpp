@@ -42,7 +42,7 @@ void DrawLayer::appendPoint(const Point& position, float width, float r, float g
 }
 
 void DrawLayer::setLineColor(int index, float r, float g, float b) {
-  change(lines_, index, [=](DLine& line) { line.r = r, line.g = g, line.b = b; });
+  change(lines_, index, [=](DLine& line) { line = {line.from, line.to, line.width, r, g, b}; });
 }
 
 void DrawLayer::clear() {

@@ -343,7 +343,9 @@ struct Frames {
   explicit Frames(const ButtonLook& look) {
     auto whole = [](const char* name) { return std::string(name ? name : ""); };
     if (!look.frame) {
-      normal = whole(look.normal), selected = whole(look.selected), disabled = whole(look.disabled);
+      normal = whole(look.normal);
+      selected = whole(look.selected);
+      disabled = whole(look.disabled);
       return;
     }
     auto found = [&](std::initializer_list<const char*> endings) -> std::string {

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <pugixml.hpp>
 #include <sstream>
+#include <utility>
 #include <vector>
 
 #include "pictures/Drawing.h"
@@ -42,7 +43,8 @@ Picture loadTexture(const fs::path& file) {
   uint8_t* to = cairo_image_surface_get_data(picture.surface());
   const uint8_t* from = pvr.data() + 52 + head[12];
   for (int i = 0; i < width * height; i++, to += 4, from += 4) {
-    to[0] = from[2], to[1] = from[1], to[2] = from[0], to[3] = from[3];
+    std::reverse_copy(from, from + 3, to);
+    to[3] = from[3];
   }
   cairo_surface_mark_dirty(picture.surface());
   return picture;
@@ -107,7 +109,10 @@ int arrange(const std::vector<Shown>& shown, const Picture* on) {
   for (const Shown& one : shown) {
     int height = shownSize(one.picture.height());
     int width = std::max(shownSize(one.picture.width()), int(textSize(one.name, look).width));
-    if (x + width + kGap > kWidth && x > kGap) x = kGap, y += shelf + kGap, shelf = 0;
+    if (x + width + kGap > kWidth && x > kGap) {
+      x = kGap;
+      y += std::exchange(shelf, 0) + kGap;
+    }
     if (on) {
       cairo_save(on->pen());
       cairo_translate(on->pen(), x, y);

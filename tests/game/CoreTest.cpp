@@ -125,7 +125,10 @@ TEST(ContentPaths, ADownloadedCopyWinsAndNobodyLeavesTheTree) {
 std::string pack(const std::vector<std::pair<std::string, std::string>>& entries) {
   int count = static_cast<int>(entries.size());
   size_t names = 0, data = 0;
-  for (const auto& [name, bytes] : entries) names += name.size() + 1, data += bytes.size();
+  for (const auto& [name, bytes] : entries) {
+    names += name.size() + 1;
+    data += bytes.size();
+  }
   size_t start = 4 * count + 9 + names;
   CtrBuffer buffer(static_cast<int>(start + data));
   buffer.write_short(0);

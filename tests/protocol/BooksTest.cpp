@@ -281,7 +281,10 @@ TEST_F(BooksTest, BalanceThoughAnswersCross) {
     for (const char* slow : kSlow) server().setFault(slow, LocalServer::Fault::None);
     waitsForAnswers_ = true;
     pass(12);  // news may still be asked for again
-    for (int i = 0; i < 20 && !game()->isControlEnabled(); ++i) play().back(), pass(1);
+    for (int i = 0; i < 20 && !game()->isControlEnabled(); ++i) {
+      play().back();
+      pass(1);
+    }
     // It has been refused something, or has waited too long for it.
     if (play().sees("btn_refresh.png")) goTo([] { game()->reconnect(); });
     ASSERT_EQ("", compare()) << "in round " << round;

@@ -13,7 +13,12 @@ int64_t steps = 0;
 int countSteps(sqlite3* db, char**, const sqlite3_api_routines*) {
   constexpr int kStep = 100;
   sqlite3_progress_handler(
-      db, kStep, [](void*) { return steps += kStep, 0; }, nullptr);
+      db, kStep,
+      [](void*) {
+        steps += kStep;
+        return 0;
+      },
+      nullptr);
   return SQLITE_OK;
 }
 

@@ -62,7 +62,9 @@ bool readPoseValue(const std::string& name, const std::string& text, Pose& pose)
   }
   Colour tint;
   if (name != "tint" || !findColour(text, tint)) return false;
-  pose.red = tint.red, pose.green = tint.green, pose.blue = tint.blue;
+  pose.red = tint.red;
+  pose.green = tint.green;
+  pose.blue = tint.blue;
   return true;
 }
 
@@ -173,7 +175,8 @@ class Builder {
         double every = 0, ahead = 0;
         if (!readPair(word.substr(6), ',', every, ahead) && !readNumber(word.substr(6), every))
           return line.refuse("not understood: " + word);
-        track.every = static_cast<int>(every), track.ahead = static_cast<int>(ahead);
+        track.every = static_cast<int>(every);
+        track.ahead = static_cast<int>(ahead);
       } else {
         track.name = word.substr(0, equals);
         track.picture = equals == std::string::npos ? word : word.substr(equals + 1);

@@ -14,9 +14,12 @@ enum MoveFlag { LongPlace = 0x08, Matrix = 0x10, Tint = 0x20 };
 class Bytes {  // little-endian
  public:
   std::string data;
-  void u8(int value) { data += static_cast<char>(value & 255); }
-  void u16(int value) { u8(value), u8(value >> 8); }
-  void u32(int32_t value) { u16(value & 0xFFFF), u16(value >> 16 & 0xFFFF); }
+  Bytes& u8(int value) {
+    data += static_cast<char>(value & 255);
+    return *this;
+  }
+  Bytes& u16(int value) { return u8(value).u8(value >> 8); }
+  Bytes& u32(int32_t value) { return u16(value).u16(value >> 16); }
   void text(const std::string& value) {
     u16(static_cast<int>(value.size()));
     data += value;
@@ -63,7 +66,7 @@ bool writeFrame(Bytes& out, const std::vector<SamObject>& before, const std::vec
   if (!removed.empty()) out.u8(static_cast<int>(removed.size()));
   for (int id : removed) out.u16(id);
   if (!added.empty()) out.u8(static_cast<int>(added.size()));
-  for (int id : added) out.u8(id), out.u8(id >> 8), out.u8(now[id].image);
+  for (int id : added) out.u16(id).u8(now[id].image);
   if (!moved.empty()) out.u8(static_cast<int>(moved.size()));
   for (int id : moved) {
     bool fresh = static_cast<size_t>(id) >= before.size() || before[id].image != now[id].image;

@@ -120,8 +120,10 @@ void IsoScene::add(IsoPart part) {
 Box IsoScene::extent() const {
   double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9;
   auto include = [&](double x, double y) {
-    left = std::min(left, x), right = std::max(right, x);
-    top = std::min(top, y), bottom = std::max(bottom, y);
+    left = std::min(left, x);
+    right = std::max(right, x);
+    top = std::min(top, y);
+    bottom = std::max(bottom, y);
   };
   for (const IsoPart& part : parts_) {
     if (part.kind == IsoPart::Standing) {

@@ -29,7 +29,10 @@ class IsoScene {
   void setGround(Size tiles, int direction);
   // Sets the width of a tile, which then counts instead of the one given to `paint`. `rise` stretches all
   // heights.
-  void setScale(double tileWidth, double rise) { tileWidth_ = tileWidth, rise_ = rise; }
+  void setScale(double tileWidth, double rise) {
+    tileWidth_ = tileWidth;
+    rise_ = rise;
+  }
   // A joined scene has no outlines, since the surface goes on in the pictures beside it.
   void setJoined(bool joined) { joined_ = joined; }
   void add(IsoPart part);

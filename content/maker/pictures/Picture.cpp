@@ -120,8 +120,10 @@ Picture::Area Picture::visibleArea() const {
     const uint32_t* pixels = row(y);
     for (int x = 0; x < width(); x++) {
       if (!(pixels[x] >> 24)) continue;
-      left = std::min(left, x), right = std::max(right, x + 1);
-      top = std::min(top, y), bottom = std::max(bottom, y + 1);
+      left = std::min(left, x);
+      right = std::max(right, x + 1);
+      top = std::min(top, y);
+      bottom = std::max(bottom, y + 1);
     }
   }
   if (right <= left) return {};

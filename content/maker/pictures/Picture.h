@@ -26,6 +26,7 @@ struct Box {
   double bottom() const { return y + height; }
   Box inset(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
   Box moved(double dx, double dy) const { return {x + dx, y + dy, width, height}; }
+  Box withoutTop(double by) const { return {x, y + by, width, height - by}; }
 };
 
 struct Colour {

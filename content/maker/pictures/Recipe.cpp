@@ -40,8 +40,9 @@ bool readNumber(const std::string& text, double whole, double& number) {
     if (end == next || (how == '/' && factor == 0)) return false;
     number = how == '*' ? number * factor : number / factor;
   }
-  if (*end == '%') number *= whole / 100, end++;
-  return !*end;
+  if (*end != '%') return !*end;
+  number *= whole / 100;
+  return !end[1];
 }
 
 bool readPair(const std::string& text, Size whole, Size& pair) {

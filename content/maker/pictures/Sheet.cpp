@@ -21,8 +21,8 @@ Picture::Area cutOutOf(const Picture& picture) {
   if (!visible.width) return {0, 0, 1, 1};
   const int right = std::min(visible.x + visible.width + 1, whole.width);
   const int bottom = std::min(visible.y + visible.height + 1, whole.height);
-  visible.x = std::max(visible.x - 1, 0), visible.y = std::max(visible.y - 1, 0);
-  visible.width = right - visible.x, visible.height = bottom - visible.y;
+  const int left = std::max(visible.x - 1, 0), top = std::max(visible.y - 1, 0);
+  visible = {left, top, right - left, bottom - top};
   bool worthIt = visible.width * visible.height < whole.width * whole.height * 9 / 10;
   return worthIt ? visible : whole;
 }
@@ -83,7 +83,9 @@ Picture packPage(const std::vector<Frame>& frames, const std::vector<Picture::Ar
       bottom = std::max(bottom, place->top + place->height);
     }
     if (width && double(tryWidth) * bottom >= double(width) * height) continue;
-    width = tryWidth, height = bottom, places = found;
+    width = tryWidth;
+    height = bottom;
+    places = found;
   }
   for (size_t i = 0; i < frames.size(); i++) places[i] = places[twins[i]];
 

@@ -132,7 +132,11 @@ class Reader {
     if (words.size() < 2) return fail("a sound needs its file's name");
     Score score;
     score.music = music;
-    if (music) score.tempo = 100, score.step = 0.5, score.loudness = -20;
+    if (music) {
+      score.tempo = 100;
+      score.step = 0.5;
+      score.loudness = -20;
+    }
     for (size_t i = 2; i < words.size(); ++i) {
       if (words[i] == "like" && i + 1 < words.size()) {
         auto other = std::find_if(scores_.begin(), scores_.end(),
@@ -263,8 +267,9 @@ class Player {
   double playToken(const ScorePart& part, const ScoreLine& line, std::string token, double at, double holds,
                    double start, Mix* mix, bool& pattern) {
     double step = line.step > 0 ? line.step : score_.step, steps = 1, level = 1;
-    if (token.ends_with('!')) level = 1.35, token.pop_back();
-    if (token.ends_with('?')) level = 0.6, token.pop_back();
+    if (token.ends_with('!')) level = 1.35;
+    if (token.ends_with('?')) level = 0.6;
+    if (level != 1) token.pop_back();
     size_t star = token.find('*');
     if (star != std::string::npos && !readNumber(token.substr(star + 1), steps))
       fail(line, "no length: " + token);

@@ -17,8 +17,7 @@ void paintKey(Layer& layer, Shape shape, double radius) {
   if (pressed) face = face.darker(0.08);
   double rim = layer.has("flat") ? 0 : std::min(4.0, layer.box.height * 0.09);
   double depth = pressed ? std::min(2.0, rim) : 0;
-  Box whole = layer.box.inset(kLine / 2);
-  whole.y += depth, whole.height -= depth;
+  Box whole = layer.box.inset(kLine / 2).withoutTop(depth);
   Box top = whole;
   top.height -= rim - depth;
 
@@ -100,7 +99,7 @@ void panel(Layer& layer) {
   roundBox(pen, whole, radius);
   strokeShape(pen, kInk, 3);
   Box sheet = front.inset(rim);
-  if (head > 0) sheet.y += head - rim, sheet.height -= head - rim;
+  if (head > 0) sheet = sheet.withoutTop(head - rim);
   double inner = std::max(6.0, radius - rim * 0.8);
   roundBox(pen, sheet, inner);
   fillShape(pen, layer.colourAt(0, "paper"));
@@ -142,15 +141,16 @@ void balloon(Layer& layer) {
   std::string side = layer.options.count("tail") ? layer.options["tail"] : "down";
   double tip = layer.number("tip", std::min(layer.box.width, layer.box.height) * 0.18);
   double radius = layer.number("r", 14);
-  Box body = layer.box.inset(kLine);
+  const Box whole = layer.box.inset(kLine);
+  const bool upright = side == "down" || side == "up";
+  Box body = whole;
+  (upright ? body.height : body.width) -= tip;
+  if (side == "up") body.y += tip;
+  if (side == "left") body.x += tip;
   double foot = layer.number("foot", 0.5);  // where along its side the tip grows out
-  double tipX = body.x + body.width * foot, tipY = body.y + body.height * foot;
-  if (side == "down") body.height -= tip, tipY = body.bottom() + tip;
-  if (side == "up") body.y += tip, body.height -= tip, tipY = body.y - tip;
-  if (side == "left") body.x += tip, body.width -= tip, tipX = body.x - tip;
-  if (side == "right") body.width -= tip, tipX = body.right() + tip;
+  double tipX = upright ? whole.x + whole.width * foot : side == "left" ? whole.x : whole.right();
+  double tipY = !upright ? whole.y + whole.height * foot : side == "up" ? whole.y : whole.bottom();
   cairo_t* pen = layer.pen;
-  bool upright = side == "down" || side == "up";
   auto tail = [&] {
     double footX = upright ? tipX : side == "left" ? body.x : body.right();
     double footY = !upright ? tipY : side == "up" ? body.y : body.bottom();
@@ -188,8 +188,8 @@ void gauge(Layer& layer) {
   double radius = layer.number("r", 1000);
   roundBox(layer.pen, layer.box, radius);
   fillShapeDown(layer.pen, base.lighter(0.18), base.darker(0.06), layer.box);
-  Box streak = layer.box;
-  streak.x += 2, streak.width -= 4, streak.y += layer.box.height * 0.16, streak.height *= 0.28;
+  const auto& [x, y, width, height] = layer.box;
+  const Box streak{x + 2, y + height * 0.16, width - 4, height * 0.28};
   roundBox(layer.pen, streak, radius);
   fillShape(layer.pen, kWhite.faded(0.45));
 }
